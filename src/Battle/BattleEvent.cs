@@ -29,12 +29,12 @@ public sealed record SkillBegan(BattleProperties User, SkillInfo Skill, IReadOnl
 public sealed record SkillEnded(BattleProperties User, SkillInfo Skill) : BattleEvent;
 
 /// <summary>The fighter runs to the place given by the skill's formation, relative to the first target.</summary>
-public sealed record Ran(BattleProperties User, BattleProperties Target, SkillFormation To, string Clip, int Ms, SkillInfo Skill) : BattleEvent;
+public sealed record RanToTarget(BattleProperties User, BattleProperties Target, SkillFormation To, string Clip, int Ms, SkillInfo Skill) : BattleEvent;
 
-public sealed record Returned(BattleProperties User, string Clip, int Ms, SkillInfo Skill) : BattleEvent;
+public sealed record RanBack(BattleProperties User, string Clip, int Ms, SkillInfo Skill) : BattleEvent;
 
 /// <summary>An animation without a change of place.</summary>
-public sealed record Acted(BattleProperties User, string Clip) : BattleEvent;
+public sealed record ClipPlayed(BattleProperties User, string Clip) : BattleEvent;
 
 /// <summary>The field gets dark around the user of an ultimate and its targets, until the skill ends.</summary>
 public sealed record Darkened(BattleProperties User, IReadOnlyList<BattleProperties> Targets) : BattleEvent;
@@ -44,7 +44,7 @@ public sealed record EffectShown(BattleProperties User, BattleProperties? Target
 
 /// <param name="Bullet">The entry of the table cell: from:key or from:to:key.</param>
 /// <param name="ForAll">Whether this one bullet hits all targets.</param>
-public sealed record Shot(BattleProperties User, BattleProperties Target, string[] Bullet, bool ForAll, int Ms) : BattleEvent;
+public sealed record BulletFired(BattleProperties User, BattleProperties Target, string[] Bullet, bool ForAll, int Ms) : BattleEvent;
 
 /// <param name="Figure">The kind of number shown over the fighter; null for none.</param>
 /// <param name="By">The fighter who caused it; null when there is none.</param>
@@ -56,7 +56,7 @@ public sealed record HpChanged(
 public sealed record WordShown(BattleProperties Fighter, WordStatus Word) : BattleEvent;
 
 /// <summary>The fighter flinches.</summary>
-public sealed record Struck(BattleProperties Fighter, HurtType Hurt) : BattleEvent;
+public sealed record WasHit(BattleProperties Fighter, HurtType Hurt) : BattleEvent;
 
 public sealed record BuffBegan(BuffNode Buff) : BattleEvent;
 
@@ -74,9 +74,9 @@ public sealed record Died(BattleProperties Fighter) : BattleEvent;
 public sealed record Revived(BattleProperties Fighter, float Hp) : BattleEvent;
 
 /// <param name="IsLast">Whether this was the last wave; the rest of the turn is then shown in slow motion.</param>
-public sealed record SideFell(TeamSide Side, bool IsLast) : BattleEvent;
+public sealed record SideDefeated(TeamSide Side, bool IsLast) : BattleEvent;
 
-/// <summary>A wave was won and another one follows. A mode that offers a choice now calls <see cref="Fight.Hold"/>.</summary>
+/// <summary>A wave was won and another one follows. A mode that offers a choice now calls <see cref="Fight.PauseAfterWave"/>.</summary>
 public sealed record WaveWon(int Wave) : BattleEvent;
 
 /// <summary>The banner before a wave; the fight waits for it.</summary>

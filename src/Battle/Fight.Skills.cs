@@ -16,7 +16,7 @@ public sealed partial class Fight
     {
         if (++triggered > MaxTriggered)
         {
-            Complain($"Skill {node.skillInfo.id} and others call each other without end.");
+            ReportProblem($"Skill {node.skillInfo.id} and others call each other without end.");
             return;
         }
         switch (node.useType)
@@ -113,7 +113,7 @@ public sealed partial class Fight
         Note($"创建技能模板{skill.Mode}");
         var control = CreateSkillControl(skill, user, node);
         Note($"skill_log:角色:{user.Name}, 使用技能 id:{skill.id},name:{skill.name}");
-        foreach (int wait in Guarded(PlaySkill(control, node), $"Skill {skill.id}", control.OnSkillFinish)) yield return wait;
+        foreach (int wait in CatchErrors(PlaySkill(control, node), $"Skill {skill.id}", control.OnSkillFinish)) yield return wait;
     }
 
     private static IEnumerable<int> PlaySkill(BaseSkillControl control, TriggerSkillNode? node)

@@ -24,10 +24,10 @@ public sealed partial class Fight
         yield return BeforeFightMs;
         // These buffs were added when the line-ups were created, before anything listened to events, so they are announced now.
         foreach (var fighter in inCallOrder)
-            foreach (var buff in fighter.buffControl.buffs.ToArray()) Tell(new BuffBegan(buff));
+            foreach (var buff in fighter.buffControl.buffs.ToArray()) Publish(new BuffBegan(buff));
         if (setup.AnnouncesEveryWave) yield return Announce(curWave);
         foreach (var fighter in inCallOrder) fighter.TriggerSkill(TriggerType.BattleStart, (SkillTriggerOutcome?)null);
-        Tell(new FightBegan());
+        Publish(new FightBegan());
         StartRound();
         CheckFallenSides();
         foreach (int wait in UseStartSkills(TriggerType.BattleStart)) yield return wait;
@@ -37,7 +37,7 @@ public sealed partial class Fight
             if (!isGameFinish && curActor is not null)
             {
                 Turn++;
-                foreach (int wait in Guarded(StartOwnRound(curActor), $"turn {Turn}")) yield return wait;
+                foreach (int wait in CatchErrors(StartOwnRound(curActor), $"turn {Turn}")) yield return wait;
                 SettleRound(curActor);
             }
             if (isGameFinish && (winner == TeamSide.OtherSide || curWave >= maxWave))
@@ -59,7 +59,7 @@ public sealed partial class Fight
 
     private IEnumerable<int> StartOwnRound(BattleProperties actor)
     {
-        Tell(new TurnBegan(Turn, actor, curOrderIndex));
+        Publish(new TurnBegan(Turn, actor, curOrderIndex));
         foreach (int wait in UseStartSkills(TriggerType.RoundStart)) yield return wait;
         curSkill = null;
         bool wasAlive = !actor.isDead;
@@ -76,7 +76,7 @@ public sealed partial class Fight
         else
         {
             Note($"没有可执行的技能");
-            Tell(new TurnPassed(actor));
+            Publish(new TurnPassed(actor));
             yield return NoSkillMs;
         }
         Note($"技能执行结束,进入技能结算.");
@@ -90,7 +90,7 @@ public sealed partial class Fight
         if (++curOrderIndex == actorOrder.Count) OnRoundEnd();
         ClearTriggered();
         Note($"log:角色:{actor.Name},第{curRound}回合结束");
-        Tell(new TurnEnded(actor));
+        Publish(new TurnEnded(actor));
         curActor = null;
     }
 
@@ -127,7 +127,7 @@ public sealed partial class Fight
     {
         isRoundOver = false;
         curOrderIndex = 0;
-        Tell(new RoundBegan(curRound, maxRound, actorOrder));
+        Publish(new RoundBegan(curRound, maxRound, actorOrder));
         foreach (var fighter in rolesProp) fighter.buffControl.OnRoundStart();
         AnnounceDeaths();
         foreach (var fighter in inCallOrder) fighter.TriggerSkill(TriggerType.RoundStart, (SkillTriggerOutcome?)null);
@@ -140,7 +140,7 @@ public sealed partial class Fight
     }
 
     /// <summary>Runs a sequence. If it fails, the error is logged and the sequence ends, so that whatever waits for it can go on.</summary>
-    private IEnumerable<int> Guarded(IEnumerable<int> course, string what, Action? onFailure = null)
+    private IEnumerable<int> CatchErrors(IEnumerable<int> course, string what, Action? onFailure = null)
     {
         using var steps = course.GetEnumerator();
         while (true)
@@ -151,7 +151,7 @@ public sealed partial class Fight
             }
             catch (Exception e)
             {
-                Complain($"{what}: {e.Message}");
+                ReportProblem($"{what}: {e.Message}");
                 onFailure?.Invoke();
                 yield break;
             }

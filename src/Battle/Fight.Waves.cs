@@ -6,7 +6,7 @@ public sealed partial class Fight
 
     /// <summary>The fighters in the order in which they receive events of the whole fight: by the time they entered the field.</summary>
     private readonly List<BattleProperties> inCallOrder = [];
-    private bool isHeld;
+    private bool isPaused;
 
     public int curWave { get; private set; } = 1;
     public int maxWave => setup.Waves.Count;
@@ -28,7 +28,7 @@ public sealed partial class Fight
         foreach (var fighter in team.rolesProp)
             foreach (int id in fighter.build.Buffs)
                 if (Tables.Buff(id) is { } buff) fighter.buffControl.AddBuff(buff, null, null, 0);
-                else Complain($"{fighter.Name} starts with the buff {id}, which is no row.");
+                else ReportProblem($"{fighter.Name} starts with the buff {id}, which is no row.");
     }
 
     /// <summary>Announces deaths. Called after a skill or the start of a round has done all its effects.</summary>
@@ -54,13 +54,13 @@ public sealed partial class Fight
     {
         isGameFinish = true;
         winner = teams[0].CheckTeamDead() ? TeamSide.OtherSide : TeamSide.OwnSide;
-        Tell(new SideFell(side, curWave >= maxWave));
+        Publish(new SideDefeated(side, curWave >= maxWave));
     }
 
     private IEnumerable<int> EnterNextWave()
     {
-        Tell(new WaveWon(curWave));
-        if (isHeld) yield return FightQueue.Held;
+        Publish(new WaveWon(curWave));
+        if (isPaused) yield return FightQueue.Paused;
         if (setup.AnnouncesEveryWave || curWave + 1 == maxWave) yield return Announce(curWave + 1);
 
         RecordFighters(teams[1]);
@@ -75,14 +75,14 @@ public sealed partial class Fight
         curOrderIndex = 0;
         isRoundOver = false;
         isGameFinish = false;
-        Tell(new WaveBegan(curWave, teams[1].rolesProp));
+        Publish(new WaveBegan(curWave, teams[1].rolesProp));
         GiveStartBuffs(teams[1]);
         CheckFallenSides();
     }
 
     private int Announce(int wave)
     {
-        Tell(new WaveAnnounced(wave, wave == maxWave, BannerMs));
+        Publish(new WaveAnnounced(wave, wave == maxWave, BannerMs));
         return BannerMs;
     }
 }

@@ -41,10 +41,10 @@ public sealed partial class Fight
     public long Now => queue.Now;
     public FightResult? Result { get; private set; }
 
-    /// <summary>Milliseconds until something happens; null when it waits for <see cref="Release"/> or has ended.</summary>
+    /// <summary>Milliseconds until something happens; null when it waits for <see cref="Resume"/> or has ended.</summary>
     public double? DueIn => queue.NextAt - clock;
 
-    public void Start() => queue.Start(Guarded(StartBattle(), "The fight", () => Finish(TeamSide.OtherSide)));
+    public void Start() => queue.Start(CatchErrors(StartBattle(), "The fight", () => Finish(TeamSide.OtherSide)));
 
     /// <summary>Lets game time pass.</summary>
     public void Advance(double ms)
@@ -56,8 +56,8 @@ public sealed partial class Fight
     }
 
     /// <summary>
-    /// Runs the rest of the fight at once. If a listener calls <see cref="Hold"/>, it stops there, and continues by itself after <see
-    /// cref="Release"/>.
+    /// Runs the rest of the fight at once. If a listener calls <see cref="PauseAfterWave"/>, it stops there, and continues by itself after <see
+    /// cref="Resume"/>.
     /// </summary>
     public FightResult? RunToEnd()
     {
@@ -67,14 +67,14 @@ public sealed partial class Fight
         return Result;
     }
 
-    /// <summary>Call this when a wave was won: the fight then waits for <see cref="Release"/>.</summary>
-    public void Hold() => isHeld = true;
+    /// <summary>Call this when a wave was won: the fight then waits for <see cref="Resume"/>.</summary>
+    public void PauseAfterWave() => isPaused = true;
 
-    public void Release()
+    public void Resume()
     {
-        if (!isHeld) return;
-        isHeld = false;
-        queue.Release();
+        if (!isPaused) return;
+        isPaused = false;
+        queue.Resume();
         if (isSkipping) RunToEnd();
     }
 
@@ -84,7 +84,7 @@ public sealed partial class Fight
         foreach (var fighter in teams[(int)side].rolesProp) fighter.buffControl.AddBuff(buff, null, null, 0);
     }
 
-    internal void Tell(BattleEvent what)
+    internal void Publish(BattleEvent what)
     {
         what.At = queue.Now;
         foreach (var listener in Delegate.EnumerateInvocationList(Happened))
@@ -120,13 +120,13 @@ public sealed partial class Fight
         RecordFighters(teams[1]);
         Result = new(winner, Turn, curRound, curWave, maxWave, fighterResults);
         queue.Clear();
-        Tell(new FightEnded(Result));
+        Publish(new FightEnded(Result));
     }
 
     private void RecordFighters(FightTeam team)
     {
         foreach (var f in team.rolesProp)
             fighterResults.Add(new(team.side, team.side == TeamSide.OwnSide ? 0 : curWave, f.seatId, f.build, f.prop[PropType.Hp],
-                !f.isDead, f.Tally));
+                !f.isDead, f.Totals));
     }
 }

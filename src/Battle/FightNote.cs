@@ -7,7 +7,7 @@ public sealed partial class Fight
     /// <summary>Receives a text for each step of the rules. The texts are only built when this is set.</summary>
     public Action<string>? StepLog;
 
-    private readonly HashSet<string> complaints = [];
+    private readonly HashSet<string> problems = [];
 
     /// <summary>Logs a step if <see cref="StepLog"/> is set.</summary>
     public void Note([InterpolatedStringHandlerArgument("")] FightNote note)
@@ -16,12 +16,12 @@ public sealed partial class Fight
     }
 
     /// <summary>Logs, only once, a table row that can't be played as it is written. The fight continues as well as it can.</summary>
-    public void Complain(string message)
+    public void ReportProblem(string message)
     {
-        if (complaints.Add(message)) Log.Error(message, "Fight");
+        if (problems.Add(message)) Log.Error(message, "Fight");
     }
 
-    public IReadOnlyCollection<string> Complaints => complaints;
+    public IReadOnlyCollection<string> Problems => problems;
 }
 
 [InterpolatedStringHandler]

@@ -5,8 +5,8 @@ namespace Toybox.Battle;
 /// </summary>
 internal sealed class FightQueue
 {
-    /// <summary>Returned instead of a time: wait until <see cref="Release"/>.</summary>
-    public const int Held = -1;
+    /// <summary>Returned instead of a time: wait until <see cref="Resume"/>.</summary>
+    public const int Paused = -1;
 
     private readonly PriorityQueue<IEnumerator<int>, (long At, long Order)> due = new();
     private readonly List<IEnumerator<int>> held = [];
@@ -29,7 +29,7 @@ internal sealed class FightQueue
         return true;
     }
 
-    public void Release()
+    public void Resume()
     {
         var waiting = held.ToArray();
         held.Clear();
@@ -45,7 +45,7 @@ internal sealed class FightQueue
     private void Go(IEnumerator<int> course)
     {
         if (!course.MoveNext()) return;
-        if (course.Current == Held) held.Add(course);
+        if (course.Current == Paused) held.Add(course);
         else due.Enqueue(course, (Now + course.Current, order++));
     }
 }

@@ -15,7 +15,7 @@ public sealed class LineUpOnField
     }
 
     /// <summary>Adds a divine beast: all fighters of the side start with the buff whose id is that of the beast's skill.</summary>
-    public void Bless(RoleInfo beast)
+    public void AddBeast(RoleInfo beast)
     {
         foreach (var build in Seats)
             if (build is not null) build.Buffs = [.. build.Buffs, beast.baseSkillIDs[0]];
@@ -55,9 +55,9 @@ public sealed record FightResult(TeamSide Winner, int Turns, int Rounds, int Wav
     public bool IsLostByRounds => !IsWin && Fighters.Any(static fighter => fighter is { Side: TeamSide.OwnSide, IsAlive: true });
 
     /// <summary>The total damage to the enemies in all waves.</summary>
-    public float DamageDone => Fighters.Where(fighter => fighter.Side == TeamSide.OtherSide).Sum(fighter => fighter.Tally.Taken);
+    public float DamageDone => Fighters.Where(fighter => fighter.Side == TeamSide.OtherSide).Sum(fighter => fighter.Totals.Taken);
 }
 
 /// <summary>The state of a fighter at the end of a fight.</summary>
 /// <param name="Wave">The enemy's wave; 0 for the player's side, which fights all waves.</param>
-public sealed record FighterResult(TeamSide Side, int Wave, int Seat, FighterBuild Build, float Hp, bool IsAlive, FighterTally Tally);
+public sealed record FighterResult(TeamSide Side, int Wave, int Seat, FighterBuild Build, float Hp, bool IsAlive, FighterTotals Totals);

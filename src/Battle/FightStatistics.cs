@@ -9,13 +9,13 @@ public static class FightStatistics
     public static string Of(FightSetup setup, int times)
     {
         var results = new List<FightResult>(times);
-        var complaints = new SortedSet<string>();
+        var problems = new SortedSet<string>();
         for (int i = 0; i < times; i++)
         {
             var fight = new Fight(setup with { Seed = setup.Seed + (ulong)i });
             fight.Start();
             results.Add(fight.RunToEnd()!);
-            complaints.UnionWith(fight.Complaints);
+            problems.UnionWith(fight.Problems);
         }
 
         int wins = results.Count(result => result.IsWin);
@@ -30,10 +30,10 @@ public static class FightStatistics
             string who = $"{(side == TeamSide.OwnSide ? "own" : $"foe, wave {wave},")} seat {seat + 1}  {fighter.First().Build.Name}";
             double Mean(Func<FighterResult, double> value) => fighter.Sum(value) / times;
             text.Append(Wide(who, 34)).Append(CultureInfo.InvariantCulture,
-                $"{Mean(f => f.Tally.Damage),10:0}{Mean(f => f.Tally.Healing),9:0}{Mean(f => f.Tally.Taken),9:0}{Mean(f => f.Tally.Kills),7:0.0}");
+                $"{Mean(f => f.Totals.Damage),10:0}{Mean(f => f.Totals.Healing),9:0}{Mean(f => f.Totals.Taken),9:0}{Mean(f => f.Totals.Kills),7:0.0}");
             text.Append(CultureInfo.InvariantCulture, $"{100.0 * fighter.Count(f => f.IsAlive) / times,6:0}%\n");
         }
-        foreach (string complaint in complaints) text.Append("! ").Append(complaint).Append('\n');
+        foreach (string problem in problems) text.Append("! ").Append(problem).Append('\n');
         return text.ToString();
     }
 

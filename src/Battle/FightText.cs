@@ -29,7 +29,7 @@ public sealed class FightText
         if (withSteps) fight.StepLog = step => text.text.Append("    ").Append(step).Append('\n');
         fight.Start();
         fight.RunToEnd();
-        foreach (string complaint in fight.Complaints) text.text.Append("! ").Append(complaint).Append('\n');
+        foreach (string problem in fight.Problems) text.text.Append("! ").Append(problem).Append('\n');
         return text.ToString();
     }
 

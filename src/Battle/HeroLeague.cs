@@ -17,7 +17,7 @@ public sealed class HeroLeague(CfgMgr cfg, BattleTables tables)
     }
 
     private readonly List<RoleProperties> heroes = cfg.roleCfg.cfgData.FindAll(hero => hero.IsHero);
-    private readonly HashSet<string> complaints = [];
+    private readonly HashSet<string> problems = [];
 
     public int Level { get; init; } = 100;
     public int? Star { get; init; }
@@ -38,7 +38,7 @@ public sealed class HeroLeague(CfgMgr cfg, BattleTables tables)
                 .Append(CultureInfo.InvariantCulture, $"{100 * own.Damage / own.Fights,7:0}%{100 * own.Taken / own.Fights,5:0}%")
                 .Append(CultureInfo.InvariantCulture, $"{100 * own.Healing / own.Fights,6:0}%{100.0 * own.Alive / own.Fights,6:0}%\n");
         }
-        foreach (string complaint in complaints.Order()) text.Append("! ").Append(complaint).Append('\n');
+        foreach (string problem in problems.Order()) text.Append("! ").Append(problem).Append('\n');
         return text.ToString();
     }
 
@@ -65,7 +65,7 @@ public sealed class HeroLeague(CfgMgr cfg, BattleTables tables)
         }
     }
 
-    private TrialTeam Trial => new(cfg, tables) { Level = Level, Star = Star ?? Math.Max(5, cfg.getLvNeedStar(Level)) };
+    private ReferenceTeam Trial => new(cfg, tables) { Level = Level, Star = Star ?? Math.Max(5, cfg.getLvNeedStar(Level)) };
 
     /// <param name="isEqual">Whether each hero's opponent has the same quality.</param>
     private Dictionary<int, Standing> Compare(int pairs, ulong seed, bool isEqual, StringBuilder text)
@@ -87,7 +87,7 @@ public sealed class HeroLeague(CfgMgr cfg, BattleTables tables)
             var fight = new Fight(setups[i]);
             fight.Start();
             results[i] = fight.RunToEnd()!;
-            lock (complaints) complaints.UnionWith(fight.Complaints);
+            lock (problems) problems.UnionWith(fight.Problems);
         });
 
         var standings = heroes.ToDictionary(hero => hero.id, _ => new Standing());
@@ -96,16 +96,16 @@ public sealed class HeroLeague(CfgMgr cfg, BattleTables tables)
         {
             bool isOpen = result.Fighters.Where(fighter => fighter.IsAlive).Select(fighter => fighter.Side).Distinct().Count() > 1;
             if (isOpen) undecided++;
-            double total = result.Fighters.Sum(fighter => fighter.Tally.Damage);
+            double total = result.Fighters.Sum(fighter => fighter.Totals.Damage);
             foreach (var fighter in result.Fighters)
             {
                 var standing = standings[fighter.Build.HeroId];
                 standing.Fights++;
                 standing.Wins += isOpen ? 0.5 : fighter.Side == result.Winner ? 1 : 0;
                 if (fighter.IsAlive) standing.Alive++;
-                standing.Damage += fighter.Tally.Damage / total;
-                standing.Healing += fighter.Tally.Healing / total;
-                standing.Taken += fighter.Tally.Taken / total;
+                standing.Damage += fighter.Totals.Damage / total;
+                standing.Healing += fighter.Totals.Healing / total;
+                standing.Taken += fighter.Totals.Taken / total;
             }
         }
         int[] rounds = [.. results.Select(result => result.Rounds).Order()];
@@ -127,9 +127,9 @@ public sealed class HeroLeague(CfgMgr cfg, BattleTables tables)
                 var choice = like is null ? heroes : heroes.FindAll(hero => hero.Quality == like[i].Quality);
                 team[i] = choice[dice.Range(0, choice.Count)];
             }
-            if (team.Distinct().Count() == team.Length && team.GroupBy(hero => hero.Type).All(job => job.Count() <= TeamHabits.MaxOfOneJob)) return team;
+            if (team.Distinct().Count() == team.Length && team.GroupBy(hero => hero.Type).All(job => job.Count() <= TypicalTeam.MaxOfOneJob)) return team;
         }
     }
 
-    private static int[] Ids(RoleProperties[] team) => [.. team.OrderBy(hero => TeamHabits.PlaceOf(hero.Type)).Select(hero => hero.id)];
+    private static int[] Ids(RoleProperties[] team) => [.. team.OrderBy(hero => TypicalTeam.PlaceOf(hero.Type)).Select(hero => hero.id)];
 }

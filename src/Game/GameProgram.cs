@@ -164,7 +164,7 @@ public sealed class GameProgram : IDisposable
         var host = hasWindow ? new GameHost() : new HeadlessHost();
         host.Log.Written += log.Write;
         host.Log.Written += entry => Logged?.Invoke(entry);
-        host.Run(Furnish);
+        host.Run(AddServices);
         return host;
     }
 
@@ -182,7 +182,7 @@ public sealed class GameProgram : IDisposable
         return new StageLayer();
     });
 
-    private void Furnish()
+    private void AddServices()
     {
         var context = GameContext.Current;
         GameClock.Current.SetDate(DateTimeOffset.Now + (Server?.ClockOffset ?? TimeSpan.Zero), TimeZoneInfo.Local);
@@ -193,7 +193,7 @@ public sealed class GameProgram : IDisposable
             SceneWorld.Current.BuildBudget = TimeForScenes;
         }
         context.Set<IPreferenceStore>(new FilePreferences(Path.Combine(options.Folder, "settings.json")));
-        context.Set(new Credentials(new FilePreferences(Path.Combine(options.Folder, "keys.json"), isPrecious: true)));
+        context.Set(new Credentials(new FilePreferences(Path.Combine(options.Folder, "keys.json"), flushesToDisk: true)));
         context.Set<ProgramControl>(control);
         context.Set(new NetworkSettings
         {

@@ -14,7 +14,7 @@ public sealed class GameServer : IAsyncDisposable
 {
     private readonly WebApplication app;
     private readonly Journal journal;
-    private readonly Readers readers;
+    private readonly ReaderPool readers;
     private readonly Accounts accounts;
     private readonly Sessions sessions;
     private readonly LoginLimits limits;
@@ -74,12 +74,12 @@ public sealed class GameServer : IAsyncDisposable
         try
         {
             await server.World.LookAtClock();
-            await server.World.MendColumns();
+            await server.World.CorrectColumns();
             foreach (var module in server.modules) await module.Started();
             await Listening.Start(server.app, settings);
             string address = server.app.Services.GetRequiredService<IServer>().Features.Get<IServerAddressesFeature>()!.Addresses.First();
             server.Address = new(address);
-            if (settings.TicksByItself) server.ticker = server.KeepTicking();
+            if (settings.HasTicker) server.ticker = server.KeepTicking();
             return server;
         }
         catch
@@ -102,14 +102,14 @@ public sealed class GameServer : IAsyncDisposable
             if (World.Clock.Today != today)
             {
                 today = World.Clock.Today;
-                await World.MendColumns();
-                await Task.WhenAll(accounts.InMemory.Where(player => player.Connection != null)
+                await World.CorrectColumns();
+                await Task.WhenAll(accounts.Cached.Where(player => player.Connection != null)
                     .Select(player => accounts.Change(player.Id, _ => { })));
             }
             using (World.Enter())
                 foreach (var module in modules) module.Tick();
             foreach (var module in modules) await module.Advance();
-            accounts.Tidy();
+            accounts.EvictUnused();
             sessions.Tidy();
         }
         finally
@@ -123,7 +123,7 @@ public sealed class GameServer : IAsyncDisposable
         if (end.IsCancellationRequested) return;
         await end.CancelAsync();
         await ticker;
-        foreach (var player in accounts.InMemory) player.Connection?.Close();
+        foreach (var player in accounts.Cached) player.Connection?.Close();
         using (var patience = new CancellationTokenSource(TimeSpan.FromSeconds(3)))
             await app.StopAsync(patience.Token);
         await app.DisposeAsync();

@@ -11,10 +11,10 @@ public sealed class Sandbox : IDisposable
 {
     private readonly string folder = Directory.CreateTempSubdirectory("toybox-sandbox").FullName;
     private readonly Journal journal;
-    private readonly Readers readers;
+    private readonly ReaderPool readers;
     private readonly List<Module> modules;
     private readonly Dictionary<string, Call> calls;
-    private readonly GameContext.Entered entered;
+    private readonly GameContext.Scope entered;
 
     /// <summary>The changes of the player's calls. Only <see cref="Save"/> writes them.</summary>
     private readonly Dictionary<string, byte[]?> unsaved = [];
@@ -25,7 +25,7 @@ public sealed class Sandbox : IDisposable
     {
         var settings = new ServerSettings
         {
-            Data = Path.Combine(folder, "world.db"), Seed = seed, StandsAt = opening, Zone = TimeZoneInfo.Utc, Inhabitants = inhabitants,
+            Data = Path.Combine(folder, "world.db"), Seed = seed, FixedTime = opening, Zone = TimeZoneInfo.Utc, Inhabitants = inhabitants,
         };
         journal = new(settings.Data);
         readers = new(journal.File);
@@ -40,8 +40,8 @@ public sealed class Sandbox : IDisposable
         long id = World.Accounts.NextId();
         string name = id.ToString(CultureInfo.InvariantCulture);
         World.Accounts.Create(id, name, false,
-            database => database.Do("INSERT INTO account (id, name, created) VALUES (?1, ?2, ?3)", id, name, World.Clock.Now)).Wait();
-        Player = World.Accounts.InTurn(id, 0, static player => (player, (Changes?)null)).Result;
+            database => database.Execute("INSERT INTO account (id, name, created) VALUES (?1, ?2, ?3)", id, name, World.Clock.Now)).Wait();
+        Player = World.Accounts.RunInOrder(id, 0, static player => (player, (Changes?)null)).Result;
     }
 
     public World World { get; }
@@ -66,7 +66,7 @@ public sealed class Sandbox : IDisposable
         Changes changes;
         try
         {
-            World.Accounts.Wake(Player, isHere: true);
+            World.Accounts.BeginDayIfDue(Player, isOnline: true);
             change(Player);
             changes = Player.Accept();
         }
@@ -76,11 +76,11 @@ public sealed class Sandbox : IDisposable
             throw;
         }
         foreach (var (name, data) in changes.Parts) unsaved[name] = data;
-        Player.HasSeen(Player.Look<Notices>().last);
-        changes.Written?.Invoke(true);
-        World.People[Player.Uid] = Player.Look<Card>().Copy();
-        if (changes.After.Count == 0) return;
-        foreach (var action in changes.After) action();
+        Player.AcknowledgeNotices(Player.ReadOnly<Notices>().last);
+        changes.OnWritten?.Invoke(true);
+        World.People[Player.Uid] = Player.ReadOnly<Card>().Copy();
+        if (changes.AfterCommit.Count == 0) return;
+        foreach (var action in changes.AfterCommit) action();
         AwaitOthers();
     }
 
@@ -92,11 +92,11 @@ public sealed class Sandbox : IDisposable
         int minutes = (int)uncountedOnline.TotalMinutes;
         if (minutes == 0) return;
         uncountedOnline -= TimeSpan.FromMinutes(minutes);
-        Change(player => player.Did(E_TASK_TARGET.OnlineMinutes, minutes));
+        Change(player => player.CountForTasks(E_TASK_TARGET.OnlineMinutes, minutes));
     }
 
     /// <summary>Lets time pass while the player is offline; the world then catches up.</summary>
-    public void Rest(TimeSpan time)
+    public void AdvanceOffline(TimeSpan time)
     {
         World.Clock.Advance(time);
         World.LookAtClock().Wait();
@@ -112,10 +112,10 @@ public sealed class Sandbox : IDisposable
         var changes = new Changes(Player.Id);
         foreach (var (name, data) in unsaved) changes.Put(name, data);
         var (salt, hash) = Sessions.Protect(secret, rounds: 1);
-        changes.Also(database => database.Do("UPDATE account SET salt = ?2, secret = ?3, rounds = 1 WHERE id = ?1", Player.Id, salt, hash));
+        changes.AddDatabaseChange(database => database.Execute("UPDATE account SET salt = ?2, secret = ?3, rounds = 1 WHERE id = ?1", Player.Id, salt, hash));
         journal.Write(changes).Wait();
         unsaved.Clear();
-        readers.Read(database => database.Do("VACUUM INTO ?1", file));
+        readers.Read(database => database.Execute("VACUUM INTO ?1", file));
     }
 
     public void Dispose()
@@ -133,10 +133,10 @@ public sealed class Sandbox : IDisposable
     /// </summary>
     private void AwaitOthers()
     {
-        foreach (var account in World.Accounts.InMemory)
+        foreach (var account in World.Accounts.Cached)
         {
-            account.Turns.Begin().Wait();
-            account.Turns.End();
+            account.Calls.Begin().Wait();
+            account.Calls.End();
         }
     }
 }

@@ -40,7 +40,7 @@ public sealed record ServerSettings
     public TimeSpan ClockOffset { get; init; }
 
     /// <summary>If set, the clock starts at this time and only moves when it is advanced. For a <see cref="Sandbox"/>.</summary>
-    public DateTimeOffset? StandsAt { get; init; }
+    public DateTimeOffset? FixedTime { get; init; }
 
     /// <summary>Makes the random numbers repeatable, as long as only one call runs at a time. For tests and scripts.</summary>
     public ulong? Seed { get; init; }
@@ -49,10 +49,10 @@ public sealed record ServerSettings
     public TimeSpan SessionLife { get; init; } = TimeSpan.FromHours(12);
 
     /// <summary>How long a call waits for earlier calls of the same client that haven't arrived yet.</summary>
-    public TimeSpan OrderPatience { get; init; } = TimeSpan.FromMilliseconds(250);
+    public TimeSpan MaxOrderWait { get; init; } = TimeSpan.FromMilliseconds(250);
 
     /// <summary>If false, nothing happens between calls until <see cref="GameServer.Tick"/> is called. For tests.</summary>
-    public bool TicksByItself { get; init; } = true;
+    public bool HasTicker { get; init; } = true;
 
     /// <summary>Called before each flush to disk. For tests: it may be slow, or fail.</summary>
     public Action? BeforeFlush { get; init; }
@@ -64,7 +64,7 @@ public sealed record ServerSettings
     public int SecretRounds { get; init; } = 210_000;
 
     /// <summary>Checks after every call for state that was changed although it was fetched for reading only. For tests, because it is slow.</summary>
-    public bool FindsForgottenChanges { get; init; }
+    public bool DetectsUntrackedChanges { get; init; }
 
     /// <summary>Counts the wrong passwords and new accounts of this computer's players like those of others. For tests.</summary>
     public bool LimitsThisComputer { get; init; }

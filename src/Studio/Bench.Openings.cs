@@ -50,8 +50,8 @@ internal static partial class Bench
         {
             var walk = new ScreenWalk(program, window, openings);
             walk.Walk();
-            foreach (string play in OpeningPlays) PlayWatch.Play(play, window, openings);
-            foreach (var scene in Scenes.SceneBook.Find(OpeningScenes)) PlayWatch.Play(scene, window, openings);
+            foreach (string play in OpeningPlays) ScreenTimer.Play(play, window, openings);
+            foreach (var scene in Scenes.SceneBook.Find(OpeningScenes)) ScreenTimer.Play(scene, window, openings);
             walk.OpenRestBare();
             return 0;
         }, logIn: (program, window) =>

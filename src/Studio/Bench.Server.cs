@@ -22,7 +22,7 @@ internal static partial class Bench
     /// </summary>
     private static (double Cpu, double Slowest) Load()
     {
-        using var server = new ServerFixture(settings => settings with { FindsForgottenChanges = false });
+        using var server = new ServerFixture(settings => settings with { DetectsUntrackedChanges = false });
         var players = Enumerable.Range(0, Players).Select(i =>
         {
             var player = server.Login("player" + i);
@@ -72,7 +72,7 @@ internal static partial class Bench
     {
         using var server = new ServerFixture(settings => settings with
         {
-            FindsForgottenChanges = false,
+            DetectsUntrackedChanges = false,
             SecretRounds = new Server.ServerSettings().SecretRounds
         });
         using (var player = server.Login("grown"))

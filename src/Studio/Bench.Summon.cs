@@ -31,7 +31,7 @@ internal static partial class Bench
         });
 
     private static double SummonList() => Median(InHouse<SummonUI>(E_SYSTEM_TYPE.Summon,
-        static account => account.Hold(206, 10),
+        static account => account.SetItem(206, 10),
         static (host, frame) =>
         {
             host.Wait(static () => StartMgr.inst.startSummon(10, isFree: false, SummonPools.OfCamp(1)));
@@ -66,7 +66,7 @@ internal static partial class Bench
         using var window = GameWindow.Offscreen();
         host.Run(() =>
         {
-            var game = new ServedGame(ms => host.Advance(ms));
+            var game = new GameWithServer(ms => host.Advance(ms));
             game.Player.Stage(40).Change(prepare);
             game.OpenHub();
         });

@@ -145,7 +145,7 @@ internal static partial class Bench
             for (int frame = 1; !program.Host.Run(isDone); frame++)
             {
                 if (frame > 5000)
-                    throw new TimeoutException("The fight doesn't end: " + program.Host.Run(static () => string.Join(" ", UiEyes.Texts())));
+                    throw new TimeoutException("The fight doesn't end: " + program.Host.Run(static () => string.Join(" ", UiReader.Texts())));
                 window.Frame(program.Host, .1);
                 if (frame % 10 == 0) program.Host.Run(ScreenWalk.TapThroughFight);
             }

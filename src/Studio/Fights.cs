@@ -68,9 +68,9 @@ internal static class Fights
     private static int Stage(Dictionary<string, string> options, bool withSteps)
     {
         var cfg = new CfgMgr(TableSet.Load(TableFiles.Read().Json));
-        var team = new TrialTeam(cfg, new(cfg))
+        var team = new ReferenceTeam(cfg, new(cfg))
         {
-            Heroes = Ids(options, "heroes") ?? TrialTeam.Starters,
+            Heroes = Ids(options, "heroes") ?? ReferenceTeam.Starters,
             Level = Number(options, "level"), Star = Number(options, "star"),
         };
         var setup = Ids(options, "foes") is { } foes ? team.Against(foes) : team.Against(int.Parse(options["stage"]));

@@ -29,7 +29,7 @@ internal static class Film
         }
         int Number(string name, int usual) => options.TryGetValue(name, out string? text) ? int.Parse(text) : usual;
         float scale = float.Parse(options.GetValueOrDefault("scale", ".4"), System.Globalization.CultureInfo.InvariantCulture);
-        int[] heroes = [.. options.GetValueOrDefault("heroes", string.Join(',', TrialTeam.Starters)).Split(',').Select(int.Parse)];
+        int[] heroes = [.. options.GetValueOrDefault("heroes", string.Join(',', ReferenceTeam.Starters)).Split(',').Select(int.Parse)];
 
         using var host = new HeadlessHost();
         host.Log.Written += static entry =>
@@ -40,11 +40,11 @@ internal static class Film
         int[] stages = [.. options.GetValueOrDefault("stage", "1").Split(',').Select(int.Parse)];
         host.Run(() =>
         {
-            PlainPlayer.Prepare(stages[0], heroes, Number("level", 0));
+            OfflineGame.Prepare(stages[0], heroes, Number("level", 0));
             BattleModes.Ins.Add(new Waves(stages));
         });
         camera.Layer = host.Run(static () => new StageLayer());
-        host.Run(() => StartMgr.inst.LoadBattleScene(options.GetValueOrDefault("scene", PlainPlayer.SceneKey), E_BATTLE_STAGE.Story));
+        host.Run(() => StartMgr.inst.LoadBattleScene(options.GetValueOrDefault("scene", OfflineGame.SceneKey), E_BATTLE_STAGE.Story));
         host.Until(static () => UIMgr.Ins.isOpen<Main.ReadyUI>(), 20_000, "the formation screen");
         host.Run(() => UIMgr.Ins.getView<Main.ReadyUI>()!.setFormID(Number("formation", 1) - 1));
         host.Advance(2000);

@@ -31,7 +31,7 @@ internal static class Power
                     Stages(cfg);
                     return 0;
                 case ["advice"]:
-                    new AdvicePage(cfg).Print();
+                    new RecommendedPowerPage(cfg).Print();
                     return 0;
                 case ["hero", var id, ..] when int.TryParse(id, out int hero):
                     int level = Option("level", 1);

@@ -8,7 +8,7 @@ public sealed class AdviceTests
     private const int Fights = 96;
 
     private static readonly CfgMgr Cfg = new(TableSet.Load(GameTables.Text));
-    private static readonly AdviceTrial Trial = new(Cfg, new(Cfg));
+    private static readonly RecommendedPowerTest Trial = new(Cfg, new(Cfg));
 
     [Theory]
     [InlineData(20), InlineData(55), InlineData(90), InlineData(133), InlineData(170), InlineData(251)]

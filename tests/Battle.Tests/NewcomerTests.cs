@@ -42,7 +42,7 @@ public class NewcomerTests
     public void The_first_fights_are_won_by_heroes_who_have_never_grown(int stage, int heroes)
     {
         var tables = new BattleTables(Cfg);
-        var setup = new TrialTeam(Cfg, tables) { Heroes = [.. Heroes.Take(heroes)], Level = 1 }.Against(stage);
+        var setup = new ReferenceTeam(Cfg, tables) { Heroes = [.. Heroes.Take(heroes)], Level = 1 }.Against(stage);
         for (ulong seed = 0; seed < 60; seed++)
         {
             var fight = new Fight(setup with { Seed = seed });

@@ -102,7 +102,7 @@ public class ResultTests
         field.Foe("a", 0);
         field.Give("a", 1);
         field.Cast("u", 1);
-        Assert.Equal(["a"], field.Events.OfType<Struck>().Select(struck => struck.Fighter.Name));
+        Assert.Equal(["a"], field.Events.OfType<WasHit>().Select(struck => struck.Fighter.Name));
     }
 
     [Fact]

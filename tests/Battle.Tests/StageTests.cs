@@ -55,7 +55,7 @@ public class StageTests
     public void A_stage_is_fought_by_plain_heroes_of_its_level()
     {
         var cfg = Cfg;
-        var setup = new TrialTeam(cfg, new(cfg)) { Heroes = [7, 0, 7] }.Against(12);
+        var setup = new ReferenceTeam(cfg, new(cfg)) { Heroes = [7, 0, 7] }.Against(12);
         Assert.Equal((3, 16), (setup.Own.Seats[0]!.Level, setup.MaxRound));
         string text = FightStatistics.Of(setup, 20);
         Assert.Contains("own side wins 20 of 20 (100 %)", text);

@@ -39,7 +39,7 @@ public sealed class SupportTests
 
     private static double Wins(IEnumerable<int[]> teams, int stage, int level) => teams.AsParallel().Select((team, at) =>
     {
-        var fight = new Fight(new TrialTeam(Cfg, Tables) { Heroes = team, Level = level, Star = 7 }.Against(stage) with { Seed = (ulong)at + 1 });
+        var fight = new Fight(new ReferenceTeam(Cfg, Tables) { Heroes = team, Level = level, Star = 7 }.Against(stage) with { Seed = (ulong)at + 1 });
         fight.Start();
         return fight.RunToEnd()!.IsWin ? 1.0 : 0;
     }).Average();
@@ -55,6 +55,6 @@ public sealed class SupportTests
         var others = strikers.Where(hero => hero != replaced).Take(3).Prepend(heroes.Find(hero => hero.Type == RoleType.守卫)!).ToList();
         return (Placed(replaced), Placed(support));
 
-        int[] Placed(RoleProperties last) => [.. others.Append(last).OrderBy(hero => TeamHabits.PlaceOf(hero.Type)).Select(hero => hero.id)];
+        int[] Placed(RoleProperties last) => [.. others.Append(last).OrderBy(hero => TypicalTeam.PlaceOf(hero.Type)).Select(hero => hero.id)];
     }
 }

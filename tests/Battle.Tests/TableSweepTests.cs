@@ -18,7 +18,7 @@ public class TableSweepTests
         var fight = new Fight(setup);
         fight.Start();
         if (fight.RunToEnd() is null) faults.Add($"{what}: the fight stopped.");
-        faults.AddRange(fight.Complaints.Select(complaint => $"{what}: {complaint}"));
+        faults.AddRange(fight.Problems.Select(problem => $"{what}: {problem}"));
     }
 
     [Fact]
@@ -60,7 +60,7 @@ public class TableSweepTests
     {
         int[] skills = [.. Cfg.Value.Tables.Rows<SkillInfo>().Where(row => row.Type == SkillType.General).Take(1).Select(row => row.id)];
         var own = Side(100, skills);
-        own.Bless(new(new HttpBeastInfo { beast_id = 1, level = level }, Cfg.Value));
+        own.AddBeast(new(new HttpBeastInfo { beast_id = 1, level = level }, Cfg.Value));
         var fight = new Fight(new() { Tables = Tables.Value, Own = own, Waves = [Side(100, skills)] });
         Assert.All(fight.rolesProp, fighter => Assert.Equal(fighter.side == TeamSide.OwnSide ? 100 * attack : 100, fighter[PropType.Atk], 0.01f));
     }

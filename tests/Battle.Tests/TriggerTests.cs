@@ -104,7 +104,7 @@ public class TriggerTests
         field.Own("u", 0);
         field.Foe("a", 0).Skills = [2];
         for (int i = 0; i < 300; i++) field.Cast("u", 1);
-        Assert.Empty(field.Fight.Complaints);
+        Assert.Empty(field.Fight.Problems);
         Assert.All(field.Events.OfType<SkillBegan>(), began => Assert.Equal(1, began.Skill.id));
     }
 

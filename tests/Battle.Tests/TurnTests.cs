@@ -23,7 +23,7 @@ public class TurnTests
             own side wins after 4 turns
 
             """, FightText.Of(fight));
-        Assert.Equal(100 + 50, fight.Result!.Fighters[0].Tally.Damage);
+        Assert.Equal(100 + 50, fight.Result!.Fighters[0].Totals.Damage);
     }
 
     private static FightResult Play(Fight fight)
@@ -67,14 +67,14 @@ public class TurnTests
         var told = new List<string>();
         fight.Happened += what =>
         {
-            if (what is WaveWon { Wave: 1 }) fight.Hold();
+            if (what is WaveWon { Wave: 1 }) fight.PauseAfterWave();
             if (what is WaveWon or WaveAnnounced or WaveBegan or FightEnded) told.Add(what.GetType().Name);
         };
         fight.Start();
         fight.Advance(60_000);
         Assert.Equal(["WaveWon"], told);
         Assert.Null(fight.DueIn);
-        fight.Release();
+        fight.Resume();
         fight.Advance(60_000);
         Assert.Equal(["WaveWon", "WaveBegan", "WaveWon", "WaveAnnounced", "WaveBegan", "FightEnded"], told);
         var result = fight.Result!;
@@ -126,7 +126,7 @@ public class TurnTests
         var rows = Blows.Result("id=2; type=2; pre=1").Result("id=3; type=5$9; pre=77$5").Skill("id=200; type=2; " + cells);
         var fight = rows.Fight([Rows.Fighter("u", 200, skills: [100, 200])], [Rows.Fighter("a", health: 9000, skills: 100)], maxRound: 4);
         Assert.Equal(7, Play(fight).Turns);
-        Assert.Equal(complains, fight.Complaints.Count > 0);
+        Assert.Equal(complains, fight.Problems.Count > 0);
     }
 
     [Fact]

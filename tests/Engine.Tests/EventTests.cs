@@ -5,7 +5,7 @@ namespace Toybox.Tests;
 public sealed class EventTests : IDisposable
 {
     private readonly HeadlessHost host = new();
-    private readonly GameContext.Entered entered;
+    private readonly GameContext.Scope entered;
     private readonly List<string> calls = [];
 
     public EventTests() => entered = host.Enter();

@@ -6,7 +6,7 @@ namespace Toybox.Tests;
 public sealed class HelperTests : IDisposable
 {
     private readonly HeadlessHost host = new();
-    private readonly GameContext.Entered entered;
+    private readonly GameContext.Scope entered;
 
     public HelperTests() => entered = host.Enter();
 

@@ -6,7 +6,7 @@ namespace Toybox.Tests;
 public sealed class SceneTests : IDisposable
 {
     private readonly HeadlessHost host = new();
-    private readonly GameContext.Entered entered;
+    private readonly GameContext.Scope entered;
 
     public SceneTests() => entered = host.Enter();
 
@@ -52,7 +52,7 @@ public sealed class SceneTests : IDisposable
         parent.Active = true;
         host.Frame(0.1);
         parent.Destroy();
-        Assert.True(recorder.IsGone());
+        Assert.True(recorder.IsNullOrDestroyed());
         host.Frame(0.1);
         Assert.Equal(["wake", "on", "start", "off", "on", "off", "destroyed"], recorder.Hooks);
         Assert.Contains("Broken.OnFrame of neighbour", host.Log.Errors.First().Origin);
@@ -157,11 +157,11 @@ public sealed class SceneTests : IDisposable
 
         var town = host.Wait(() => SceneWorld.Current.Load("town", additive: false).Task);
         host.Advance(50);
-        Assert.Equal((true, false), (old.IsGone(), kept.IsGone()));
+        Assert.Equal((true, false), (old.IsNullOrDestroyed(), kept.IsNullOrDestroyed()));
         var battle = host.Wait(held.Activate);
         Assert.Equal("wake", battle.FindRoot("Control")!.Get<Recorder>()!.Hooks[0]);
         SceneWorld.Current.Unload(battle);
-        Assert.False(town.FindRoot("Control").IsGone());
+        Assert.False(town.FindRoot("Control").IsNullOrDestroyed());
         Assert.Throws<MissingAssetException>(() => host.Wait(() => SceneWorld.Current.Load("nowhere").Task));
     }
 

@@ -5,7 +5,7 @@ namespace Toybox.Tests;
 public sealed class SoundTests : IDisposable
 {
     private readonly HeadlessHost host = new();
-    private readonly GameContext.Entered entered;
+    private readonly GameContext.Scope entered;
     private readonly SoundPlayer player;
 
     public SoundTests()

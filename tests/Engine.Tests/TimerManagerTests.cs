@@ -6,7 +6,7 @@ public sealed class TimerManagerTests : IDisposable
 {
     private readonly HeadlessHost host = new();
     private readonly List<string> calls = [];
-    private readonly GameContext.Entered entered;
+    private readonly GameContext.Scope entered;
 
     public TimerManagerTests() => entered = host.Enter();
 

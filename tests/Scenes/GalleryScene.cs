@@ -33,7 +33,7 @@ public abstract class GalleryScene
     /// <summary>Calls <see cref="Step"/> and <see cref="Until"/> once for each thing that the scene shows.</summary>
     protected abstract void Steps();
 
-    protected UiFinger Finger => new(pass);
+    protected TouchSimulator Finger => new(pass);
 
     protected void Step(string name, Action action) => steps.Add(new(name, action, null, 0));
 

@@ -69,19 +69,19 @@ public sealed class ArenaCallTests
         using var first = server.Login();
         using var second = server.Login("第二个旅人");
         Assert.Contains("开启", second.Refusal("pointLeague.Fight", new ChallengeInfo(first.Uid, true)), StringComparison.Ordinal);
-        server.Change(second.Uid, account => account.StandAt(20));
+        server.Change(second.Uid, account => account.SetStage(20));
         Assert.DoesNotContain(Offer(second), row => row.uid == first.Uid);
 
         string hero = "";
         server.Change(first.Uid, account =>
         {
-            account.StandAt(60);
-            account.FieldTeam(80);
+            account.SetStage(60);
+            account.SetTeam(80);
             account.AddGear(5, 1);
             var guard = account.AddGrownHero(30001, 40, star: 6);
             var rune = account.AddRune(1);
             (hero, guard.runes[1], rune.heroId, rune.position) = (guard.id, rune.id, guard.id, 2);
-            account.Part<BeastPen>().beasts[0].level = 5;
+            account.Part<BeastState>().beasts[0].level = 5;
             account.Part<GrowRoad>().info.rank_id = 2;
         });
         first.Call("hero.UseEquipment", new { heroUUID = hero, equipmentUUID = "5" });
@@ -203,8 +203,8 @@ public sealed class ArenaCallTests
             var offer = Offer(player);
             string given = $"After {hours} h a player of {power} meets {string.Join(", ", offer.Select(row => row.CE))}.";
             Assert.Equal(5, offer.DistinctBy(row => row.uid).Count());
-            Assert.True(ArenaRules.IsWalkover(server.World.Tables, power, offer[0].CE), given);
-            Assert.False(ArenaRules.IsWalkover(server.World.Tables, power, offer[1].CE), given);
+            Assert.True(ArenaRules.WinsWithoutFight(server.World.Tables, power, offer[0].CE), given);
+            Assert.False(ArenaRules.WinsWithoutFight(server.World.Tables, power, offer[1].CE), given);
             Assert.True(offer[1].CE < power, given);
             Assert.True(offer[^1].CE > power, given);
         }

@@ -16,7 +16,7 @@ public sealed class CalendarTests : IDisposable
     public CalendarTests()
     {
         player = server.Login();
-        server.Change(player.Uid, static account => account.StandAt(60));
+        server.Change(player.Uid, static account => account.SetStage(60));
         server.Advance(TimeSpan.FromMilliseconds(server.World.Clock.NextWeek - server.World.Clock.Now) + TimeSpan.FromMinutes(10));
     }
 
@@ -63,7 +63,7 @@ public sealed class CalendarTests : IDisposable
         var zone = TimeZoneInfo.Utc;
         using var server = new ServerFixture(settings => settings with { Zone = zone, SessionLife = TimeSpan.FromDays(9) }, TableSet.Load(GameTables.Text));
         using var player = server.Login();
-        server.Change(player.Uid, static account => account.StandAt(60));
+        server.Change(player.Uid, static account => account.SetStage(60));
         server.Advance(TimeSpan.FromMilliseconds(server.World.Clock.NextDay - server.World.Clock.Now) - TimeSpan.FromHours(1));
         Assert.False(IsMarkedClaimed());
         Assert.Equal(["", Claimed], [Claim(), Claim()]);

@@ -87,7 +87,7 @@ public sealed class CallTests
     {
         // However slow this computer is, no call stops waiting for earlier ones.
         var patience = Timeout.InfiniteTimeSpan;
-        using var server = new ServerFixture(settings => settings with { OrderPatience = patience });
+        using var server = new ServerFixture(settings => settings with { MaxOrderWait = patience });
         using var player = server.Login();
         async Task<string> Rename(int number)
         {
@@ -117,7 +117,7 @@ public sealed class CallTests
     [Fact]
     public async Task A_thousand_calls_at_once_from_fifty_players()
     {
-        using var server = new ServerFixture(settings => settings with { FindsForgottenChanges = false });
+        using var server = new ServerFixture(settings => settings with { DetectsUntrackedChanges = false });
         var players = Enumerable.Range(0, 50).Select(i => server.Login("player" + i)).ToList();
         await Task.WhenAll(players.SelectMany(player => Enumerable.Range(0, 20).Select(async _ =>
         {

@@ -52,7 +52,7 @@ public sealed class ChallengeCallTests
         Assert.All([true, false], success => Assert.Equal((21, 0), Fight(20, success) is var again ? (again.myStatus.curStageId, again.rewards.Count) : default));
         Assert.All([19, 21], floor => Assert.Equal("只能挑战当前这一层", player.Refusal("tower.Fight", new StageReport(floor, true))));
         Assert.Equal((gold, 20L), (player.Items(E_ITEM_EASY.gold), server.World.People[player.Uid].scores[Board.Tower]));
-        Assert.Equal(5, server.World.Look(player.Uid)!.Look<Deeds>().done[(int)E_TASK_TARGET.FightTower]);
+        Assert.Equal(5, server.World.ReadAccount(player.Uid)!.ReadOnly<TaskCounters>().done[(int)E_TASK_TARGET.FightTower]);
     }
 
     [Theory]

@@ -58,7 +58,7 @@ public sealed class DispatchTests : IDisposable
         Assert.Equal("这个任务已经不在了", Claim("a"));
         Assert.Equal(7, player.Items(213));
         Assert.Empty(player.Call<SearchReadyHeroInfo>("explore.WorkingHero").tasks);
-        Assert.Equal(1, server.World.Look(player.Uid)!.Look<Deeds>().done[(int)E_TASK_TARGET.Dispatch]);
+        Assert.Equal(1, server.World.ReadAccount(player.Uid)!.ReadOnly<TaskCounters>().done[(int)E_TASK_TARGET.Dispatch]);
     }
 
     [Fact]

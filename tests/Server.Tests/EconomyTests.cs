@@ -17,7 +17,7 @@ public sealed class EconomyTests
         var cfg = server.World.Tables;
         server.Change(account =>
         {
-            account.StandAt(cfg.mapCfg.cfgData.Count);
+            account.SetStage(cfg.mapCfg.cfgData.Count);
             account.Profile.level = cfg.playerLevelCfg.cfgData.Count;
             foreach (var item in cfg.itemCfg.cfgData.Where(item => item.id != E_ITEM_EASY.playerExp)) account.AddItem(item.id, Plenty);
         });
@@ -30,7 +30,7 @@ public sealed class EconomyTests
         using var server = RichPlayer();
         var cfg = server.World.Tables;
         // The player can only hold a limited number of these, and what doesn't fit isn't sold.
-        server.Change(static account => account.Hold(E_ITEM_EASY.explorePoint, 0));
+        server.Change(static account => account.SetItem(E_ITEM_EASY.explorePoint, 0));
         server.Call("task.SevenDayActivity");
         var left = (from shop in cfg.Shops.cfgData
                     from entry in cfg.shopGroupCfg.cfgData
@@ -42,7 +42,7 @@ public sealed class EconomyTests
         {
             do left.RemoveAll(offer => Succeeds("shop.Buy", new { offer.shopId, offer.goodsId, count = 1 }));
             while (Succeeds("shop.RefreshShopById", new { id = new[] { (int)ShopType.Mysterious } }));
-            server.Rest(TimeSpan.FromDays(1));
+            server.AdvanceOffline(TimeSpan.FromDays(1));
         }
         Assert.Empty(left);
 
@@ -71,13 +71,13 @@ public sealed class EconomyTests
         string id = "", copy = "";
         server.Change(account =>
         {
-            account.FieldTeam(100);
+            account.SetTeam(100);
             id = account.AddGrownHero(10601, star: 6).id;
             copy = account.AddHero(10601).id;
         });
         var before = new Dictionary<int, long>(server.Player.Items);
         int heroes = server.Player.Heroes.Count;
-        var hero = server.Player.Heroes.Look(id)!;
+        var hero = server.Player.Heroes.ReadOnly(id)!;
         string[] none = [];
 
         switch (wayBack)
@@ -122,7 +122,7 @@ public sealed class EconomyTests
         static string Day(ulong seed)
         {
             using var server = RichPlayer(seed);
-            server.Rest(TimeSpan.FromHours(10));
+            server.AdvanceOffline(TimeSpan.FromHours(10));
             return Json.Write(new[] { server.Call("hangon.WithdrawReward"),
                 server.Call("lottery.start", new { sceneId = SummonPools.Normal, count = 10 }) });
         }

@@ -33,8 +33,8 @@ public sealed class ExpeditionBalanceTests
         server.Change(account =>
         {
             account.Part<Story>().stage = 30;
-            account.FieldTeam(level);
-            foreach (int hero in TrialTeam.Starters) account.AddGrownHero(hero, level / 2);
+            account.SetTeam(level);
+            foreach (int hero in ReferenceTeam.Starters) account.AddGrownHero(hero, level / 2);
         });
         Dress(server, level);
         var (map, dice) = (server.Call<HttpExploreInfo>("expedition.ChooseMap").map, new Dice(seed));
@@ -47,16 +47,16 @@ public sealed class ExpeditionBalanceTests
         List<HttpRoleInfo> Fit() =>
             [.. server.Player.Heroes.Where(hero => HealthOf(hero) > 0).OrderByDescending(hero => hero.CE).Take(5).OrderBy(hero => hero.job != (int)RoleType.守卫)];
 
-        double HealthOf(HttpRoleInfo hero) => server.Player.Look<ExpeditionState>().health.GetValueOrDefault(hero.id, 1);
+        double HealthOf(HttpRoleInfo hero) => server.Player.ReadOnly<ExpeditionState>().health.GetValueOrDefault(hero.id, 1);
 
         bool Pass(ExploreMapInfo at)
         {
             string text = server.Call<List<string>>("expedition.NodeEvent", new { nodeId = new[] { at.id } })[0];
-            var happening = new ExploreMapInfo { type = at.type, nodeEvent = text }.ReadEvent()!;
-            if (happening is not ExploreMonsterInfo fight)
+            var nodeEvent = new ExploreMapInfo { type = at.type, nodeEvent = text }.ReadEvent()!;
+            if (nodeEvent is not ExploreMonsterInfo fight)
             {
-                string heroId = (happening as ExploreSurvivorInfo)?.heros[0].id ?? team.MinBy(HealthOf)!.id;
-                server.Call(Act, new { nodeId = at.id, skip = happening.allowSkip, heroId });
+                string heroId = (nodeEvent as ExploreSurvivorInfo)?.heros[0].id ?? team.MinBy(HealthOf)!.id;
+                server.Call(Act, new { nodeId = at.id, skip = nodeEvent.allowSkip, heroId });
                 return true;
             }
             double before = team.Average(HealthOf);
@@ -96,7 +96,7 @@ public sealed class ExpeditionBalanceTests
             return statuses[hero.id].alive ? build : null;
         });
         var side = LineUpOnField.ByPosition([.. own], 0);
-        side.Bless(new(new HttpBeastInfo { beast_id = 3, level = Math.Max(1, team.Max(hero => hero.level) / 5) }, cfg));
+        side.AddBeast(new(new HttpBeastInfo { beast_id = 3, level = Math.Max(1, team.Max(hero => hero.level) / 5) }, cfg));
         var battle = new Fight(new()
         {
             Tables = BattleTables.Current, Own = side, Seed = seed,

@@ -66,7 +66,7 @@ public sealed class ExpeditionTests : IDisposable
         Assert.Equal("", Bless(fight, won.buffList[1]));
         Assert.Equal("现在去不了那里", Bless(fight, won.buffList[0]));
         Assert.Equal([won.buffList[1]], Status(second).buffs);
-        Assert.Equal(1, server.World.Look(player.Uid)!.Look<Deeds>().done[(int)E_TASK_TARGET.ExpeditionNode]);
+        Assert.Equal(1, server.World.ReadAccount(player.Uid)!.ReadOnly<TaskCounters>().done[(int)E_TASK_TARGET.ExpeditionNode]);
     }
 
     [Fact]
@@ -100,12 +100,12 @@ public sealed class ExpeditionTests : IDisposable
             server.Change(player.Uid, account =>
             {
                 account.Part<ExpeditionState>().run!.expireAt = 0;
-                account.FieldTeam(levelAtFirst);
+                account.SetTeam(levelAtFirst);
             });
             player.Call(Act, Report(Reveal<ExploreMonsterInfo>(Run().map[0][0]), 0, (first, 1)));
             server.Change(player.Uid, account =>
             {
-                account.FieldTeam(levelThen);
+                account.SetTeam(levelThen);
                 meanwhile?.Invoke(account.Part<ExpeditionState>());
             });
             return int.Parse(Before<ExploreMonsterInfo>(ExploreMapType.Boss).enemyInfo.Split('|')[2]);

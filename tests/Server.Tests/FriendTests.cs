@@ -10,7 +10,7 @@ public sealed class FriendTests : IDisposable
     {
         Inhabitants = 60,
         SessionLife = TimeSpan.FromDays(999),
-        StandsAt = new(2026, 12, 26, 10, 0, 0, TimeSpan.Zero),
+        FixedTime = new(2026, 12, 26, 10, 0, 0, TimeSpan.Zero),
         ClockOffset = default,
     });
     private readonly Caller one, two;
@@ -84,7 +84,7 @@ public sealed class FriendTests : IDisposable
         for (int call = 0; call < 2; call++) two.Call("user.Account");
         Assert.Equal(before + 1, Logins());
 
-        long Logins() => server.World.Look(two.Uid)!.Look<Deeds>().done[(int)E_TASK_TARGET.LoginDays];
+        long Logins() => server.World.ReadAccount(two.Uid)!.ReadOnly<TaskCounters>().done[(int)E_TASK_TARGET.LoginDays];
     }
 
     [Fact]
@@ -120,7 +120,7 @@ public sealed class FriendTests : IDisposable
     public void Nobody_gets_more_than_fifty_friends()
     {
         string[] people = [.. server.Inhabitants().Select(card => card.Uid())];
-        for (int i = 0; i < 54; i++) server.Relate(one.Uid, people[i], i < 49 ? Friends : Accept);
+        for (int i = 0; i < 54; i++) server.SetRelation(one.Uid, people[i], i < 49 ? Friends : Accept);
         one.Call("friend.Add", new { ids = people[49..54] });
         Assert.Equal((50, 4), (server.World.Relations.Of(one.Uid, Friends).Count, Listed(one, Accept).Count));
         Assert.Equal("好友数量已到达上限", one.Refusal("friend.Add", Only(two)));
@@ -139,8 +139,8 @@ public sealed class FriendTests : IDisposable
         server.StartAgain();
         Listed(one, Friends);
         server.Advance(asked - server.World.Clock.UtcNow + TimeSpan.FromSeconds(10));
-        Company.Hear(static _ => { }, () => one.Refusal("friend.ReceiveFriendCoin", new { uid = inhabitant }) == "");
-        Company.Hear(static _ => { }, () => one.Call<List<ChannelMessage>>("chat.List", new { channel, limit = 9 }).Count == 2);
+        OtherPlayers.WaitForNotice(static _ => { }, () => one.Refusal("friend.ReceiveFriendCoin", new { uid = inhabitant }) == "");
+        OtherPlayers.WaitForNotice(static _ => { }, () => one.Call<List<ChannelMessage>>("chat.List", new { channel, limit = 9 }).Count == 2);
     }
 
     [Fact]

@@ -79,7 +79,7 @@ public sealed class HeroCallTests : IDisposable
     public void The_last_stage_ends_the_story_and_can_be_fought_for_ever_without_a_prize()
     {
         int last = server.World.Tables.mapCfg.cfgData.Max(stage => stage.id);
-        server.Change(player.Uid, account => account.StandAt(last));
+        server.Change(player.Uid, account => account.SetStage(last));
         Assert.Equal([2, 0, 0], Enumerable.Range(0, 3).Select(_ => Win().Count));
         server.Stop();
         server.StartAgain();

@@ -64,7 +64,7 @@ public sealed class HeroGrowthRuleTests : IDisposable
         string Study(string uid, int pos, int tid) => player.Refusal("hero.StudyHeroTalent", new { uid, pos = $"{pos}", tid = $"{tid}" });
         string Ask(string call, int pos) => player.Refusal(call, new { uid = hero, pos = $"{pos}" });
         Assert.Equal(server.World.Tables.systemCfg[(int)E_SYSTEM_TYPE.HeroTalent].openDesc, Study(hero, 1, Talent));
-        Change(account => account.StandAt(40));
+        Change(account => account.SetStage(40));
         Assert.Equal(
             ["英雄星级不足", "没有这个天赋位", "没有这个天赋", "", "这个天赋位已经有天赋了", "不能领悟相同的天赋", "这个天赋位还没有天赋"],
             [Study(small, 1, Talent), Study(hero, 3, Talent), Study(hero, 1, 2000 + Talent), Study(hero, 1, Talent), Study(hero, 1, Talent),
@@ -76,7 +76,7 @@ public sealed class HeroGrowthRuleTests : IDisposable
     [Fact]
     public void Awakening_follows_the_tree_and_is_given_back_once()
     {
-        Change(account => account.StandAt(80));
+        Change(account => account.SetStage(80));
         string hero = Add(ChangE, level: 1, star: 6);
         server.Has(player.Uid, E_ITEM_EASY.all5, 5);
         string Buy(string uid, int pos) =>
@@ -84,7 +84,7 @@ public sealed class HeroGrowthRuleTests : IDisposable
                 new { uid, pos, heros = Array.Empty<string>(), items = new Dictionary<string, int> { ["801"] = 1 } });
         string Reset() => player.Refusal("hero.RollbackAwakeLevel", new { uid = hero });
         Assert.Equal("觉醒条件不足", Buy(hero, 1));
-        Change(account => account.FieldTeam(60));
+        Change(account => account.SetTeam(60));
         Assert.Equal(
             ["觉醒条件不足", "没有这个穴位", "没有这个穴位", "前置穴位等级不足", "", "英雄共鸣等级不足"],
             [Buy(Add(Scout, level: 1, star: 6), 1), Buy(hero, 0), Buy(hero, 13), Buy(hero, 3), Buy(hero, 1), Buy(hero, 1)]);
@@ -101,8 +101,8 @@ public sealed class HeroGrowthRuleTests : IDisposable
         string hero = Add(ChangE, level: 1, star: 6);
         Change(account =>
         {
-            account.StandAt(80);
-            account.FieldTeam(100);
+            account.SetStage(80);
+            account.SetTeam(100);
             // This level was reached before the paid cards were stored.
             account.Hero(hero).awake_lv_1 = 1;
         });
@@ -139,8 +139,8 @@ public sealed class HeroGrowthRuleTests : IDisposable
         string id = "";
         Change(account =>
         {
-            account.StandAt(80);
-            foreach (int item in (int[])[E_ITEM_EASY.gold, 211, 212]) account.Hold(item, 100_000_000);
+            account.SetStage(80);
+            foreach (int item in (int[])[E_ITEM_EASY.gold, 211, 212]) account.SetItem(item, 100_000_000);
             // Older worlds have runes with the same ability twice.
             var rune = account.AddRune(6);
             (id, rune.evolve, rune.baseAbility1, rune.baseAbility2) = (rune.id, 1, great, great);
@@ -165,8 +165,8 @@ public sealed class HeroGrowthRuleTests : IDisposable
         string id = "";
         Change(account =>
         {
-            account.StandAt(80);
-            foreach (int item in (int[])[E_ITEM_EASY.gold, 210, 211, 212]) account.Hold(item, 100_000_000);
+            account.SetStage(80);
+            foreach (int item in (int[])[E_ITEM_EASY.gold, 210, 211, 212]) account.SetItem(item, 100_000_000);
             id = account.AddRune(GearRules.BestRune).id;
         });
         HttpRuneInfo Call(string call)
@@ -191,8 +191,8 @@ public sealed class HeroGrowthRuleTests : IDisposable
         string[] eaten = [];
         Change(account =>
         {
-            account.StandAt(80);
-            foreach (int item in (int[])[E_ITEM_EASY.gold, 210, 211]) account.Hold(item, 100_000_000);
+            account.SetStage(80);
+            foreach (int item in (int[])[E_ITEM_EASY.gold, 210, 211]) account.SetItem(item, 100_000_000);
             id = account.AddRune(GearRules.BestRune - 1).id;
             eaten = [.. Enumerable.Range(0, GearRules.RunesForMerge).Select(_ => account.AddRune(GearRules.BestRune - 1).id)];
         });
@@ -212,7 +212,7 @@ public sealed class HeroGrowthRuleTests : IDisposable
     [Fact]
     public void The_level_of_the_resonance_opens_a_rune_slot()
     {
-        Change(account => account.FieldTeam(60));
+        Change(account => account.SetTeam(60));
         string hero = Add(Scout, level: 1, star: 2), rune = "";
         Change(account => rune = account.AddRune(1).id);
         string Inlay() => player.Refusal("rune.UseRune", new { heroId = hero, runeId = rune, position = 1 });
@@ -224,7 +224,7 @@ public sealed class HeroGrowthRuleTests : IDisposable
     [Fact]
     public void In_resonance_a_hero_fights_with_the_rank_of_its_level_and_owns_none()
     {
-        Change(account => account.FieldTeam(60));
+        Change(account => account.SetTeam(60));
         string hero = Add(ChangE, level: 1, star: 5);
         int alone = Hero(hero).CE;
         Change(account => account.Hero(hero).sync = 1);
@@ -241,7 +241,7 @@ public sealed class HeroGrowthRuleTests : IDisposable
     public void Fewer_than_five_leaders_share_no_level()
     {
         HttpSyncInfo Resonance() => player.Call<HttpSyncInfo>("sync.GetSyncInfo");
-        Change(account => account.FieldTeam(60));
+        Change(account => account.SetTeam(60));
         Change(account => account.Heroes.Where(hero => hero.level < 60).Select(hero => hero.id).ToList().ForEach(uid => account.Heroes.Remove(uid)));
         Assert.Equal(60, Resonance().sync_lv);
         string leader = Resonance().top_hero_5;

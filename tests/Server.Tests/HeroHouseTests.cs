@@ -47,7 +47,7 @@ public sealed class HeroHouseTests : IDisposable
     {
         HttpSummonInfo Status(int sceneId) => player.Call<HttpSummonInfo>("lottery.PlayerStatus", new { sceneId });
         string Draw() => player.Refusal("lottery.start", new { sceneId = SummonPools.High, count = 1 });
-        server.Change(player.Uid, static account => account.Hold(204, 0));
+        server.Change(player.Uid, static account => account.SetItem(204, 0));
         Assert.Equal("", Draw());
         Assert.Equal((1, 0), (Status(SummonPools.High).freeDraw, Status(SummonPools.Friend).freeDraw));
         Assert.EndsWith("不足", Draw());
@@ -66,8 +66,8 @@ public sealed class HeroHouseTests : IDisposable
         int[] promised = [.. rewardItem.Plain(server.World.Tables.rewardBoxCfg[row.luckbox].random_reward).Select(hero => hero.id)];
         server.Change(player.Uid, account =>
         {
-            account.StandAt(80);
-            account.Hold(row.item, 10);
+            account.SetStage(80);
+            account.SetItem(row.item, 10);
         });
         // Ten times, since any summon can be a lucky one.
         for (int times = 0; times < 10; times++)
@@ -86,7 +86,7 @@ public sealed class HeroHouseTests : IDisposable
     [Fact]
     public void A_resonance_slot_rests_for_a_day_after_its_hero_has_left()
     {
-        server.Change(player.Uid, static account => account.StandAt(80));
+        server.Change(player.Uid, static account => account.SetStage(80));
         for (int leaders = 0; leaders < 5; leaders++) Add(10601, 100);
         string hero = Add(10001);
         string Enter(int pos) => player.Refusal("sync.SetSyncCellHero", new { pos, heroUid = hero });
@@ -106,8 +106,8 @@ public sealed class HeroHouseTests : IDisposable
         for (int leaders = 0; leaders < 5; leaders++) leader = Add(10601, 255);
         server.Change(player.Uid, static account =>
         {
-            account.StandAt(80);
-            foreach (int item in (int[])[E_ITEM_EASY.gold, E_ITEM_EASY.heroExp, E_ITEM_EASY.lvStone]) account.Hold(item, 100_000_000);
+            account.SetStage(80);
+            foreach (int item in (int[])[E_ITEM_EASY.gold, E_ITEM_EASY.heroExp, E_ITEM_EASY.lvStone]) account.SetItem(item, 100_000_000);
         });
         string Enter() => player.Refusal("sync.SetSyncCellHero", new { pos = 1, heroUid = leader });
         Assert.Equal("最强的五位英雄不能放入共鸣位", Enter());
@@ -124,8 +124,8 @@ public sealed class HeroHouseTests : IDisposable
         string id = Add(10601, cap + 1, star + 1);
         server.Change(player.Uid, static account =>
         {
-            account.StandAt(80);
-            foreach (int item in (int[])[E_ITEM_EASY.gem, E_ITEM_EASY.gold, E_ITEM_EASY.heroExp]) account.Hold(item, 100_000_000);
+            account.SetStage(80);
+            foreach (int item in (int[])[E_ITEM_EASY.gem, E_ITEM_EASY.gold, E_ITEM_EASY.heroExp]) account.SetItem(item, 100_000_000);
         });
         player.Call(rollback, new { id });
         long[] Purse() => [.. new[] { E_ITEM_EASY.gold, E_ITEM_EASY.heroExp, E_ITEM_EASY.lvStone }.Select(player.Items)];
@@ -145,8 +145,8 @@ public sealed class HeroHouseTests : IDisposable
         string id = Add(10601, 60, 9);
         server.Change(player.Uid, account =>
         {
-            account.StandAt(80);
-            account.Hold(E_ITEM_EASY.gem, 1000);
+            account.SetStage(80);
+            account.SetItem(E_ITEM_EASY.gem, 1000);
             var hero = account.Hero(id);
             (hero.talent_id_1, hero.talent_id_2) = (1, 1002);
             for (int point = 1; point <= 6; point++) hero.setPointLv(point, point == 1 ? 4 : 1);
@@ -166,8 +166,8 @@ public sealed class HeroHouseTests : IDisposable
         var (levels, books) = (server.World.Tables.getLvRewards(10, server.World.Tables.getLvNeedAdv(10), 1, 1), server.World.Tables.runeSkillCfg);
         server.Change(player.Uid, account =>
         {
-            account.StandAt(80);
-            account.Hold(E_ITEM_EASY.gold, 0);
+            account.SetStage(80);
+            account.SetItem(E_ITEM_EASY.gold, 0);
             (account.Hero(fed).talent_id_1, account.Hero(dismissed).talent_id_1) = (1002, 1);
         });
         player.Call<List<HttpResultItem>>("hero.UpgradeStar", new { id = target, heros = new[] { fed, other }, items = new { } });

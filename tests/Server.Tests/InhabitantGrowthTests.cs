@@ -12,7 +12,7 @@ public sealed class InhabitantGrowthTests
     public void A_full_world_begins_young_and_has_filled_every_board_after_a_week()
     {
         using var server = new ServerFixture(
-            settings => settings with { Inhabitants = 200, FindsForgottenChanges = false, SessionLife = TimeSpan.FromDays(9) },
+            settings => settings with { Inhabitants = 200, DetectsUntrackedChanges = false, SessionLife = TimeSpan.FromDays(9) },
             TableSet.Load(GameTables.Text));
         using var player = server.Login();
         List<RankPlayerInfo> Rows(int leaderboardId) => player.Call<RankInfos>("leaderboard.LeaderboardById", new { leaderboardId }).rankInfo;
@@ -41,7 +41,7 @@ public sealed class InhabitantGrowthTests
         var tables = server.World.Tables;
         server.Change(player.Uid, account =>
         {
-            account.StandAt(tables.mapCfg.cfgData.Max(stage => stage.id));
+            account.SetStage(tables.mapCfg.cfgData.Max(stage => stage.id));
             account.Part<TowerState>().passed = tables.towerCfg.cfgData.Max(floor => floor.id) - 1;
         });
         player.Call("hangon.FinishStage", new StageReport(tables.mapCfg.cfgData.Max(stage => stage.id), true));

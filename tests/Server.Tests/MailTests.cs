@@ -46,9 +46,9 @@ public sealed class MailTests
         using var player = server.Login();
         server.Change(player.Uid, static account =>
         {
-            for (int i = 0; i < MailBox.Kept + 20; i++) account.SendMail("通知", "");
+            for (int i = 0; i < MailBox.MaxMails + 20; i++) account.SendMail("通知", "");
         });
         var mails = player.Call<List<MailInfo>>("mail.AllMail");
-        Assert.Equal((MailBox.Kept, Welcome, MailBox.Kept + 21), (mails.Count, mails[0].id, mails[^1].id));
+        Assert.Equal((MailBox.MaxMails, Welcome, MailBox.MaxMails + 21), (mails.Count, mails[0].id, mails[^1].id));
     }
 }

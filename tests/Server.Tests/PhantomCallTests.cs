@@ -87,7 +87,7 @@ public sealed class PhantomCallTests : IDisposable
         bool MayStart(int realm) => newcomer.Refusal("samsaraChallenge.StartFight", new PhantomTypes { stageId = 1001 + 100 * realm }) == "";
 
         Assert.False(MayStart(0));
-        real.Change(newcomer.Uid, account => account.StandAt(real.World.Tables.systemCfg[(int)E_SYSTEM_TYPE.Phantom].openValue));
+        real.Change(newcomer.Uid, account => account.SetStage(real.World.Tables.systemCfg[(int)E_SYSTEM_TYPE.Phantom].openValue));
         Assert.Equal((true, false), (MayStart(0), MayStart(camp)));
     }
 }

@@ -62,7 +62,7 @@ public sealed class PriceTests
         new("beast.UpgradeBeast",
             account =>
             {
-                account.Part<BeastPen>().beasts.Find(beast => beast.beast_id == 2)!.level = 3;
+                account.Part<BeastState>().beasts.Find(beast => beast.beast_id == 2)!.level = 3;
                 return new { bid = 2 };
             },
             tables => tables.beastLvCfg[3].coin2 + "|" + tables.beastLvCfg[3].exp2),
@@ -128,7 +128,7 @@ public sealed class PriceTests
             account =>
             {
                 var fragment = Fragment(account.World.Tables);
-                account.Hold(fragment.id, 1000);
+                account.SetItem(fragment.id, 1000);
                 return new Dictionary<string, int> { [$"{fragment.id}"] = 2 * fragment.value2 };
             },
             tables => $"{Fragment(tables).id}:{2 * Fragment(tables).value2}"),
@@ -170,7 +170,7 @@ public sealed class PriceTests
             SortedDictionary<string, long> before = [];
             server.Change(player.Uid, account =>
             {
-                account.GrowUp();
+                account.MakeVeteran();
                 request = sale.Arrange(account);
             });
             server.Change(player.Uid, account => before = Held(account));
@@ -262,7 +262,7 @@ public sealed class PriceTests
     private static object Refresh(Player account, int free, int tickets)
     {
         account.Part<DispatchState>().refreshes = free;
-        account.Hold(DispatchRules.RefreshTicket, tickets);
+        account.SetItem(DispatchRules.RefreshTicket, tickets);
         return new { };
     }
 

@@ -124,7 +124,7 @@ public sealed class RewardTests
         new("item.MergeFragment",
             account =>
             {
-                account.Hold(542, 100);
+                account.SetItem(542, 100);
                 return new Dictionary<string, int> { ["542"] = 100 };
             },
             Box(Tables.itemCfg[542].value1, 2)),
@@ -175,7 +175,7 @@ public sealed class RewardTests
             {
                 (account.Profile.level, account.Profile.experience) = (10, 0);
                 account.SendMail("", "", new rewardItem(1, PlayerExp, TwoLevels, 0));
-                return new { mailIds = new[] { account.Look<MailBox>().last } };
+                return new { mailIds = new[] { account.ReadOnly<MailBox>().last } };
             },
             $"1:{PlayerExp}:{TwoLevels}|1:{Gems}:{Tables.playerLevelCfg[11].reward + Tables.playerLevelCfg[12].reward}"),
         // Chests that were earned but not opened are mailed when the week ends.
@@ -208,7 +208,7 @@ public sealed class RewardTests
             object request = new();
             server.Change(account => request = gift.Arrange(account));
             // If a day has ended in the meantime, its mails are sent first.
-            server.Rest(TimeSpan.Zero);
+            server.AdvanceOffline(TimeSpan.Zero);
             var before = Held(server.Player);
             string given;
             try
@@ -239,7 +239,7 @@ public sealed class RewardTests
         var before = Held(server.Player);
         foreach (double wait in Enumerable.Repeat(waits, times).SelectMany(wait => wait))
         {
-            server.Rest(TimeSpan.FromMinutes(wait));
+            server.AdvanceOffline(TimeSpan.FromMinutes(wait));
             if (server.Call<HttpAfkReward>("hangon.CheckMyRewardList").rewards.Length > 0) server.Call("hangon.WithdrawReward");
         }
         Assert.Equal(Sum(Opened(Idle(minutes))), Sum(Held(server.Player).Select(thing => (thing.Key, thing.Value - before.GetValueOrDefault(thing.Key)))));
@@ -264,7 +264,7 @@ public sealed class RewardTests
         {
             ExploreMapInfo node = null!;
             server.Change(account => node = ExpeditionSetup.StandBefore(account, kind));
-            int floor = server.Player.Look<ExpeditionState>().run!.map.FindIndex(nodes => nodes.Contains(node));
+            int floor = server.Player.ReadOnly<ExpeditionState>().run!.map.FindIndex(nodes => nodes.Contains(node));
             node.nodeEvent = server.Call<List<string>>("expedition.NodeEvent", new { nodeId = new[] { node.id } })[0];
             var lines = node.ReadEvent() is ExploreMonsterInfo fight ? fight.fightRewards : ((ExploreTreasureInfo)node.ReadEvent()!).rewards;
             Assert.Equal(Sum(Opened(reward(floor))), Sum(lines.Select(line => ($"{line.itemType}:{line.itemTypeId}", line.count))));
@@ -296,11 +296,11 @@ public sealed class RewardTests
         var server = new Sandbox(Set, seed: 1, Opening, inhabitants: 3);
         server.Change(account =>
         {
-            account.GrowUp();
+            account.MakeVeteran();
             // At this level, no call here gives enough experience for the next one.
             account.Profile.level = 100;
             // Set to 0, so that the cap can't cut off any reward.
-            account.Hold(E_ITEM_EASY.explorePoint, 0);
+            account.SetItem(E_ITEM_EASY.explorePoint, 0);
         });
         return server;
     }
@@ -312,10 +312,10 @@ public sealed class RewardTests
         foreach (var kind in account.Heroes.CountBy(hero => hero.heroId)) held[$"2:{kind.Key}"] = kind.Value;
         foreach (var kind in account.Gear.GroupBy(piece => piece.equipmentId)) held[$"3:{kind.Key}"] = kind.Sum(piece => piece.count);
         foreach (var kind in account.Runes.CountBy(rune => rune.runeId)) held[$"6:{kind.Key}"] = kind.Value;
-        var profile = account.Look<Profile>();
+        var profile = account.ReadOnly<Profile>();
         held[$"1:{PlayerExp}"] = Enumerable.Range(1, profile.level - 1).Sum(level => (long)Tables.playerLevelCfg[level].exp) + profile.experience;
-        held[$"1:{Medals}"] = account.Look<TaskState>().daily.progress;
-        held["week:activity"] = account.Look<TaskState>().weekly.progress;
+        held[$"1:{Medals}"] = account.ReadOnly<TaskState>().daily.progress;
+        held["week:activity"] = account.ReadOnly<TaskState>().weekly.progress;
         return held;
     }
 
@@ -384,7 +384,7 @@ public sealed class RewardTests
 
     private static object Done(Player account, int task, E_TASK_TARGET deed)
     {
-        account.Did(deed, 100);
+        account.CountForTasks(deed, 100);
         return new { taskId = new[] { task } };
     }
 

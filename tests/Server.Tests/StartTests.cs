@@ -33,7 +33,7 @@ public sealed class StartTests
         using var server = new ServerFixture(tables: realTables ? TableSet.Load(GameTables.Text) : null);
         using var player = server.Login();
         // Recommendations are refused until friends are unlocked.
-        if (realTables) server.Change(player.Uid, static account => account.StandAt(12));
+        if (realTables) server.Change(player.Uid, static account => account.SetStage(12));
         List<string> wrong = [];
         foreach (var (id, request, rows) in Calls)
         {

@@ -25,7 +25,7 @@ public sealed partial class WrongClockTests : IDisposable
     public WrongClockTests()
     {
         (player, friend) = (server.Login(), server.Login("friend"));
-        foreach (var caller in new[] { player, friend }) server.Change(caller.Uid, static account => account.GrowUp());
+        foreach (var caller in new[] { player, friend }) server.Change(caller.Uid, static account => account.MakeVeteran());
         player.Call("friend.Add", new { ids = new[] { friend.Uid } });
         friend.Call("friend.Add", new { ids = new[] { player.Uid } });
         Turn(TimeSpan.FromDays(1));
@@ -135,7 +135,7 @@ public sealed partial class WrongClockTests : IDisposable
         long Evening()
         {
             using var newcomer = world.Login();
-            world.Change(newcomer.Uid, static account => account.StandAt(12));
+            world.Change(newcomer.Uid, static account => account.SetStage(12));
             Assert.Empty(Prizes(newcomer));
             return newcomer.Call<SevenDayActivity>("task.SevenDayActivity").expireAt;
         }
@@ -158,7 +158,7 @@ public sealed partial class WrongClockTests : IDisposable
         Turn(TimeSpan.FromDays(30));
         Assert.Equal((2, 1), (Prizes(player).Count, Prizes(friend).Count));
 
-        void Earn(Caller runner) => server.Change(runner.Uid, static account => account.Did(E_TASK_TARGET.Summon, 280));
+        void Earn(Caller runner) => server.Change(runner.Uid, static account => account.CountForTasks(E_TASK_TARGET.Summon, 280));
     }
 
     [Theory]
@@ -365,7 +365,7 @@ public sealed partial class WrongClockTests : IDisposable
 
     private static IEnumerable<FieldInfo> Marked() =>
         new[] { typeof(HttpAfkReward), typeof(World) }.SelectMany(static type => type.Assembly.GetTypes()).SelectMany(static type => type.GetFields())
-            .Where(static field => field.IsDefined(typeof(MomentAttribute)));
+            .Where(static field => field.IsDefined(typeof(StoredTimeAttribute)));
 
     /// <summary>All fields with whole numbers in the parts of accounts, at any depth.</summary>
     private static List<FieldInfo> StoredFields()

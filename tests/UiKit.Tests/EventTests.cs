@@ -91,7 +91,7 @@ public sealed class UiEventTests : ToolkitTest
         button.onClick.Add(One);
         Add(new UiGraph { Shape = GraphShape.Rect, Color = SKColors.Red }, to: button);
         Assert.Equal(SKColors.Red, Seen());
-        new UiFinger(ms =>
+        new TouchSimulator(ms =>
         {
             host.Advance(ms);
             Assert.NotEqual(SKColors.Red, Seen());

@@ -7,7 +7,7 @@ namespace Toybox.Tests;
 /// <summary>A game with the toolkit in it and nothing else.</summary>
 public abstract class ToolkitTest : IDisposable
 {
-    private readonly GameContext.Entered entered;
+    private readonly GameContext.Scope entered;
 
     protected readonly HeadlessHost host = new();
     protected readonly List<string> log = [];
@@ -20,7 +20,7 @@ public abstract class ToolkitTest : IDisposable
 
     protected static UiRoot Root => UiRoot.Ins;
     protected static UiStage Stage => UiStage.Current;
-    protected UiFinger Finger => new(ms => host.Advance(ms));
+    protected TouchSimulator Finger => new(ms => host.Advance(ms));
 
     protected static T Add<T>(T element, float x = 0, float y = 0, float width = 100, float height = 100, UiComponent? to = null) where T : UiObject
     {

@@ -55,7 +55,7 @@ public sealed partial class BuffControl(BattleProperties fighter)
         {
             if (buffInfo.Stack == 1) existing.ResetInvalid();
             else existing.SetStacks(Math.Min(buffInfo.Stack, existing.overlayCount + 1));
-            if (!existing.isInvalid) Fight.Tell(new BuffChanged(existing));
+            if (!existing.isInvalid) Fight.Publish(new BuffChanged(existing));
         }
         else
         {
@@ -75,14 +75,14 @@ public sealed partial class BuffControl(BattleProperties fighter)
     private void Refuse(BuffInfo buffInfo, OutcomeResultInfo? outcome)
     {
         if (outcome is not null) outcome.hurtType = HurtType.Out;
-        Fight.Tell(new BuffRefused(roleInfo, buffInfo));
+        Fight.Publish(new BuffRefused(roleInfo, buffInfo));
     }
 
     private void Attach(BuffNode node)
     {
         buffs.Add(node);
         Fight.Note($"log:角色: {node.sponsor?.Name} 对 {roleInfo.Name} 添加buff:{node.buffInfo.Id}");
-        Fight.Tell(new BuffBegan(node));
+        Fight.Publish(new BuffBegan(node));
         if (node.isInvalid) return;
         foreach (var function in node.buffInfo.buffResults)
             if ((uint)function.type < resultDictionary.Length) (resultDictionary[(int)function.type] ??= []).Add(new(node, function));

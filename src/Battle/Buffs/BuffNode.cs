@@ -80,6 +80,6 @@ public sealed class BuffNode
     {
         bool again = isInvalid;
         isInvalid = true;
-        carrier.Fight.Tell(new BuffEnded(this, again));
+        carrier.Fight.Publish(new BuffEnded(this, again));
     }
 }

@@ -29,7 +29,7 @@ public sealed partial class BattleProperties
         }
         else if (value <= 0)
         {
-            Fight.Tell(new Struck(this, outcome.hurtType));
+            Fight.Publish(new WasHit(this, outcome.hurtType));
             buffControl.OnBeAttack(outcome);
             TriggerSkill(TriggerType.OnBeHurt, outcome);
             TriggerSkill(TriggerType.HpPercent, outcome);
@@ -56,11 +56,11 @@ public sealed partial class BattleProperties
         prop[PropType.Hp] = Math.Min(prop[PropType.Hp] + health, this[PropType.MaxHp]);
         if (!isDead)
         {
-            Fight.Tell(new HpChanged(this, health, null, prop[PropType.Hp], this[PropType.MaxHp], null, null));
+            Fight.Publish(new HpChanged(this, health, null, prop[PropType.Hp], this[PropType.MaxHp], null, null));
             return;
         }
         isDead = isDoDead = false;
-        Fight.Tell(new Revived(this, prop[PropType.Hp]));
+        Fight.Publish(new Revived(this, prop[PropType.Hp]));
     }
 
     /// <summary>Announces a death, once.</summary>
@@ -68,7 +68,7 @@ public sealed partial class BattleProperties
     {
         if (!isDead || isDoDead) return;
         isDoDead = true;
-        Fight.Tell(new Died(this));
+        Fight.Publish(new Died(this));
         buffControl.DeadClear();
         Fight.OnDead(this);
     }
@@ -76,7 +76,7 @@ public sealed partial class BattleProperties
     private void Die(OutcomeResultInfo outcome)
     {
         isDead = true;
-        if (outcome.sponsor is { } killer && killer != this) killer.Tally.Kills++;
+        if (outcome.sponsor is { } killer && killer != this) killer.Totals.Kills++;
         TriggerSkill(TriggerType.Dead, outcome);
     }
 
@@ -87,14 +87,14 @@ public sealed partial class BattleProperties
         float done = prop[PropType.Hp] - before;
         if (done < 0)
         {
-            Tally.Taken -= done;
-            if (sponsor is not null) sponsor.Tally.Damage -= done;
+            Totals.Taken -= done;
+            if (sponsor is not null) sponsor.Totals.Damage -= done;
         }
-        else if (sponsor is not null) sponsor.Tally.Healing += done;
+        else if (sponsor is not null) sponsor.Totals.Healing += done;
     }
 
     private void ShowFigure(float value, OutcomeResultInfo? outcome, BattleProperties? sponsor) =>
-        Fight.Tell(new HpChanged(this, value, FigureOf(value, outcome), prop[PropType.Hp], this[PropType.MaxHp], sponsor, outcome?.skill));
+        Fight.Publish(new HpChanged(this, value, FigureOf(value, outcome), prop[PropType.Hp], this[PropType.MaxHp], sponsor, outcome?.skill));
 
     private static WordStatus? FigureOf(float value, OutcomeResultInfo? outcome) => (value, outcome?.hurtType) switch
     {

@@ -36,7 +36,7 @@ public sealed partial class BattleProperties
         buffControl = new(this);
         foreach (int id in build.Skills)
             if (fight.Tables.Skill(id) is { } row) CreateSkill(row);
-            else fight.Complain($"{build.Name} has the skill {id}, which is no row.");
+            else fight.ReportProblem($"{build.Name} has the skill {id}, which is no row.");
     }
 
     public string Name => build.Name;
@@ -47,7 +47,7 @@ public sealed partial class BattleProperties
     public TempPropDic battleProp => buffControl.prop;
 
     /// <summary>The fighter's statistics so far.</summary>
-    public FighterTally Tally { get; } = new();
+    public FighterTotals Totals { get; } = new();
 
     private void CreateSkill(SkillInfo row)
     {
@@ -154,7 +154,7 @@ public sealed class FighterSkill(SkillInfo info)
     }
 }
 
-public sealed class FighterTally
+public sealed class FighterTotals
 {
     public float Damage, Healing, Taken;
     public int Kills;

@@ -15,7 +15,7 @@ public abstract partial class BaseSkillControl
     {
         var target = record.carrier;
         bool luck = Fight.Dice.Value() <= probability;
-        bool isHit = BlowOn(target, curResultTimes) != HurtType.Out;
+        bool isHit = HurtTypeOf(target, curResultTimes) != HurtType.Out;
         return p.type switch
         {
             ResultCondition.None => true,
@@ -25,7 +25,7 @@ public abstract partial class BaseSkillControl
             ResultCondition.HitWithCrt => luck && record.hurtType == HurtType.Crt,
             ResultCondition.OtherResult => luck && record.outcomeNode!.ExtraHurt(p.Int(0)) > 0 == (p[1] != "0"),
             ResultCondition.AtkTimes => luck && (p[0] == "0" || p.Int(0) - 1 == curResultTimes)
-                && BlowOn(target, curResultTimes) > 0 == (p[1] != "0"),
+                && HurtTypeOf(target, curResultTimes) > 0 == (p[1] != "0"),
             ResultCondition.TargetDead => luck && target.isDead,
             ResultCondition.WithBuff => luck && HasStacks(target.buffControl.GetBuff(p.Int(0)), p.Int(1)),
             ResultCondition.SeatRow => luck && roleInfo.Row == p.Int(0),
@@ -33,7 +33,7 @@ public abstract partial class BaseSkillControl
         };
     }
 
-    private HurtType BlowOn(BattleProperties target, int blow) => Outcome(blow).Find(target)?.BaseHurt() ?? HurtType.None;
+    private HurtType HurtTypeOf(BattleProperties target, int blow) => Outcome(blow).Find(target)?.BaseHurt() ?? HurtType.None;
 
     private static bool HasStacks(BuffNode? node, int wanted) =>
         wanted == 0 ? node is null || node.overlayCount == 0 : node is not null && node.overlayCount >= wanted;

@@ -12,7 +12,7 @@ public abstract partial class BaseSkillControl
     protected int Delay(int blow)
     {
         if (skillInfo.AtkDelay is { } delays && blow < delays.Length) return delays[blow];
-        Fight.Complain($"Skill {skillInfo.id} has {skillInfo.AtkTimes} blows and only {skillInfo.AtkDelay?.Length ?? 0} delays.");
+        Fight.ReportProblem($"Skill {skillInfo.id} has {skillInfo.AtkTimes} blows and only {skillInfo.AtkDelay?.Length ?? 0} delays.");
         return 0;
     }
 
@@ -35,7 +35,7 @@ public abstract partial class BaseSkillControl
         {
             if (row is null)
             {
-                ComplainOfMissing();
+                ReportMissing();
                 continue;
             }
             Fight.Note($"执行起手效果：{KindOf(row)}");
@@ -56,7 +56,7 @@ public abstract partial class BaseSkillControl
         var node = NodeOf(target, curResultTimes);
         if (row is null)
         {
-            ComplainOfMissing();
+            ReportMissing();
             return;
         }
         Fight.Note($"执行基础效果：{KindOf(row)}");
@@ -88,7 +88,7 @@ public abstract partial class BaseSkillControl
         {
             if (rows[a] is not { } row)
             {
-                ComplainOfMissing();
+                ReportMissing();
                 continue;
             }
             Fight.Note($"执行额外效果：{KindOf(row)}");
@@ -185,7 +185,7 @@ public abstract partial class BaseSkillControl
     {
         for (int i = 0; i < effect.prop.Length; i++)
             if (Fight.Tables.Buff(effect.Int(i)) is { } buff) target.buffControl.AddBuff(buff, roleInfo, record, 0);
-            else Fight.Complain($"Result {record.result!.Id} adds the buff {effect[i]}, which is no row.");
+            else Fight.ReportProblem($"Result {record.result!.Id} adds the buff {effect[i]}, which is no row.");
     }
 
     /// <summary>Only the hits themselves are attacks. Results before and after them trigger no skills.</summary>
@@ -206,7 +206,7 @@ public abstract partial class BaseSkillControl
     {
         if (isNewSkill < roleInfo.skill.Count)
             Fight.AddTriggerSkill(new(TriggerUseType.WhenFinish, roleInfo.skill[isNewSkill].Info, roleInfo, TriggerType.None, null), isFront: true);
-        else Fight.Complain($"Skill {skillInfo.id} asks for skill {isNewSkill} of {roleInfo.Name}, who has {roleInfo.skill.Count}.");
+        else Fight.ReportProblem($"Skill {skillInfo.id} asks for skill {isNewSkill} of {roleInfo.Name}, who has {roleInfo.skill.Count}.");
     }
 
     private void NoteValue(BattleProperties target, OutcomeResultInfo record, string what) =>
@@ -214,5 +214,5 @@ public abstract partial class BaseSkillControl
 
     private static ResultType KindOf(ResultInfo row) => row.Effects is [var first, ..] ? first.type : ResultType.None;
 
-    private void ComplainOfMissing() => Fight.Complain($"Skill {skillInfo.id} names a result that is no row.");
+    private void ReportMissing() => Fight.ReportProblem($"Skill {skillInfo.id} names a result that is no row.");
 }

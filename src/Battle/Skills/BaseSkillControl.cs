@@ -6,7 +6,7 @@ namespace Toybox.Battle;
 /// </summary>
 public abstract partial class BaseSkillControl(Fight fight, SkillInfo skillInfo, BattleProperties roleInfo, TriggerSkillNode? triggerNode)
 {
-    protected enum Step { Chant, Blackout, Strike, Blow, Arrival, Finish }
+    protected enum Step { StartEffects, Blackout, ClipHit, ApplyResults, BulletArrival, Finish }
 
     protected readonly record struct Moment(int At, Step Step, int Index = 0, int Target = 0);
 
@@ -34,13 +34,13 @@ public abstract partial class BaseSkillControl(Fight fight, SkillInfo skillInfo,
     internal IEnumerable<int> doSkill()
     {
         Fight.Note($"执行技能;{skillInfo.id}");
-        Fight.Tell(new SkillBegan(roleInfo, skillInfo, targets, triggerNode?.triggerType));
+        Fight.Publish(new SkillBegan(roleInfo, skillInfo, targets, triggerNode?.triggerType));
         bool isMoving = skillInfo.Formation is > SkillFormation.原地 and <= SkillFormation.敌方队列前方 && skillInfo.Mode != SkillMode.无;
         if (targets.Count > 0 || !(NeedsTargets || isMoving))
         {
             if (Group(0) is [{ Length: > 0 } leadIn, ..])
             {
-                Fight.Tell(new Acted(roleInfo, leadIn));
+                Fight.Publish(new ClipPlayed(roleInfo, leadIn));
                 yield return TimingOf(leadIn).Length;
             }
             if (isMoving) yield return OnMove();
@@ -75,7 +75,7 @@ public abstract partial class BaseSkillControl(Fight fight, SkillInfo skillInfo,
         MoveBack();
         Fight.AnnounceDeaths();
         Fight.Note($"end_log:{roleInfo.Name}结束执行技能:{skillInfo.id}");
-        Fight.Tell(new SkillEnded(roleInfo, skillInfo));
+        Fight.Publish(new SkillEnded(roleInfo, skillInfo));
         if (isNewSkill >= 0) DoReleaseSkill();
     }
 
@@ -84,14 +84,14 @@ public abstract partial class BaseSkillControl(Fight fight, SkillInfo skillInfo,
     {
         string clip = skillInfo.ActionClip;
         var timing = TimingOf(clip);
-        Fight.Tell(new Acted(roleInfo, clip));
-        if (timing.Start >= 0) Add(new(timing.Start, Step.Chant));
+        Fight.Publish(new ClipPlayed(roleInfo, clip));
+        if (timing.Start >= 0) Add(new(timing.Start, Step.StartEffects));
         if (timing.Black >= 0 && skillInfo.Type == SkillType.Kill) Add(new(timing.Black, Step.Blackout));
-        for (int i = 0; i < timing.Hits.Length; i++) Add(new(timing.Hits[i], Step.Strike, i));
+        for (int i = 0; i < timing.Hits.Length; i++) Add(new(timing.Hits[i], Step.ClipHit, i));
         if (timing.Hits.Length == 0)
         {
-            Fight.Complain($"Skill {skillInfo.id}: the movement \"{clip}\" has no strike.");
-            Add(new(timing.Length, Step.Strike));
+            Fight.ReportProblem($"Skill {skillInfo.id}: the movement \"{clip}\" has no strike.");
+            Add(new(timing.Length, Step.ClipHit));
         }
         Add(new(timing.Length, Step.Finish));
     }
@@ -107,11 +107,11 @@ public abstract partial class BaseSkillControl(Fight fight, SkillInfo skillInfo,
     {
         switch (moment.Step)
         {
-            case Step.Chant: CreateEffect(SkillEffectType.Start, null); break;
-            case Step.Blackout: Fight.Tell(new Darkened(roleInfo, targets)); break;
-            case Step.Strike: OnHit(moment.Index, now); break;
-            case Step.Blow: OnBaseTrigger(); break;
-            case Step.Arrival: OnBulletArrive(moment.Index, moment.Target); break;
+            case Step.StartEffects: CreateEffect(SkillEffectType.Start, null); break;
+            case Step.Blackout: Fight.Publish(new Darkened(roleInfo, targets)); break;
+            case Step.ClipHit: OnHit(moment.Index, now); break;
+            case Step.ApplyResults: OnBaseTrigger(); break;
+            case Step.BulletArrival: OnBulletArrive(moment.Index, moment.Target); break;
             case Step.Finish: MoveBack(); break;
         }
     }
@@ -136,14 +136,14 @@ public abstract partial class BaseSkillControl(Fight fight, SkillInfo skillInfo,
     protected void CreateEffect(SkillEffectType stage, BattleProperties? target)
     {
         if (skillInfo.GetEffect(stage) is { Length: > 0 } effects && effects[0] is not [""])
-            Fight.Tell(new EffectShown(roleInfo, target, stage, effects));
+            Fight.Publish(new EffectShown(roleInfo, target, stage, effects));
     }
 
     private int OnMove()
     {
         isMoved = true;
         int ms = MsOf(1, RunMs);
-        Fight.Tell(new Ran(roleInfo, targets[0], skillInfo.Formation, Part(1, 0, ClipTimes.Run), ms, skillInfo));
+        Fight.Publish(new RanToTarget(roleInfo, targets[0], skillInfo.Formation, Part(1, 0, ClipTimes.Run), ms, skillInfo));
         return ms;
     }
 
@@ -151,7 +151,7 @@ public abstract partial class BaseSkillControl(Fight fight, SkillInfo skillInfo,
     {
         if (!isMoved) return;
         isMoved = false;
-        Fight.Tell(new Returned(roleInfo, Part(3, 0, ClipTimes.Return), MsOf(3, ReturnMs), skillInfo));
+        Fight.Publish(new RanBack(roleInfo, Part(3, 0, ClipTimes.Return), MsOf(3, ReturnMs), skillInfo));
     }
 
     private string[]? Group(int group) => skillInfo.newAction is { } plan && group < plan.Length ? plan[group] : null;
@@ -164,7 +164,7 @@ public abstract partial class BaseSkillControl(Fight fight, SkillInfo skillInfo,
     private ClipTiming TimingOf(string clip)
     {
         if (ClipTimes.Find(clip) is { } timing) return timing;
-        Fight.Complain($"Skill {skillInfo.id}: no fighter can do the movement \"{clip}\".");
+        Fight.ReportProblem($"Skill {skillInfo.id}: no fighter can do the movement \"{clip}\".");
         return ClipTimes.Find("Attack")!;
     }
 }

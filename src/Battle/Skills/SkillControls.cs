@@ -12,7 +12,7 @@ internal sealed class MeleeSkillControl(Fight fight, SkillInfo skill, BattleProp
         for (int blow = 0; blow < skillInfo.AtkTimes; blow++)
         {
             offset = Math.Max(offset, Delay(blow));
-            Add(new(now + offset, Step.Blow));
+            Add(new(now + offset, Step.ApplyResults));
         }
     }
 }
@@ -25,7 +25,7 @@ internal class SingleSkillControl(Fight fight, SkillInfo skill, BattleProperties
     {
         if (index > 0) return;
         OnSkillEffect();
-        for (int blow = 0; blow < skillInfo.AtkTimes; blow++) Add(new(now += Math.Max(0, Delay(blow)), Step.Blow));
+        for (int blow = 0; blow < skillInfo.AtkTimes; blow++) Add(new(now += Math.Max(0, Delay(blow)), Step.ApplyResults));
     }
 
     protected virtual void OnSkillEffect()
@@ -66,16 +66,16 @@ internal sealed class ShootSkillControl(Fight fight, SkillInfo skill, BattleProp
             if (bullets is [{ } first, ..] && IsForAll(first)) break;
         }
         if (underWay > before) return;
-        Fight.Complain($"Skill {skillInfo.id} shoots nothing.");
-        Arrive(new(now, Step.Arrival, index, AllTargets));
+        Fight.ReportProblem($"Skill {skillInfo.id} shoots nothing.");
+        Arrive(new(now, Step.BulletArrival, index, AllTargets));
     }
 
     private void createBullet(string[] bullet, int target, int volley, int now)
     {
         bool forAll = IsForAll(bullet);
         int flight = FlightMs(roleInfo, targets[target]);
-        Fight.Tell(new Shot(roleInfo, targets[target], bullet, forAll, flight));
-        Arrive(new(now + flight, Step.Arrival, volley, forAll ? AllTargets : target));
+        Fight.Publish(new BulletFired(roleInfo, targets[target], bullet, forAll, flight));
+        Arrive(new(now + flight, Step.BulletArrival, volley, forAll ? AllTargets : target));
     }
 
     private void Arrive(Moment arrival)

@@ -68,7 +68,7 @@ public static partial class SkillTool
         var buffs = target.buffControl;
         if (buffs.IsImmuneToHurt())
         {
-            target.Fight.Tell(new WordShown(target, WordStatus.Immune));
+            target.Fight.Publish(new WordShown(target, WordStatus.Immune));
             return 0;
         }
         value = buffs.DoReboundHurt(value, outcome);

@@ -48,10 +48,10 @@ public partial class dailyGiftCell
         m_title.text = row.text;
         m_state.SelectedPage = row.id > record.taskId ? "waiting" : row.id < record.taskId || record.isChecked ? "claimed" : "today";
         if (row.Reward is not [var reward, ..]) return;
-        var thing = Thing.Of(reward);
-        thing.ShowIcon(m_icon);
-        m_quaState.selectedIndex = thing.Quality;
-        m_count.text = thing.CountText;
+        var look = ItemLook.Of(reward);
+        look.ShowIcon(m_icon);
+        m_quaState.selectedIndex = look.Quality;
+        m_count.text = look.CountText;
     }
 }
 
@@ -86,7 +86,7 @@ public partial class NewbeeSevenUI
         foreach (var (i, card) in cards.Index()) card.onClick.Set(() => claimBtnOnClick(i + 1));
         // The card of day 7 shows a name below each gift instead.
         foreach (var (card, row) in cards.SkipLast(1).Zip(Rows))
-            card.m_gifts.text = string.Join('\n', (row.Reward ?? []).Select(static reward => Thing.Of(reward).Name));
+            card.m_gifts.text = string.Join('\n', (row.Reward ?? []).Select(static reward => ItemLook.Of(reward).Name));
     }
 
     public void claimBtnOnClick(int day)

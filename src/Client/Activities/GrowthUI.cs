@@ -122,7 +122,7 @@ public partial class GrowthNode
         var price = netGoodsInfo.Price();
         m_buy.ShowPrice(price.coinId, $"{price.price}");
         m_level.text = $"{goodInfo.unlockpre}";
-        m_status.SelectedPage = NetworkMgr.inst.UserLv < goodInfo.unlockpre ? "Lock" : netGoodsInfo.Room() > 0 ? "Buy" : "Empty";
+        m_status.SelectedPage = NetworkMgr.inst.UserLv < goodInfo.unlockpre ? "Lock" : netGoodsInfo.RemainingCount() > 0 ? "Buy" : "Empty";
     }
 
     private void TaskRefresh(HttpTaskInfo task)

@@ -70,7 +70,7 @@ public abstract class ChallengeBattle : BattleMode, IBattleKey, IBattleOutcome
     }
 
     /// <summary>Every way to leave the battlefield calls this: the formation screen's back button, the result screen, and giving up a failed report.</summary>
-    public virtual void Leave(bool isLedElsewhere) => StartMgr.inst.EndBattle(isLedElsewhere ? null : OnEndBattle);
+    public virtual void Leave(bool opensOtherScreen) => StartMgr.inst.EndBattle(opensOtherScreen ? null : OnEndBattle);
 
     /// <summary>Reports the fight to the server. Returns null when the server refused or didn't answer: the player can then retry or leave.</summary>
     protected abstract Task<BattleOutcome?> Send(FightResult result);

@@ -74,7 +74,7 @@ public sealed partial class StartMgr
     /// <summary>Leaves the battlefield without a result, in the way that the mode defines.</summary>
     public void LeaveFight()
     {
-        if (BattleModes.Ins.Find(stage) is IBattleOutcome mode) mode.Leave(isLedElsewhere: false);
+        if (BattleModes.Ins.Find(stage) is IBattleOutcome mode) mode.Leave(opensOtherScreen: false);
         else EndBattle();
     }
 

@@ -19,7 +19,7 @@ public sealed class NetworkRank : IStartService
         rankInfos.Clear();
         rankTypeInfos.Clear();
         for (int board = Board.FirstPhantom; board <= Board.StageRace; board++)
-            await NetworkMgr.inst.Insist(() => LeaderboardById(board));
+            await NetworkMgr.inst.ThrowIfUnanswered(() => LeaderboardById(board));
     }
 
     public RankTypeInfo? GetRankInfo(int id) => rankTypeInfos.GetValueOrDefault(id);
@@ -39,7 +39,7 @@ public sealed class NetworkRank : IStartService
     /// <summary>Updates the cached row in place, without notifying any screen.</summary>
     public async Task<bool> DoLike(int rankId, string uId)
     {
-        var liked = await Requests.Obtain<RankPlayerInfo>("leaderboard.Like", new RankId(rankId, uId),
+        var liked = await Requests.ChangeAndGet<RankPlayerInfo>("leaderboard.Like", new RankId(rankId, uId),
             wait: false, "排行榜玩家点赞错误,code:{0},msg:");
         if (liked == null) return false;
         if (rankInfos.GetValueOrDefault(rankId)?.rankInfo.Find(row => row.uid == uId) is { } cached)

@@ -60,7 +60,7 @@ public partial class AfkInfoUI
         askedAt = GameClock.Current.RealTime;
         try
         {
-            checkInfo = await NetworkMgr.inst.Quietly(NetworkMgr.inst.CheckAfkList);
+            checkInfo = await NetworkMgr.inst.InBackground(NetworkMgr.inst.CheckAfkList);
             if (!IsDisposed) ShowAll();
         }
         catch (ServerError e)
@@ -123,7 +123,7 @@ public partial class AfkInfoUI
 
     private bool checkItemFull() =>
         checkInfo.rewards.Any(static line => line is { itemType: (int)rewardItem.RewardType.道具1, itemTypeId: E_ITEM_EASY.explorePoint } &&
-        line.count > ItemCaps.Room(CfgMgr.inst, line.itemTypeId, NetworkMgr.inst.getItemCount(line.itemTypeId)));
+        line.count > ItemCaps.FreeSpace(CfgMgr.inst, line.itemTypeId, NetworkMgr.inst.getItemCount(line.itemTypeId)));
 
     private async Task doClaimAfkReward()
     {

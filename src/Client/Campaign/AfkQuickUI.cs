@@ -27,7 +27,7 @@ public partial class AfkQuickUI : ICostlyDialog
         EventMgr.Ins.On(E_HttpEvent.REFRESH_AFK, this, Show);
         Show();
         // A new day may have begun since the last look.
-        NetworkMgr.inst.Quietly(NetworkMgr.inst.RefreshAfk).Forget("the claims of today");
+        NetworkMgr.inst.InBackground(NetworkMgr.inst.RefreshAfk).Forget("the claims of today");
         CheckGuide();
     }
 

@@ -24,5 +24,5 @@ public interface IBattleOutcome
     BattleOutcome TakeOutcome();
 
     /// <summary>Called when the player closes the result. The tower continues with its next floor, unless another screen is opened instead.</summary>
-    void Leave(bool isLedElsewhere) => StartMgr.inst.EndBattle();
+    void Leave(bool opensOtherScreen) => StartMgr.inst.EndBattle();
 }

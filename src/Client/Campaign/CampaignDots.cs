@@ -17,7 +17,7 @@ public static class CampaignDots
     [RedDot(Dot.Rent, Rent)]
     public static async Task<bool> HasRentLeft()
     {
-        await Player.Quietly(Player.getRentInfo);
+        await Player.InBackground(Player.getRentInfo);
         return Player.m_httpRentInfos is [{ left: > 0 }, ..];
     }
 }

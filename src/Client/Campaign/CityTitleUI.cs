@@ -48,14 +48,14 @@ public partial class CityTitleUI
 
     public void ShowCity(bool shown)
     {
-        if (!littleCity.IsGone()) littleCity.Active = shown;
+        if (!littleCity.IsNullOrDestroyed()) littleCity.Active = shown;
         // A city without a model has a glowing spot instead.
         else if (globe!.effNodes.GetValueOrDefault(chapter) is { IsDestroyed: false } place) place.Active = shown;
     }
 
     public override void OnUpdate()
     {
-        if (globe.IsGone() || cityNode == null || Parent == null || globe.earthCamera is not { } eye || globe.cameraCenter is not { } middle) return;
+        if (globe.IsNullOrDestroyed() || cityNode == null || Parent == null || globe.earthCamera is not { } eye || globe.cameraCenter is not { } middle) return;
         float beyond = AngleBetween(cityNode.city.WorldPosition, middle.WorldPosition) - globe.titleShowAngle;
         float near = 1 - Math.Clamp(beyond / FadeAngle, 0, 1);
         alpha = near;

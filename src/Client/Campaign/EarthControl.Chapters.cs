@@ -63,7 +63,7 @@ public sealed partial class EarthControl
         if (cityNodes.GetValueOrDefault(now.cityIndex) is not { } city) return;
         var burst = await ResourceManager.inst.instantiateObject("Eff_UISphereBurst");
         burst.DestroyAfter(BurstSeconds);
-        if (this.IsGone() || title is not { IsDisposed: false }) return;
+        if (this.IsNullOrDestroyed() || title is not { IsDisposed: false }) return;
         burst.SetParent(city.city, keepLocalPose: true);
         title.ShowCity(true);
         await GameTask.Delay(BurstMs);

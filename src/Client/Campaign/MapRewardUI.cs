@@ -81,11 +81,11 @@ public partial class MapRewardUI
         advice.jumpOnClick();
     }
 
-    private void Leave(bool isLedElsewhere)
+    private void Leave(bool opensOtherScreen)
     {
         close();
         if (outcome.IsSweep) return;
-        if (mode != null) mode.Leave(isLedElsewhere);
+        if (mode != null) mode.Leave(opensOtherScreen);
         else StartMgr.inst.EndBattle();
     }
 }

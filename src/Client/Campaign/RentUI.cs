@@ -39,7 +39,7 @@ public partial class RentUI
         }
         EventMgr.Ins.On(E_HttpEvent.REFRESH_RENT, this, refresh);
         refresh();
-        NetworkMgr.inst.Quietly(NetworkMgr.inst.getRentInfo).Forget("the claims of today");
+        NetworkMgr.inst.InBackground(NetworkMgr.inst.getRentInfo).Forget("the claims of today");
     }
 
     public override void OnUpdate() => calRefreshTime();

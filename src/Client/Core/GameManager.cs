@@ -5,7 +5,7 @@ public sealed class GameManager : SceneComponent
 {
     private sealed class Instance
     {
-        public readonly GameManager Component = Survivor.Make<GameManager>();
+        public readonly GameManager Component = PersistentObject.Make<GameManager>();
         public bool IsTest;
     }
 
@@ -42,7 +42,7 @@ public sealed class GameManager : SceneComponent
 }
 
 /// <summary>Creates components on objects that survive scene changes.</summary>
-internal static class Survivor
+internal static class PersistentObject
 {
     public static T Make<T>() where T : SceneComponent, new()
     {

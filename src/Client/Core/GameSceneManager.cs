@@ -7,7 +7,7 @@ public sealed class GameSceneManager : SceneComponent
 {
     private sealed class Instance
     {
-        public readonly GameSceneManager Component = Survivor.Make<GameSceneManager>();
+        public readonly GameSceneManager Component = PersistentObject.Make<GameSceneManager>();
     }
 
     public static GameSceneManager inst => GameContext.Current.Get<Instance>().Component;

@@ -114,7 +114,7 @@ public sealed class NetworkSearch : IStartService
     public bool CanTake(SearchTaskInfo task) => NetworkMgr.inst.getItemCount(E_ITEM_EASY.explorePoint) >= task.cost && ChooseTaskHero(task) != null;
 
     private static Task<T?> Ask<T>(string call, SearchRequest? request) where T : class =>
-        Requests.Obtain<T>(call, request, failure: call + ",code:{0},message:");
+        Requests.ChangeAndGet<T>(call, request, failure: call + ",code:{0},message:");
 
     private sealed record SearchRequest(string? taskId = null, string[]? taskIds = null, string[]? heros = null);
 }

@@ -78,7 +78,7 @@ public partial class SearchAddUI : ICostlyDialog
 
     private async Task DispatchBtnClick()
     {
-        string? objection = Points < taskInfo.cost ? "您的探索点不足,无法进行探索" : DispatchRules.Objection(taskInfo, selectedHeros);
+        string? objection = Points < taskInfo.cost ? "您的探索点不足,无法进行探索" : DispatchRules.RefusalReason(taskInfo, selectedHeros);
         if (objection != null)
         {
             MessageUI.Ins.AddMessage(objection);

@@ -78,7 +78,7 @@ public partial class SearchSelectUI
 
     private void OnOkBtnClick()
     {
-        if (DispatchRules.Objection(taskInfo, selectedHeros) is { } objection) MessageUI.Ins.AddMessage(objection);
+        if (DispatchRules.RefusalReason(taskInfo, selectedHeros) is { } objection) MessageUI.Ins.AddMessage(objection);
         else DoSelect(selectedHeros);
     }
 

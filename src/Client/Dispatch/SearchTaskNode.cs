@@ -31,7 +31,7 @@ public partial class SearchTaskNode
     public void Init(SearchTaskInfo task)
     {
         taskInfo = task;
-        var reward = Thing.Of(new rewardItem(task.reward));
+        var reward = ItemLook.Of(new rewardItem(task.reward));
         m_title.text = task.name;
         m_needCount.text = $"{task.cost}";
         m_needCondition.text = string.Join(" · ", DispatchRules.ConditionsOf(task).Select(Describe).Prepend($"{task.time}小时"));

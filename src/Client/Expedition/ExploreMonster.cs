@@ -13,7 +13,7 @@ public partial class ExploreMonster : IExploreDialog, ICostlyDialog
 
     public static int HpOf(ExploreHeroInfo enemy) => enemy.curHp < 0 ? enemy.hp : enemy.curHp;
 
-    public static async Task Abstain(UiComponent dialog, ExploreMapInfo node)
+    public static async Task SkipFight(UiComponent dialog, ExploreMapInfo node)
     {
         NetworkExplore.inst.curMapInfo = node;
         if (await dialog.EndNode(static () => NetworkExplore.inst.DoMonsterEvent(false))) dialog.onClosed();
@@ -23,7 +23,7 @@ public partial class ExploreMonster : IExploreDialog, ICostlyDialog
 
     public override void onStart()
     {
-        m_abstain.onClick.Add(() => Abstain(this, mapInfo));
+        m_abstain.onClick.Add(() => SkipFight(this, mapInfo));
         m_open.onClick.Add(() => ExploreBattle.Ins.Challenge(mapInfo));
     }
 
@@ -66,7 +66,7 @@ public partial class ExploreBoss : IExploreDialog, ICostlyDialog
 
     public override void onStart()
     {
-        m_abstain.onClick.Add(() => ExploreMonster.Abstain(this, mapInfo));
+        m_abstain.onClick.Add(() => ExploreMonster.SkipFight(this, mapInfo));
         m_open.onClick.Add(() => ExploreBattle.Ins.Challenge(mapInfo));
     }
 

@@ -35,7 +35,7 @@ public partial class ExplorePartner
     {
         var party = NetworkExplore.inst.statusInfosDictionary.Values;
         bool isOnlyScratched = party.All(static hero => hero.alive) && party.Any(static hero => hero.curHp < hero.hp);
-        GrowthScreens.AskIfLost(isOnlyScratched ? "没有伙伴倒下" : null, () => ReviveAll().Forget("the revival of the party"));
+        GrowthScreens.ConfirmLoss(isOnlyScratched ? "没有伙伴倒下" : null, () => ReviveAll().Forget("the revival of the party"));
     }
 
     private async Task ReviveAll()

@@ -12,8 +12,8 @@ public partial class ExploreTreasure : IExploreDialog, ICostlyDialog
 
     public override void onStart()
     {
-        m_abstain.onClick.Add(() => Decide(isSkip: true));
-        m_open.onClick.Add(() => Decide(isSkip: false));
+        m_abstain.onClick.Add(() => OpenOrSkip(isSkip: true));
+        m_open.onClick.Add(() => OpenOrSkip(isSkip: false));
         m_open.IsCostly = true;
     }
 
@@ -30,7 +30,7 @@ public partial class ExploreTreasure : IExploreDialog, ICostlyDialog
     public override void onOpened() => this.Grow();
     public override void onClosed() => this.ShrinkAway();
 
-    private async Task Decide(bool isSkip)
+    private async Task OpenOrSkip(bool isSkip)
     {
         var service = NetworkExplore.inst;
         bool isTrapped = mapInfo.type == (int)ExploreMapType.Treasure1;

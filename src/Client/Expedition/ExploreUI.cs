@@ -19,7 +19,7 @@ public partial class ExploreUI
     private (long? Run, int? Node) scrolledTo;
 
     /// <summary>Whether the content of the open dialog still exists in the run.</summary>
-    private Func<bool> isDialogTrue = static () => true;
+    private Func<bool> isDialogCurrent = static () => true;
 
     /// <summary>The open map; null when it is closed.</summary>
     public static ExploreUI? inst => UIMgr.Ins.getView<ExploreUI>();
@@ -133,7 +133,7 @@ public partial class ExploreUI
         }
         if (IsDisposed) return;
         StartMgr.inst.stage = E_BATTLE_STAGE.Explore;
-        if (!isDialogTrue()) OpenDialog?.Dispose();
+        if (!isDialogCurrent()) OpenDialog?.Dispose();
         if (UIMgr.Ins.getView<ExploreBuffSelect>() is { } choice && !Service.Holds(choice.monsterInfo)) UIMgr.Ins.CloseView<ExploreBuffSelect>();
         ShowFloors();
         OfferBlessing();
@@ -191,8 +191,8 @@ public partial class ExploreUI
         return true;
     }
 
-    /// <param name="happening">The content of the dialog's node, if it belongs to one.</param>
-    private void ShowDialog(Func<UiComponent> create, ExploreNodeInfo? happening = null)
+    /// <param name="nodeEvent">The content of the dialog's node, if it belongs to one.</param>
+    private void ShowDialog(Func<UiComponent> create, ExploreNodeInfo? nodeEvent = null)
     {
         if (!isLoaded)
         {
@@ -201,10 +201,10 @@ public partial class ExploreUI
         }
         OpenDialog?.Dispose();
         int run = Service.exploreInfo!.map[0][0].id;
-        isDialogTrue = () => happening == null ? Service.exploreInfo!.map[0][0].id == run : Service.Holds(happening);
+        isDialogCurrent = () => nodeEvent == null ? Service.exploreInfo!.map[0][0].id == run : Service.Holds(nodeEvent);
         var dialog = create();
         dialog.CoverCanvas();
-        CostlyDialogs.StepAside(dialog);
+        CostlyDialogs.MoveFromLastTap(dialog);
         dialog.onOpened();
         m_dialogBox.AddChild(dialog);
     }

@@ -140,7 +140,7 @@ public sealed partial class NetworkExplore : IStartService
     }
 
     /// <summary>Whether this content still exists, unchanged, at one of the run's nodes.</summary>
-    public bool Holds(ExploreNodeInfo happening) => mapDictionary.Values.Any(node => node.nodeInfo == happening);
+    public bool Holds(ExploreNodeInfo nodeEvent) => mapDictionary.Values.Any(node => node.nodeInfo == nodeEvent);
 
     private void FillRoster(List<ExploreHeroInfo> statuses)
     {

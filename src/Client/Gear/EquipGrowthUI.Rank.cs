@@ -68,12 +68,12 @@ public partial class EquipGrowthUI
 
     public void uprankBtnOnClick()
     {
-        if (HasLastRank || !GrowthScreens.Affords(E_ITEM_EASY.gold, uprankNeedGold)) return;
+        if (HasLastRank || !GrowthScreens.CheckCost(E_ITEM_EASY.gold, uprankNeedGold)) return;
         bool paysCopies = m_rankCostType.SelectedPage == "copies";
         bool hasEnough = paysCopies ? m_rankSelectList.Count >= CopiesNeeded : Player.getItemCount(RankItem) > 0;
         HttpEquipInfo[]? copies = paysCopies ? [.. m_rankSelectList] : null;
         if (!hasEnough) UIMgr.Ins.showToast("没有足够的进阶道具");
-        else GrowthScreens.AskIfLost(LossWith(copies ?? []), () => Grow(() => Player.addEquipRank(TargetKey, copies)).Forget());
+        else GrowthScreens.ConfirmLoss(FeedingLoss(copies ?? []), () => Grow(() => Player.addEquipRank(TargetKey, copies)).Forget());
     }
 
     private void ShowRankMaterial()

@@ -53,9 +53,9 @@ public partial class EquipGrowthUI
     {
         if (isRandomCoin)
         {
-            if (GrowthScreens.Affords(E_ITEM_EASY.equipRemakeRnd, CoinsNeeded)) remakeEquip();
+            if (GrowthScreens.CheckCost(E_ITEM_EASY.equipRemakeRnd, CoinsNeeded)) remakeEquip();
         }
-        else if (GrowthScreens.Affords(E_ITEM_EASY.equipRemakeChoose, 1))
+        else if (GrowthScreens.CheckCost(E_ITEM_EASY.equipRemakeChoose, 1))
             UIMgr.Ins.OpenView<SelectHeroCfgUI>(closeEvent: remakeTargetEquip).Without(Target.exclusive);
     }
 
@@ -66,16 +66,16 @@ public partial class EquipGrowthUI
         if (deadMsg is int heroId) Remake(() => Player.remakeTargetEquip(Target.id, heroId)).Forget();
     }
 
-    public void confirmBtnOnClick() => GrowthScreens.AskIfLost(
+    public void confirmBtnOnClick() => GrowthScreens.ConfirmLoss(
         FavoursWearer ? $"{UsefulStuff.toRoleCfg(Target.exclusive).name}会失去这件装备的专属加成" : null,
-        () => GrowthScreens.Succeeds(this, () => Player.remakeEquipConfirm(Target.id)).Forget());
+        () => GrowthScreens.RunRequest(this, () => Player.remakeEquipConfirm(Target.id)).Forget());
 
-    public void cancelBtnOnClick() => GrowthScreens.Succeeds(this, () => Player.remakeEquipCancel(Target.id)).Forget();
+    public void cancelBtnOnClick() => GrowthScreens.RunRequest(this, () => Player.remakeEquipCancel(Target.id)).Forget();
 
     /// <summary>A light circles the old hero's card and moves to the new one.</summary>
     private async Task Remake(Func<Task<bool>> request)
     {
-        if (!await GrowthScreens.Succeeds(this, request)) return;
+        if (!await GrowthScreens.RunRequest(this, request)) return;
         Tween.KillAll(m_remakeVfx);
         m_remakeVfx.Position = m_oldHero.Position;
         m_remakeVfx.AnimatePosition(m_newHero.Position, .5).After(.3);

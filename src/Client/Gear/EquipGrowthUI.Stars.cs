@@ -88,11 +88,11 @@ public partial class EquipGrowthUI
 
     public void upstarBtnOnClick()
     {
-        if (!GrowthScreens.Affords(E_ITEM_EASY.gold, upstarNeedGold)) return;
+        if (!GrowthScreens.CheckCost(E_ITEM_EASY.gold, upstarNeedGold)) return;
         HttpEquipInfo[] pieces = [.. Chosen<HttpEquipInfo>().Select(static choice => choice.Material.WithCount(choice.Count))];
         HttpItemInfo[] stones = [.. Chosen<HttpItemInfo>()
             .Select(static choice => new HttpItemInfo { id = choice.Material.id, count = choice.Count })];
-        GrowthScreens.AskIfLost(LossWith(pieces), () => Grow(() => Player.addEquipExp(TargetKey, pieces, stones)).Forget());
+        GrowthScreens.ConfirmLoss(FeedingLoss(pieces), () => Grow(() => Player.addEquipExp(TargetKey, pieces, stones)).Forget());
     }
 
     public void setUpstarPreview()

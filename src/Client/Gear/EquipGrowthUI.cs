@@ -80,27 +80,27 @@ public partial class EquipGrowthUI
 
     public void upstarTagBtnOnClick()
     {
-        if (UsefulStuff.tryOpen((int)E_SYSTEM_TYPE.EquipUpStar)) Turn(0);
+        if (UsefulStuff.tryOpen((int)E_SYSTEM_TYPE.EquipUpStar)) SelectTab(0);
     }
 
-    public void uprankTagBtnOnClick() => TurnIfUnlocked(1, m_uprankTagBtn, E_SYSTEM_TYPE.EquipUpRank);
-    public void remakeTagBtnOnClick() => TurnIfUnlocked(2, m_remakeTagBtn, E_SYSTEM_TYPE.EquipRemake);
+    public void uprankTagBtnOnClick() => SelectTabIfUnlocked(1, m_uprankTagBtn, E_SYSTEM_TYPE.EquipUpRank);
+    public void remakeTagBtnOnClick() => SelectTabIfUnlocked(2, m_remakeTagBtn, E_SYSTEM_TYPE.EquipRemake);
 
-    private void TurnIfUnlocked(int page, mButton tab, E_SYSTEM_TYPE feature)
+    private void SelectTabIfUnlocked(int page, mButton tab, E_SYSTEM_TYPE feature)
     {
         if (!UsefulStuff.tryOpen((int)feature)) return;
         if (tab.m_rednewState.selectedIndex == GrowthScreens.LockedTab) UIMgr.Ins.showToast($"这件装备不能{tab.title}");
-        else Turn(page);
+        else SelectTab(page);
     }
 
-    private void Turn(int page) => GrowthScreens.Turn(m_growState, page, m_upstarTagBtn, m_uprankTagBtn, m_remakeTagBtn);
+    private void SelectTab(int page) => GrowthScreens.SelectTab(m_growState, page, m_upstarTagBtn, m_uprankTagBtn, m_remakeTagBtn);
 
     /// <param name="cell">The table cell of the piece's grade. When it is empty, the grade doesn't have this page.</param>
     private static void Mark(mButton tab, E_SYSTEM_TYPE feature, string cell, bool isRed) =>
         tab.m_rednewState.selectedIndex = UsefulStuff.isNotNullCfgValue(cell) ? UsefulStuff.checkTagState((int)feature, isRed ? 1 : 0) : GrowthScreens.LockedTab;
 
     /// <summary>What the player would lose with these pieces, although he has paid for it. Their experience is kept.</summary>
-    private static string? LossWith(HttpEquipInfo[] eaten) =>
+    private static string? FeedingLoss(HttpEquipInfo[] eaten) =>
         eaten.Any(static piece => piece.newExclusive > 0) ? "没保存的重铸结果会消失"
         : eaten.Any(static piece => piece.advance > 0) ? "材料里有升过阶的装备"
         : null;
@@ -113,7 +113,7 @@ public partial class EquipGrowthUI
         bool hasGrown;
         try
         {
-            hasGrown = await GrowthScreens.Succeeds(this, request);
+            hasGrown = await GrowthScreens.RunRequest(this, request);
         }
         finally
         {

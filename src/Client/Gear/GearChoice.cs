@@ -33,7 +33,7 @@ public static class GearChoice
         var worn = Worn(hero);
         int[] slots = [.. Enumerable.Range(1, worn.Length)];
         // Replacing single pieces may never complete a set, so also start with his exclusive pieces.
-        var own = slots.Select(slot => Worthiest(hero, Free(slot).Append(worn[slot - 1]).Where(piece => piece?.exclusive == hero.heroId)))
+        var own = slots.Select(slot => Strongest(hero, Free(slot).Append(worn[slot - 1]).Where(piece => piece?.exclusive == hero.heroId)))
             .OfType<HttpEquipInfo>().Aggregate(worn, With);
         HttpEquipInfo?[][] outfits = [Improve(hero, worn, slots), Improve(hero, own, slots)];
         return [.. outfits.MaxBy(outfit => Power(hero, outfit))!.Select(static piece => piece == null ? "" : NetworkMgr.KeyOf(piece))];
@@ -51,7 +51,7 @@ public static class GearChoice
         foreach (int slot in slots)
         {
             // His best exclusive piece may complete the set.
-            HttpEquipInfo?[] candidates = [Worthiest(hero, Free(slot)), Worthiest(hero, Free(slot).Where(piece => piece!.exclusive == hero.heroId))];
+            HttpEquipInfo?[] candidates = [Strongest(hero, Free(slot)), Strongest(hero, Free(slot).Where(piece => piece!.exclusive == hero.heroId))];
             foreach (var piece in candidates.OfType<HttpEquipInfo>().Distinct())
             {
                 var other = With(outfit, piece);
@@ -62,7 +62,7 @@ public static class GearChoice
         return outfit;
     }
 
-    private static HttpEquipInfo? Worthiest(HttpRoleInfo hero, IEnumerable<HttpEquipInfo?> pieces) =>
+    private static HttpEquipInfo? Strongest(HttpRoleInfo hero, IEnumerable<HttpEquipInfo?> pieces) =>
         pieces.MaxBy(piece => new EquipInfo(AsWorn(hero, piece!)).calCE());
 
     private static HttpEquipInfo?[] With(HttpEquipInfo?[] outfit, HttpEquipInfo piece)

@@ -34,7 +34,7 @@ public static class GearFood
     public static List<int> ForOneStar(HttpEquipInfo target, List<object> food)
     {
         var counts = food.ConvertAll(static _ => 0);
-        var spareIn = SpareFor(target);
+        var spareIn = SpareCountFor(target);
         long lacking = Math.Min(GearRules.LevelOf(CfgMgr.inst, target).ExpToNextStar(target), GearRules.MissingExp(CfgMgr.inst, target));
         for (int i = 0; i < food.Count; i++)
         {
@@ -48,9 +48,9 @@ public static class GearFood
     }
 
     /// <summary>Whether there is gear to feed, and enough gold for what one tap would select.</summary>
-    public static bool IsThere(HttpEquipInfo target)
+    public static bool CanFeed(HttpEquipInfo target)
     {
-        var spareIn = SpareFor(target);
+        var spareIn = SpareCountFor(target);
         if (!FreePieces(target).Any(piece => spareIn(piece) > 0)) return false;
         var food = For(target);
         long fed = food.Zip(ForOneStar(target, food)).Where(static choice => choice.Second > 0)
@@ -69,13 +69,13 @@ public static class GearFood
     /// those that the fighters need, or the copies for a rank that the player can pay now. The
     /// gold for a piece covers all experience that it was fed, even beyond the highest star.
     /// </summary>
-    private static Func<HttpEquipInfo, int> SpareFor(HttpEquipInfo target)
+    private static Func<HttpEquipInfo, int> SpareCountFor(HttpEquipInfo target)
     {
         var fighters = Player.m_httpRoleInfo!.FindAll(static hero => UsefulStuff.checkHeroInForm(hero.id));
         var grade = GearRules.LevelOf(CfgMgr.inst, target);
         int copies = GearBadges.CanRiseRank(target) ? grade.RankCopies(target) : 0;
         return piece => GradeOf(piece) <= GradeOf(target) && (piece.star == 0 || IsWorthIt(piece))
-            ? Math.Max(0, piece.count - fighters.Count(hero => Misses(hero, piece)) - (piece.IsCopyOf(target) ? copies : 0))
+            ? Math.Max(0, piece.count - fighters.Count(hero => Needs(hero, piece)) - (piece.IsCopyOf(target) ? copies : 0))
             : 0;
 
         bool IsWorthIt(HttpEquipInfo fed) => GearRules.EatenExp(CfgMgr.inst, fed) <= GearRules.MissingExp(CfgMgr.inst, target)
@@ -86,7 +86,7 @@ public static class GearFood
     /// Whether the hero would need the piece: it is better than the one he
     /// wears, or equal and exclusive to him, or a copy for his next rank.
     /// </summary>
-    private static bool Misses(HttpRoleInfo hero, HttpEquipInfo piece) =>
+    private static bool Needs(HttpRoleInfo hero, HttpEquipInfo piece) =>
         Player.m_httpEquipInfoDic!.GetValueOrDefault(hero.equipment[piece.position - 1]) is not { } worn || GradeOf(worn) < GradeOf(piece)
         || (piece.exclusive > 0 && GradeOf(worn) == GradeOf(piece) && (piece.exclusive == hero.heroId || piece.exclusive == worn.exclusive));
 

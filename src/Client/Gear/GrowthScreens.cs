@@ -7,9 +7,9 @@ internal static class GrowthScreens
 {
     public const int LockedTab = 3;
 
-    public static void Turn(Controller pages, int page, params mButton[] tabs)
+    public static void SelectTab(Controller pages, int page, params mButton[] tabs)
     {
-        pages.TurnTo(page);
+        pages.SelectPage(page);
         for (int i = 0; i < tabs.Length; i++) tabs[i].m_selectState.selectedIndex = i == page ? 1 : 0;
     }
 
@@ -24,7 +24,7 @@ internal static class GrowthScreens
         $"{UsefulStuff.isValueRed(UsefulStuff.ToUnit(held), held, need, "#FF0000")}/{UsefulStuff.ToUnit(need)}";
 
     /// <summary>Whether the player has enough of an item. If not, a window shows where to get it.</summary>
-    public static bool Affords(int item, long count)
+    public static bool CheckCost(int item, long count)
     {
         if (NetworkMgr.inst.getItemCount(item) >= count) return true;
         UIMgr.Ins.openFromWindow(item);
@@ -32,12 +32,12 @@ internal static class GrowthScreens
     }
 
     /// <summary>Continues immediately, or asks first when the player would lose something that he has paid for.</summary>
-    public static void AskIfLost(string? loss, Action then)
+    public static void ConfirmLoss(string? loss, Action then)
     {
         if (loss == null) then();
         else UIMgr.Ins.openCCWindow($"{loss}，仍要继续吗？", confirmCb: then);
     }
 
     /// <summary>Runs a paid request of a screen. Returns true when it has succeeded and the screen is still open.</summary>
-    public static async Task<bool> Succeeds(UiComponent screen, Func<Task<bool>> request) => await request() && !screen.IsDisposed;
+    public static async Task<bool> RunRequest(UiComponent screen, Func<Task<bool>> request) => await request() && !screen.IsDisposed;
 }

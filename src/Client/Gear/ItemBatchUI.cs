@@ -84,7 +84,7 @@ public partial class ItemBatchUI : ICostlyDialog
         close();
         if (ItemUse.IsChoice(m_cfg)) NetworkMgr.inst.OpenCustomGift(m_cfg.id, m_rewardCounts.Sum(), Chosen()).Forget();
         else if (ItemUse.IsBox(m_cfg)) NetworkMgr.inst.openRandGift(m_cfg.id, uses).Forget();
-        else if (HeroRoom.Demand(uses)) NetworkMgr.inst.mergePuzzle(m_cfg.id, uses * m_cfg.value2).Forget();
+        else if (HeroCapacity.EnsureRoom(uses)) NetworkMgr.inst.mergePuzzle(m_cfg.id, uses * m_cfg.value2).Forget();
     }
 
     public void closeBtnOnClick() => close();

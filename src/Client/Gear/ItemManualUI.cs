@@ -54,7 +54,7 @@ public partial class ItemManualUI : ICostlyDialog
 
     private void Compose()
     {
-        if (!HeroRoom.Demand(1)) return;
+        if (!HeroCapacity.EnsureRoom(1)) return;
         if (curItemInfo.count < m_cfg.value2) UIMgr.Ins.showToast("碎片不足");
         else NetworkMgr.inst.mergePuzzle(m_cfg.id, m_cfg.value2).Forget();
     }

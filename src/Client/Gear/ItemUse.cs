@@ -20,15 +20,15 @@ public static class ItemUse
     /// <summary>Fills the upper part of both dialogs.</summary>
     internal static void Describe(HttpItemInfo stack, itemCell cell, UiText name, UiText count, UiText description, UiLabel kind, UiLabel grade)
     {
-        var thing = Thing.Of(stack);
+        var look = ItemLook.Of(stack);
         cell.showTip = false;
-        cell.init(thing);
-        name.text = thing.Name;
-        name.Color = QualityLook.NameColor(thing.Quality);
+        cell.init(look);
+        name.text = look.Name;
+        name.Color = QualityLook.NameColor(look.Quality);
         count.text = stack.count.ToString(CultureInfo.InvariantCulture);
-        description.text = thing.Text;
-        kind.title = thing.KindName;
-        grade.title = QualityLook.Grade(thing.Quality);
-        grade.visible = thing.Quality > 0;
+        description.text = look.Text;
+        kind.title = look.KindName;
+        grade.title = QualityLook.Grade(look.Quality);
+        grade.visible = look.Quality > 0;
     }
 }

@@ -32,9 +32,9 @@ public partial class RuneGrowthUI
         m_nextRank.Url = Badge(m_runeInfo.evolve + (CanBeTempered ? 1 : 0));
         ShowRune(m_runeInfo, NextStats, m_nextAbility1, m_nextAbility2);
         if (!CanBeTempered || HasNextAbility) return;
-        if (m_runeInfo.evolve == 0) Promise(m_nextProp3, "获得一条特殊属性");
+        if (m_runeInfo.evolve == 0) ShowPossible(m_nextProp3, "获得一条特殊属性");
         else if (m_runeInfo.evolve < LastTemper)
-            Promise(m_runeInfo.evolve == 1 ? m_nextAbility1 : m_nextAbility2, "随机高级技能", "提升为随机高级技能，如已经是高级技能，则不受影响。");
+            ShowPossible(m_runeInfo.evolve == 1 ? m_nextAbility1 : m_nextAbility2, "随机高级技能", "提升为随机高级技能，如已经是高级技能，则不受影响。");
     }
 
     public void setRemakeInfo()
@@ -46,9 +46,9 @@ public partial class RuneGrowthUI
         m_remakeBtn.x = offer != null ? RemakeBesideSave : RemakeAlone;
         ShowRune(offer ?? m_runeInfo, NextStats, m_nextAbility1, m_nextAbility2);
         if (offer != null) return;
-        foreach (var line in NextStats.Where(static line => line.visible)) Promise(line, line == m_nextProp3 ? "随机特殊属性" : "随机基础属性");
+        foreach (var line in NextStats.Where(static line => line.visible)) ShowPossible(line, line == m_nextProp3 ? "随机特殊属性" : "随机基础属性");
         foreach (var line in (runeLine[])[m_nextAbility1, m_nextAbility2])
-            if (line.visible) Promise(line, "随机技能", "");
+            if (line.visible) ShowPossible(line, "随机技能", "");
     }
 
     public void setUprankCost()
@@ -78,8 +78,8 @@ public partial class RuneGrowthUI
             UIMgr.Ins.showToast(m_maxLv == LastTemper ? "已达最大淬炼等级" : "合成法宝继续淬炼");
             return;
         }
-        if (!TemperCost.IsAfforded() || !TemperStones.IsAfforded()) return;
-        if (!await GrowthScreens.Succeeds(this, () => Player.uprankRune(m_runeInfo.id))) return;
+        if (!TemperCost.Check() || !TemperStones.Check()) return;
+        if (!await GrowthScreens.RunRequest(this, () => Player.uprankRune(m_runeInfo.id))) return;
         Celebration.Burst(m_uprankBtn, "Eff_UIclickup");
         CelebrateResult();
     }
@@ -92,7 +92,7 @@ public partial class RuneGrowthUI
             UIMgr.Ins.showToast("该法宝无法重铸");
             return;
         }
-        if (!costs.All(static cost => cost.IsAfforded())) return;
+        if (!costs.All(static cost => cost.Check())) return;
         if (IsUnsaved(m_runeInfo) && ShopCheckUI.AsksToday(RemakeKey))
             ShopCheckUI.OpenWithBox().Init("上次重铸的结果还没有保存\n是否换成新的结果？", () => Remake().Forget(),
                 recordCheck: static asks => ShopCheckUI.Record(RemakeKey, asks));
@@ -101,10 +101,10 @@ public partial class RuneGrowthUI
 
     private async Task Remake()
     {
-        if (await GrowthScreens.Succeeds(this, () => Player.remakeRune(m_runeInfo.id))) CelebrateResult();
+        if (await GrowthScreens.RunRequest(this, () => Player.remakeRune(m_runeInfo.id))) CelebrateResult();
     }
 
-    public void saveBtnOnClick() => GrowthScreens.Succeeds(this, () => Player.saveRemakeRune(m_runeInfo.id)).Forget();
+    public void saveBtnOnClick() => GrowthScreens.RunRequest(this, () => Player.saveRemakeRune(m_runeInfo.id)).Forget();
 
     private void ShowBeforeAndAfter()
     {
@@ -140,7 +140,7 @@ public partial class RuneGrowthUI
         line.visible = ability > 0;
     }
 
-    private static void Promise(rPropLine line, string what)
+    private static void ShowPossible(rPropLine line, string what)
     {
         line.visible = true;
         line.m_state.SelectedPage = "tip";
@@ -148,7 +148,7 @@ public partial class RuneGrowthUI
         line.m_propTips.text = what;
     }
 
-    private static void Promise(runeLine line, string name, string description)
+    private static void ShowPossible(runeLine line, string name, string description)
     {
         line.visible = line.m_skillCell.visible = true;
         line.initTip(name, description);

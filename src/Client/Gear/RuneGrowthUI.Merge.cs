@@ -48,17 +48,17 @@ public partial class RuneGrowthUI
             UIMgr.Ins.showToast(HasBestQuality ? "法宝已达最高品质" : "合成材料不足");
             return;
         }
-        if (!Cost.AllOf(m_cfg.MergeCosts).FirstOrDefault().IsAfforded()) return;
+        if (!Cost.AllOf(m_cfg.MergeCosts).FirstOrDefault().Check()) return;
         string? loss = chosen.Append(m_runeInfo).Any(IsUnsaved) ? "没保存的重铸结果会消失"
             : chosen.Any(static rune => rune.evolve > 0) ? "材料里有淬炼过的法宝"
             : m_runeInfo.evolve > 0 ? "这件法宝的淬炼会归零"
             : null;
-        GrowthScreens.AskIfLost(loss, () => Merge([.. chosen.Select(static rune => rune.id)]).Forget());
+        GrowthScreens.ConfirmLoss(loss, () => Merge([.. chosen.Select(static rune => rune.id)]).Forget());
     }
 
     private async Task Merge(string[] costRune)
     {
-        if (!await GrowthScreens.Succeeds(this, () => Player.mergeRune(m_runeInfo.id, costRune))) return;
+        if (!await GrowthScreens.RunRequest(this, () => Player.mergeRune(m_runeInfo.id, costRune))) return;
         Celebration.Burst(m_targetRune, "Eff_FuWenBurst", "ui_unlock");
     }
 

@@ -71,16 +71,16 @@ public partial class RuneGrowthUI
 
     public void refreshRes() => GrowthScreens.ShowMoney(m_goldRes, m_gemRes);
 
-    public void upstarTagBtnOnClick() => Turn(MergePage, E_SYSTEM_TYPE.RuneMerge);
-    public void uprankTagBtnOnClick() => Turn(TemperPage, E_SYSTEM_TYPE.RuneUpgrade);
-    public void remakeTagBtnOnClick() => Turn(RemakePage, E_SYSTEM_TYPE.RuneRemake);
+    public void upstarTagBtnOnClick() => SelectTab(MergePage, E_SYSTEM_TYPE.RuneMerge);
+    public void uprankTagBtnOnClick() => SelectTab(TemperPage, E_SYSTEM_TYPE.RuneUpgrade);
+    public void remakeTagBtnOnClick() => SelectTab(RemakePage, E_SYSTEM_TYPE.RuneRemake);
     public void exchangeBtnOnClick() => UIMgr.Ins.OpenView<SelectEquipUI>(static picker => picker.onOpened(SelectEquipUI.EquipSlots + 1, null));
     public void backBtnOnClick() => close();
 
-    private void Turn(int page, E_SYSTEM_TYPE feature)
+    private void SelectTab(int page, E_SYSTEM_TYPE feature)
     {
         if (!UsefulStuff.tryOpen((int)feature)) return;
-        GrowthScreens.Turn(m_growthState, page, m_upstarTagBtn, m_uprankTagBtn, m_remakeTagBtn);
+        GrowthScreens.SelectTab(m_growthState, page, m_upstarTagBtn, m_uprankTagBtn, m_remakeTagBtn);
         if (page != MergePage) ShowBeforeAndAfter();
     }
 
@@ -99,7 +99,7 @@ public partial class RuneGrowthUI
     {
         public static Cost[] AllOf((int Item, int Count)[] costs) => Array.ConvertAll(costs, static cost => new Cost(cost.Item, cost.Count));
 
-        public bool IsAfforded() => GrowthScreens.Affords(Item, Count);
+        public bool Check() => GrowthScreens.CheckCost(Item, Count);
 
         public void Show(resNeed line)
         {

@@ -111,7 +111,7 @@ public partial class InventoryUI
     private void CheckGuide()
     {
         if (!GuideManager.inst.CheckForcedGuide(8, 1)) return;
-        int index = filterDatas.FindIndex(static item => item.id == GuideDeeds.Shards);
+        int index = filterDatas.FindIndex(static item => item.id == GuideGoals.Shards);
         if (index >= 0) m_itemList.ScrollToItem(index);
         GuideManager.inst.laterCreateGuide(10, 8, 2, m_itemList.RowOrNull(index), true, Hand.LeftUp, Tip.Bottom);
     }

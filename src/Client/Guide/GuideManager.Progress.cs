@@ -52,7 +52,7 @@ public sealed partial class GuideManager : IStartService
         catch (ServerError e) when (e.IsUnanswered)
         {
             Log.Warning("The guide's progress is saved when the server is back: " + e.Message);
-            NetworkMgr.inst.ReadAgain(SetGuideProgress);
+            NetworkMgr.inst.RepeatOnCatchUp(SetGuideProgress);
         }
     }
 

@@ -44,8 +44,8 @@ public partial class GuideUI
         // Steps without text mostly follow a reward, which the mask must not hide, least of all while its screen is open.
         bool isReward = UIMgr.Ins.isOpen<MapRewardUI>() || UIMgr.Ins.isOpen<SummonResult>();
         m_maskNode.alpha = info.message.Length > 0 ? 1 : isReward ? RewardShade : LightShade;
-        info.button?.TouchStarted.Add(HoldStill);
-        info.button?.WheelTurned.Add(HoldStill);
+        info.button?.TouchStarted.Add(PreventScroll);
+        info.button?.WheelTurned.Add(PreventScroll);
         if (info.type == GuideType.Move) CreateMoveGuide(info.movePosition);
         Appear();
         OnUpdate();
@@ -69,7 +69,7 @@ public partial class GuideUI
         if (!visible && !isCovered) Appear();
         visible = !isCovered;
 
-        bool isSeen = target != null && UiEyes.Sees(target);
+        bool isSeen = target != null && UiReader.IsVisible(target);
         m_hand.visible = isSeen && hasHand;
         if (isSeen) PointAt(target!, info);
         else m_maskNode.DrawCircle(0, 0, 0);
@@ -92,7 +92,7 @@ public partial class GuideUI
     private static Vector2 CentreOf(UiObject target) => new(target.CanvasBox.MidX, target.CanvasBox.MidY);
 
     /// <summary>Keeps a list from scrolling the target out of the hole.</summary>
-    private static void HoldStill(UiEventArgs args) => args.SkipDefaultAction();
+    private static void PreventScroll(UiEventArgs args) => args.SkipDefaultAction();
 
     private void Forget()
     {
@@ -100,8 +100,8 @@ public partial class GuideUI
         if (guideInfo is { button: { } target } info)
         {
             if (info.onTouchClick != null) target.onClick.Remove(info.onTouchClick);
-            target.TouchStarted.Remove(HoldStill);
-            target.WheelTurned.Remove(HoldStill);
+            target.TouchStarted.Remove(PreventScroll);
+            target.WheelTurned.Remove(PreventScroll);
         }
         guideInfo = null;
     }

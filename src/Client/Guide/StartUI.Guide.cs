@@ -16,7 +16,7 @@ public partial class StartUI
     public void checkGuide()
     {
         if (!Guide.isGuideForced || !IsAtRest) return;
-        Guide.Resume(GuideDeeds.IsDone);
+        Guide.Resume(GuideGoals.IsDone);
         int node = Guide.guideNodeIndex;
         switch (node)
         {

@@ -51,7 +51,7 @@ public partial class HeroMgrUI
     }
 
     private static IEnumerable<rewardItem> Returns(HttpRoleInfo hero) =>
-        [.. UsefulStuff.toRewardBoxCfg(HeroReturn.DismissalBox(hero, CfgMgr.inst)).rewards(0), .. HeroReturn.Legacy(hero, CfgMgr.inst)];
+        [.. UsefulStuff.toRewardBoxCfg(HeroReturn.DismissalBox(hero, CfgMgr.inst)).rewards(0), .. HeroReturn.MaterialRefund(hero, CfgMgr.inst)];
 
     private static void ShowChosen(heroCell card, string uid)
     {

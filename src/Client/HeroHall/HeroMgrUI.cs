@@ -107,7 +107,7 @@ public partial class HeroMgrUI
 
     private void ShowGroup(string group)
     {
-        m_mState.TurnTo(group);
+        m_mState.SelectPage(group);
         m_deleteTagBtn.m_selectState.SelectedPage = IsDismissing ? "selected" : "normal";
         m_rebornTagBtn.m_selectState.SelectedPage = IsDismissing ? "normal" : "selected";
         initUI();

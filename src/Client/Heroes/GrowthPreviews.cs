@@ -108,6 +108,6 @@ public partial class costCell
     {
         m_cell.init(item, need);
         m_cell.m_countText.text = "";
-        m_countText.text = NumberTexts.HeldOverNeed(item, need);
+        m_countText.text = NumberTexts.OwnedAndNeeded(item, need);
     }
 }

@@ -114,7 +114,7 @@ public static class HeroBadges
     {
         var spare = heroes.FindAll(static hero => hero is { level: <= 1, star: <= 4 } && !IsNeeded(hero) && !IsNextStar(hero));
         var common = Below(RoleQuality.稀有);
-        if (common.Count > 0 || HeroRoom.Holds(10)) return common;
+        if (common.Count > 0 || HeroCapacity.Holds(10)) return common;
         return Below(RoleQuality.史诗) is { Count: > 0 } rare ? rare : Below(RoleQuality.传说).FindAll(static hero => !IsCopyOfFighter(hero));
 
         List<HttpRoleInfo> Below(RoleQuality quality) => spare.FindAll(hero => hero.cfg.Quality < quality);

@@ -86,7 +86,7 @@ public partial class HeroGrowthUI
     private static void ShowCost(resNeed line, int item, int count)
     {
         line.m_icon.Url = UsefulStuff.toKitUrl(UsefulStuff.toItemCfg(item).icon);
-        line.m_title.text = NumberTexts.HeldOverNeed(item, count);
+        line.m_title.text = NumberTexts.OwnedAndNeeded(item, count);
     }
 
     private void CelebrateLevel()

@@ -170,7 +170,7 @@ public partial class HeroGrowthUI
 
     private void Select(Page page)
     {
-        m_growthState.TurnTo((int)page);
+        m_growthState.SelectPage((int)page);
         for (int i = 0; i < TabButtons.Length; i++) TabButtons[i].m_selectState.selectedIndex = i == (int)page ? 1 : 0;
         refreshRed();
         setAwakeUI();

@@ -14,7 +14,7 @@ internal static class HeroModel
     public static async Task<RenderImage> Show(RoleProperties row, UiGraph graph, UiObject room)
     {
         var image = await UIMgr.Ins.CreateModel3D(row.mod, graph, Vector3.Zero);
-        if (image.IsGone || image.model.IsGone()) return image;
+        if (image.IsGone || image.model.IsNullOrDestroyed()) return image;
         float wanted = MathF.Min(row.height_ui, Tallest) / row.height_role;
         image.model.Scale = new(wanted * MathF.Min(1, Margin * FittingShare(image, wanted, room)));
         if (image.model.Get<TouchMoveGraph>() == null) image.model.Add<TouchMoveGraph>().gg = room;

@@ -66,7 +66,7 @@ internal static class NumberTexts
     }
 
     /// <summary>The owned and the required count of an item; the first is red when it isn't enough.</summary>
-    public static string HeldOverNeed(int item, long need)
+    public static string OwnedAndNeeded(int item, long need)
     {
         long held = NetworkMgr.inst.getItemCount(item);
         return $"{UsefulStuff.isValueRed(UsefulStuff.ToUnit(held), held, need, "#FF0000")}/{UsefulStuff.ToUnit(need)}";

@@ -128,7 +128,7 @@ public partial class HeroUI
         HeroFormationUI.Enter(E_BATTLE_STAGE.Story);
     }
 
-    public void addBtnOnClick() => HeroRoom.OfferMore();
+    public void addBtnOnClick() => HeroCapacity.ShowOptions();
 
     /// <summary>Called when heroes have changed. Keeps the mode, the filter and the shown hero.</summary>
     public void refreshRole()

@@ -55,7 +55,7 @@ internal sealed record MaterialPicks(string[] Heroes, int[] Tokens)
         // These slots accept only copies of the target.
         int copies = target.cfg.Quality == RoleQuality.神话 ? costs.Where(static cost => cost.Kind == CostKind.SameHero).Sum(static cost => cost.Count) : 0;
         HttpRoleInfo[] spent = [.. Heroes.Select(NetworkMgr.inst.getRoleInfo).OfType<HttpRoleInfo>()];
-        GrowthScreens.AskIfLost(
+        GrowthScreens.ConfirmLoss(
             spent.Any(HeroBadges.IsNeeded) ? "含有主力或共鸣英雄"
             : spent.Count(static hero => hero.cfg.Quality == RoleQuality.神话) > copies ? "含有神话英雄"
             : null, then);

@@ -24,13 +24,13 @@ public partial class StartUI
 
     private void RefreshRed()
     {
-        RedDots.Current.Look();
+        RedDots.Current.Check();
         ShowRed();
     }
 
     private void RefreshRedByClock()
     {
-        RedDots.Current.Look(onlyByClock: true);
+        RedDots.Current.Check(onlyByClock: true);
         ShowRed();
     }
 

@@ -7,13 +7,13 @@ namespace Main;
 public partial class StartUI
 {
     /// <summary>A button that opens a feature; see <see cref="FeatureAttribute"/>.</summary>
-    private sealed record Way(UiObject Button, E_SYSTEM_TYPE Feature, bool IsHidden = false);
+    private sealed record FeatureButton(UiObject Button, E_SYSTEM_TYPE Feature, bool IsHidden = false);
 
-    private Way[] ways = [];
+    private FeatureButton[] featureButtons = [];
 
     private void BindButtons()
     {
-        ways =
+        featureButtons =
         [
             new(m_goldBtn, Rent),
             new(m_gemBtn, E_SYSTEM_TYPE.Shop),
@@ -28,12 +28,12 @@ public partial class StartUI
             new(m_eventBtn, Event, IsHidden: true),
             new(m_headBtn, Blog),
         ];
-        foreach (var way in ways) way.Button.onClick.Add(() => Go(way));
+        foreach (var entry in featureButtons) entry.Button.onClick.Add(() => Go(entry));
     }
 
-    private static void Go(Way way)
+    private static void Go(FeatureButton entry)
     {
-        if (UsefulStuff.tryOpen((int)way.Feature)) UIMgr.Ins.OpenFeature(way.Feature);
+        if (UsefulStuff.tryOpen((int)entry.Feature)) UIMgr.Ins.OpenFeature(entry.Feature);
     }
 
     /// <summary>Shows what the player has unlocked. A feature that is unlocked later appears when the hub opens again.</summary>
@@ -43,11 +43,11 @@ public partial class StartUI
         m_heroBtn.m_rednewState.selectedIndex = UsefulStuff.checkOpen((int)Hero) ? Normal : Locked;
         m_clubBtn.m_rednewState.selectedIndex = UsefulStuff.checkOpen((int)Club) ? Normal : Locked;
         sm.ShowOpenHouses();
-        foreach (var way in ways)
+        foreach (var entry in featureButtons)
         {
-            bool isOpen = UsefulStuff.checkOpen((int)way.Feature);
-            if (way.IsHidden) way.Button.visible = isOpen;
-            else if (way.Button is sButton button) button.m_closed.visible = !isOpen;
+            bool isOpen = UsefulStuff.checkOpen((int)entry.Feature);
+            if (entry.IsHidden) entry.Button.visible = isOpen;
+            else if (entry.Button is sButton button) button.m_closed.visible = !isOpen;
         }
         m_chatTitle.visible = UsefulStuff.checkOpen((int)Chat);
     }

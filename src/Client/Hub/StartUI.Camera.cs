@@ -16,16 +16,16 @@ public partial class StartUI
     public Vector2 startTouchPos;
 
     /// <summary>The area to which the camera has been sent, until it arrives; 0 for none.</summary>
-    private int calledTo;
+    private int targetArea;
 
     private static float Now => (float)GameClock.Current.RealTime;
 
     /// <summary>The area where the camera is, or to which it is moving.</summary>
-    private int Destination => calledTo != 0 ? calledTo : IsAt("AtoB") ? 2 : IsAt("BtoA") ? 1 : curSceneID;
+    private int Destination => targetArea != 0 ? targetArea : IsCameraIn("AtoB") ? 2 : IsCameraIn("BtoA") ? 1 : curSceneID;
 
-    private bool IsAt(string state) => sm.cameraAni?.State == state;
+    private bool IsCameraIn(string state) => sm.cameraAni?.State == state;
 
-    private void Fly(string trigger)
+    private void MoveCamera(string trigger)
     {
         if (sm.cameraAni is not { } camera) return;
         camera.Speed = 1;
@@ -40,9 +40,9 @@ public partial class StartUI
     // A camera at a house leaves immediately. A camera between two areas first arrives, because it can't turn round on the way.
     private void FollowCall()
     {
-        if (calledTo == 0 || isLockCamera) return;
-        if (IsAt(Area(calledTo))) calledTo = 0;
-        else if (IsAt(Area(3 - calledTo)) || Array.Exists(houses, house => IsAt(house.Flight))) Fly("back" + Area(calledTo));
+        if (targetArea == 0 || isLockCamera) return;
+        if (IsCameraIn(Area(targetArea))) targetArea = 0;
+        else if (IsCameraIn(Area(3 - targetArea)) || Array.Exists(houses, house => IsCameraIn(house.Flight))) MoveCamera("back" + Area(targetArea));
     }
 
     private void Lock()
@@ -60,7 +60,7 @@ public partial class StartUI
     public void BlockOnTouchBegin(UiEventArgs args)
     {
         (startTouchPos, touchID, touchDownTime, oriAniTime, deltaX) = (args.Position, args.TouchId, Now, 0, 0);
-        if (sm.cameraAni is { } camera && camera.State == WayOut)
+        if (sm.cameraAni is { } camera && camera.State == CameraMove)
         {
             oriAniTime = (float)camera.NormalizedTime;
             camera.Speed = 0;
@@ -72,10 +72,10 @@ public partial class StartUI
     {
         if (curSceneID == 3 || touchID < 0 || isLockCamera || Guide.IsLeading || sm.cameraAni is not { } camera) return;
         deltaX = args.X - startTouchPos.X;
-        float time = oriAniTime + Along(deltaX) / WholeWay;
+        float time = oriAniTime + ForwardDrag(deltaX) / WholeWay;
         if (time <= 0) return;
-        if (IsAt(Area(1))) ResonanceRing.Fill();
-        camera.PlayFrom(WayOut, MathF.Min(time, 1));
+        if (IsCameraIn(Area(1))) ResonanceRing.Fill();
+        camera.PlayFrom(CameraMove, MathF.Min(time, 1));
         camera.Speed = 0;
     }
 
@@ -84,21 +84,21 @@ public partial class StartUI
         touchID = -1;
         if (sm.cameraAni is not { } camera) return;
         camera.Speed = 1;
-        float dragged = Along(args.X - startTouchPos.X);
+        float dragged = ForwardDrag(args.X - startTouchPos.X);
         bool isQuick = Now - touchDownTime <= FlickSeconds;
         // A tap while the camera moves between the areas doesn't change its direction.
         if (isQuick && MathF.Abs(dragged) <= Tap && oriAniTime > 0) return;
-        calledTo = 0;
+        targetArea = 0;
         camera.SetNumber(SpeedFactor, (isQuick ? dragged > Flick : camera.NormalizedTime > .5) ? 1 : -1);
     }
 
     /// <summary>How far a finger has moved the camera forward. The finger drags the town, so dragging left moves towards the trials.</summary>
-    private float Along(float moved) => WayOut == "AtoB" ? -moved : moved;
+    private float ForwardDrag(float moved) => CameraMove == "AtoB" ? -moved : moved;
 
     /// <summary>Called when the camera has arrived in an area of the town: 1 for the home area, 2 for the trials.</summary>
     public void changeScene(int id)
     {
-        if (curSceneID != 3 && (calledTo == 0 || calledTo == id))
+        if (curSceneID != 3 && (targetArea == 0 || targetArea == id))
         {
             curSceneID = id;
             if (id == 1 && curBtnType == E_Start_sBtn.Trial) selectBottomBtn(E_Start_sBtn.Main);
@@ -109,5 +109,5 @@ public partial class StartUI
     }
 
     /// <summary>The current camera animation between the areas, or the one that would leave the player's area.</summary>
-    private string WayOut => sm.cameraAni?.State is "AtoB" or "BtoA" ? sm.cameraAni.State : curSceneID == 1 ? "AtoB" : "BtoA";
+    private string CameraMove => sm.cameraAni?.State is "AtoB" or "BtoA" ? sm.cameraAni.State : curSceneID == 1 ? "AtoB" : "BtoA";
 }

@@ -39,7 +39,7 @@ public partial class StartUI
     public void blockOnClick(UiEventArgs args)
     {
         // The end of a swipe doesn't open a house. While a guide is active, the camera must have arrived.
-        bool isTap = IsAt(Area(curSceneID)) || (!Guide.IsLeading && MathF.Abs(args.X - startTouchPos.X) <= Tap);
+        bool isTap = IsCameraIn(Area(curSceneID)) || (!Guide.IsLeading && MathF.Abs(args.X - startTouchPos.X) <= Tap);
         if (isLockCamera || !isTap || Touched(args.Position) is not { } name) return;
         // While the camera moves, only houses in the area that it is moving to can be tapped.
         if (Destination == 1 && name == "UI_Button_Bgm") PlayNextTune();
@@ -60,7 +60,7 @@ public partial class StartUI
     {
         curSceneID = house.Area;
         Lock();
-        Fly(house.Flight);
+        MoveCamera(house.Flight);
         try
         {
             await house.Open();
@@ -71,7 +71,7 @@ public partial class StartUI
             UIMgr.Ins.showToast("门打不开，请稍后再试");
             Unlock();
             ShowLabels(true);
-            calledTo = house.Area;
+            targetArea = house.Area;
         }
     }
 

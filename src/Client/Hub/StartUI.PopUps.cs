@@ -18,19 +18,19 @@ public partial class StartUI
     private const int LastQuietStage = 12, MuchIdleSeconds = 7200;
 
     /// <summary>True when the hub has opened or a view above it has closed.</summary>
-    private bool isPopDue;
+    private bool isPopUpDue;
 
     private void WatchPopUps()
     {
-        isPopDue = true;
-        EventMgr.Ins.On(E_UIEvent.CloseView, this, () => isPopDue = true);
+        isPopUpDue = true;
+        EventMgr.Ins.On(E_UIEvent.CloseView, this, () => isPopUpDue = true);
     }
 
     /// <summary>Offers at most one window, when nothing covers the hub and no guide is active.</summary>
     public void checkPopWindow()
     {
-        if (!isPopDue || Guide.isGuideForced || !IsAtRest) return;
-        isPopDue = false;
+        if (!isPopUpDue || Guide.isGuideForced || !IsAtRest) return;
+        isPopUpDue = false;
         var (player, shown) = (NetworkMgr.inst, HubPopUps.Current);
         if (player.m_HttpAfkCheck is not { stageId: > LastQuietStage } idle) return;
         if (!shown.popNewbeeSeven && CanCheckIn(player.m_httpNewbeeSevenInfo, E_SYSTEM_TYPE.NewbeeSeven))

@@ -64,7 +64,7 @@ public partial class StartUI
         sm.TurnToMenu();
         if (area == 2) ResonanceRing.Fill();
         if (curSceneID == 3) curSceneID = area;
-        calledTo = IsAt(Area(area)) ? 0 : area;
+        targetArea = IsCameraIn(Area(area)) ? 0 : area;
         selectBottomBtn(tab);
     }
 

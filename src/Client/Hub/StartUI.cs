@@ -21,8 +21,8 @@ public partial class StartUI
     public StartMgr sm = null!;
     public CameraEventListener? cListener;
 
-    private RunningCount GoldCount => field ??= new(m_goldText, m_goldIcon);
-    private RunningCount GemCount => field ??= new(m_gemText, m_gemIcon);
+    private AnimatedCount GoldCount => field ??= new(m_goldText, m_goldIcon);
+    private AnimatedCount GemCount => field ??= new(m_gemText, m_gemIcon);
 
     public override void onStart()
     {
@@ -75,8 +75,8 @@ public partial class StartUI
         m_userLvText.text = player.UserLv.ToString(CultureInfo.InvariantCulture);
         m_headIcon.init(player.Avater);
         m_ceText.text = UsefulStuff.ToUnit(player.UserCE);
-        GoldCount.RunTo(player.getItemCount(E_ITEM_EASY.gold));
-        GemCount.RunTo(player.getItemCount(E_ITEM_EASY.gem));
+        GoldCount.AnimateTo(player.getItemCount(E_ITEM_EASY.gold));
+        GemCount.AnimateTo(player.getItemCount(E_ITEM_EASY.gem));
     }
 
     private void GoTo(int? place)

@@ -4,12 +4,12 @@ namespace Toybox.Client;
 public sealed partial class NetworkMgr
 {
     private readonly List<Func<Task>> serviceReads = [];
-    private bool isBehind, isNewDay, isCatchingUp, isLevelBehind;
+    private bool needsCatchUp, isNewDay, isCatchingUp, needsLevelCatchUp;
 
     /// <summary>The error of the latest call without a reply.</summary>
-    private ServerError? lastLoss;
+    private ServerError? lastUnanswered;
 
-    /// <summary>Each read makes only one call, so that <see cref="Quietly"/> applies to it.</summary>
+    /// <summary>Each read makes only one call, so that <see cref="InBackground"/> applies to it.</summary>
     private Func<Task>[] OwnReads =>
     [
         ReadLevel, CheckAfkList, getDailyGiftInfo, getNewbeeSevenInfo, getRentInfo, getGrowRoadInfo, getHeroLimit, getAvatarList, checkUnreadMsg,
@@ -20,39 +20,39 @@ public sealed partial class NetworkMgr
     ];
 
     /// <summary>Called when a fight is left without a confirmed report. The server may have accepted it, with a new level.</summary>
-    internal void LeaveUnreported() => isBehind = isLevelBehind = true;
+    internal void LeaveUnreported() => needsCatchUp = needsLevelCatchUp = true;
 
     private async Task ReadLevel()
     {
-        if (!isLevelBehind) return;
+        if (!needsLevelCatchUp) return;
         await refreshUserInfo();
-        isLevelBehind = false;
+        needsLevelCatchUp = false;
     }
 
-    internal void ReadAgain(Func<Task> read)
+    internal void RepeatOnCatchUp(Func<Task> read)
     {
         if (!serviceReads.Contains(read)) serviceReads.Add(read);
     }
 
     /// <summary>Throws when any call got no reply during the read, even if its caller has ignored that.</summary>
-    internal async Task Insist(Func<Task> read)
+    internal async Task ThrowIfUnanswered(Func<Task> read)
     {
-        var before = lastLoss;
+        var before = lastUnanswered;
         await read();
-        if (lastLoss != before) throw lastLoss!;
+        if (lastUnanswered != before) throw lastUnanswered!;
     }
 
     private async Task CatchUp()
     {
-        if (!isBehind || isCatchingUp) return;
-        (isBehind, isCatchingUp) = (false, true);
+        if (!needsCatchUp || isCatchingUp) return;
+        (needsCatchUp, isCatchingUp) = (false, true);
         try
         {
             foreach (var read in OwedSaves.Concat(OwnReads).Concat(serviceReads).ToList())
             {
                 await ReadQuietly(read);
                 // The connection was lost again, or another day has begun. Everything is read again after the next reply with the server time.
-                if (isBehind) return;
+                if (needsCatchUp) return;
             }
         }
         finally
@@ -68,7 +68,7 @@ public sealed partial class NetworkMgr
     {
         try
         {
-            await Quietly(() => Settled(read));
+            await InBackground(() => IgnoreLostConnection(read));
         }
         catch (Exception e)
         {

@@ -41,12 +41,12 @@ public sealed partial class NetworkMgr
     /// <summary>The senders of unread messages, once for each message.</summary>
     public List<string> unreadList = [];
 
-    private Task readingAlong = Task.CompletedTask;
+    private Task markingRead = Task.CompletedTask;
 
     private string RecentsKey => "recentsList" + GetUserId();
 
     /// <summary>Joins the world channel. Messages from before a lost connection are kept.</summary>
-    public async Task enterRoom() => m_worldChannel = await Line.Ask<ChatChannel>("chat.JoinRoom", new { name = "WorldChannel" });
+    public async Task enterRoom() => m_worldChannel = await Socket.Ask<ChatChannel>("chat.JoinRoom", new { name = "WorldChannel" });
 
     /// <summary>Returns whether the server has accepted the message. If not, the player sees the reason.</summary>
     public async Task<bool> sendChatMsg(string channel, string chatMsg)
@@ -54,7 +54,7 @@ public sealed partial class NetworkMgr
         var content = new ChatContent { message = chatMsg, senderName = NickName, senderAvater = Avater, senderLv = UserLv };
         try
         {
-            await Line.Ask<object>("chat.Write", new { channel, content = Json.Write(content) });
+            await Socket.Ask<object>("chat.Write", new { channel, content = Json.Write(content) });
             return true;
         }
         catch (ServerError e)
@@ -67,8 +67,8 @@ public sealed partial class NetworkMgr
     /// <summary>Opens a conversation and loads its newest messages.</summary>
     public async Task<bool> startTalk(string userID)
     {
-        var channel = talksList[userID] = await Line.Ask<ChatChannel>("chat.JoinTalk", new { uid = userID });
-        var listed = await Line.Ask<List<ChannelMessage>>("chat.List", new { channel = channel.id, limit = ListedMessages });
+        var channel = talksList[userID] = await Socket.Ask<ChatChannel>("chat.JoinTalk", new { uid = userID });
+        var listed = await Socket.Ask<List<ChannelMessage>>("chat.List", new { channel = channel.id, limit = ListedMessages });
         List<ChatMsgData> history = [.. listed.Select(ChatMsgData.Create)];
         if (history.Count > 0) recentsDic[userID] = history[^1].content.message;
         SaveRecents();
@@ -105,12 +105,12 @@ public sealed partial class NetworkMgr
         [.. (await getClient().Users(recentsDic.Keys.TakeLast(MaxRecents))).Select(UserInfo.Create)];
 
     /// <summary>Marks the open conversation as read. Waits for the previous request of this kind, which doesn't include newer messages.</summary>
-    public Task ReadAlong(string uid) => readingAlong = ReadAfter(readingAlong, uid);
+    public Task MarkReadInOrder(string uid) => markingRead = ReadAfter(markingRead, uid);
 
     private async Task ReadAfter(Task earlier, string uid)
     {
         if (!earlier.IsCompleted) await earlier;
-        if (await Quietly(() => readMsg(uid))) Send(E_HttpEvent.REFRESH_CHAT);
+        if (await InBackground(() => readMsg(uid))) Send(E_HttpEvent.REFRESH_CHAT);
     }
 
     public Task<bool> readMsg(string uid) => Change("channel.MarkChannelRead", new { uids = new[] { uid } }, "已读失败:", "已读成功:", _ =>

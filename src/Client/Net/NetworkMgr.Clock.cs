@@ -48,7 +48,7 @@ public sealed partial class NetworkMgr
         (serverTime, toldAt) = (calendar.timestamp, now);
         // Only what the heroes earn meanwhile is counted by the game's clock.
         if (hasSlept) ReadQuietly(CheckAfkList).Forget("the idle time");
-        if (ServerCalendar.inst.Turn(calendar)) isBehind = isNewDay = true;
+        if (ServerCalendar.inst.Turn(calendar)) needsCatchUp = isNewDay = true;
         CompareVersions(calendar.version);
     }
 

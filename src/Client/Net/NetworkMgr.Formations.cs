@@ -2,7 +2,7 @@ namespace Toybox.Client;
 
 /// <summary>
 /// The line-ups. Screens count the layouts from 0, the records from 1. Saves have no idempotency key: with one, the
-/// server could answer a repeated save from its receipt, without replacing the line-up that was saved in between.
+/// server could answer a repeated save with its stored reply, without replacing the line-up that was saved in between.
 /// </summary>
 public sealed partial class NetworkMgr
 {
@@ -61,7 +61,7 @@ public sealed partial class NetworkMgr
         {
             m_HttpFormationData![stage] = lastSaved[stage] = Read<HttpFormationData>(reply.data!.Value);
             return Task.CompletedTask;
-        }, wait: true, isDeed: false);
+        }, wait: true, hasKey: false);
     }
 
     /// <summary>Copies a line-up to several modes.</summary>
@@ -80,7 +80,7 @@ public sealed partial class NetworkMgr
                 formation.heros = [.. uids];
             }
             return Task.CompletedTask;
-        }, wait: true, "同步阵容失败:", "同步阵容成功", isDeed: false);
+        }, wait: true, "同步阵容失败:", "同步阵容成功", hasKey: false);
     }
 
     /// <summary>The line-up of a mode; one that was never saved starts as a copy of the story's.</summary>

@@ -21,7 +21,7 @@ public sealed partial class NetworkMgr
         return hero;
     }
 
-    public void refreshRoleList() => Settled(async () =>
+    public void refreshRoleList() => IgnoreLostConnection(async () =>
     {
         await ReadRoster();
         Send(E_HttpEvent.REFRESH_ALL_ROLE);
@@ -33,7 +33,7 @@ public sealed partial class NetworkMgr
     public HttpRoleInfo? getRoleInfo(string uid) => m_httpRoleInfoDic?.GetValueOrDefault(uid);
 
     /// <summary>The best heroes of any player, with their gear.</summary>
-    public Task<List<HttpRoleInfo>?> getUserTopHeros(string uid) => Obtain<List<HttpRoleInfo>>("hero.PlayerTop5Hero", new { uid });
+    public Task<List<HttpRoleInfo>?> getUserTopHeros(string uid) => ChangeAndGet<List<HttpRoleInfo>>("hero.PlayerTop5Hero", new { uid });
 
     public Task<bool> getHeroLimit() =>
         Load<HttpHeroLimit>("user.MaxHeroCount", "查询英雄上限失败:", "查询英雄上限成功", limit => m_httpHeroLimit = limit,

@@ -64,7 +64,7 @@ public sealed partial class NetworkMgr
 
     private async Task<List<HttpResultItem>?> UseItem(string rpcID, object request)
     {
-        var lines = await Obtain<List<HttpResultItem>>(rpcID, request);
+        var lines = await ChangeAndGet<List<HttpResultItem>>(rpcID, request);
         if (lines == null) return null;
         m_HttpResultItems = lines;
         Screens.ShowRewards(lines);

@@ -28,7 +28,7 @@ public sealed partial class NetworkMgr
             TrakMgr.inst.traceEvent("get_roledata");
 
             StoreCalendar(await Requests.Fetch<HttpCalendar>("common.servertime"));
-            isBehind = isNewDay = false;
+            needsCatchUp = isNewDay = false;
             await getItemList(false);
             await getRoleList(false);
             await getEquipList(false);
@@ -41,7 +41,7 @@ public sealed partial class NetworkMgr
             await getSyncCell();
             // The game can do without these when the server refuses them. When the server can't be reached, the login fails.
             foreach (var load in (Func<Task>[])[getBeastInfo, getGrowRoadInfo, getDailyGiftInfo, getNewbeeSevenInfo, getRentInfo, getHeroLimit])
-                await Insist(load);
+                await ThrowIfUnanswered(load);
 
             if (Screens.WaitingFor == "Login") Screens.CloseWait();
             TrakMgr.inst.traceEvent("get_roledata_suc");

@@ -69,7 +69,7 @@ public sealed partial class NetworkMgr
 
     private void updateEquipList(Notification notification) => StoreEquips(Data<List<HttpEquipInfo>>(notification));
 
-    private void updateForm() => Settled(GetAllFormation).Forget();
+    private void updateForm() => IgnoreLostConnection(GetAllFormation).Forget();
 
     private void updateItem(Notification notification)
     {

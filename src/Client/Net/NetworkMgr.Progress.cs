@@ -65,7 +65,7 @@ public sealed partial class NetworkMgr
     /// <summary>The results of a summon; null when the server refused.</summary>
     public async Task<List<HttpResultItem>?> getSummonResult(int sceneId, int count)
     {
-        var lines = await Obtain<List<HttpResultItem>>("lottery.start", new { sceneId, count });
+        var lines = await ChangeAndGet<List<HttpResultItem>>("lottery.start", new { sceneId, count });
         if (lines == null) return null;
         m_HttpResultItems = lines;
         TrakMgr.inst.traceEvent("callhero" + sceneId);
@@ -82,12 +82,12 @@ public sealed partial class NetworkMgr
     }
 
     /// <summary>Reads the idle time again after a claim or a victory. When that fails, the caches stay unchanged.</summary>
-    public Task RefreshAfk() => Settled(CheckAfkList);
+    public Task RefreshAfk() => IgnoreLostConnection(CheckAfkList);
 
     /// <summary>Claims the collected idle rewards. Returns null when the server refused.</summary>
     public async Task<HttpAfkReward?> ClaimAfkReward()
     {
-        var reward = await Obtain<HttpAfkReward>("hangon.WithdrawReward");
+        var reward = await ChangeAndGet<HttpAfkReward>("hangon.WithdrawReward");
         if (reward == null) return null;
         reward.receiveTime = Now;
         TrakMgr.inst.traceEvent("reward_nomarl");
@@ -97,7 +97,7 @@ public sealed partial class NetworkMgr
     /// <summary>Claims the idle rewards of two hours at once. Returns null when the server refused.</summary>
     public async Task<HttpQuickReward?> ClaimQuickReward()
     {
-        var reward = await Obtain<HttpQuickReward>("hangon.QuickWithdrawReward");
+        var reward = await ChangeAndGet<HttpQuickReward>("hangon.QuickWithdrawReward");
         if (reward == null) return null;
         TrakMgr.inst.traceEvent("reward_quick");
         return m_HttpQuickReward = reward;

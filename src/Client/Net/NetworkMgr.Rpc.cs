@@ -9,21 +9,21 @@ public sealed partial class NetworkMgr
     /// <summary>The fight that <see cref="ReportOnce"/> reports, for all requests that belong to it.</summary>
     private readonly AsyncLocal<object?> reported = new();
 
-    /// <summary>True while <see cref="Quietly"/> starts a request.</summary>
-    internal bool IsQuiet { get; private set; }
+    /// <summary>True while <see cref="InBackground"/> starts a request.</summary>
+    internal bool IsInBackground { get; private set; }
 
     /// <summary>Starts a request that the player didn't ask for: no wait overlay, and no message on failure.</summary>
-    public T Quietly<T>(Func<T> start)
+    public T InBackground<T>(Func<T> start)
     {
-        bool wasQuiet = IsQuiet;
-        IsQuiet = true;
+        bool wasInBackground = IsInBackground;
+        IsInBackground = true;
         try
         {
             return start();
         }
         finally
         {
-            IsQuiet = wasQuiet;
+            IsInBackground = wasInBackground;
         }
     }
 
@@ -37,26 +37,26 @@ public sealed partial class NetworkMgr
     /// <summary>A request that the player has made, with the wait overlay.</summary>
     public Task<httpRes> rpcRes(string rpcID, string payload) => rpcRes<httpRes>(rpcID, payload);
 
-    public Task<T> rpcRes<T>(string rpcID, string payload, bool logJson = false) => Call<T>(rpcID, payload, !IsQuiet, logJson);
+    public Task<T> rpcRes<T>(string rpcID, string payload, bool logJson = false) => Call<T>(rpcID, payload, !IsInBackground, logJson);
 
-    /// <param name="isDeed">False for automatic reads and saves, which may run twice.</param>
-    internal Task<httpRes> Call(string rpcID, string payload, bool wait, bool isDeed = true) =>
-        Call<httpRes>(rpcID, payload, wait, logJson: false, isDeed);
+    /// <param name="hasKey">False for automatic reads and saves, which may run twice.</param>
+    internal Task<httpRes> Call(string rpcID, string payload, bool wait, bool hasKey = true) =>
+        Call<httpRes>(rpcID, payload, wait, logJson: false, hasKey);
 
-    private async Task<T> Call<T>(string rpcID, string payload, bool wait, bool logJson, bool isDeed = true)
+    private async Task<T> Call<T>(string rpcID, string payload, bool wait, bool logJson, bool hasKey = true)
     {
         if (wait) Screens.OpenWait(rpcID);
         RpcReply reply;
         try
         {
             var server = getClient();
-            reply = await (isDeed && !IsQuiet ? server.Rpc(rpcID, payload, reported.Value) : server.RpcWithoutKey(rpcID, payload));
+            reply = await (hasKey && !IsInBackground ? server.Rpc(rpcID, payload, reported.Value) : server.RpcWithoutKey(rpcID, payload));
         }
         catch (ServerError e) when (e.IsUnanswered)
         {
-            (lastLoss, isBehind) = (e, true);
+            (lastUnanswered, needsCatchUp) = (e, true);
             // A fight's rewards are shown when its report is repeated or abandoned, not now.
-            isLevelBehind |= isDeed && reported.Value == null;
+            needsLevelCatchUp |= hasKey && reported.Value == null;
             throw;
         }
         finally
@@ -66,22 +66,22 @@ public sealed partial class NetworkMgr
             if (wait) Screens.EndTap();
         }
         // The caller stores an old reply, which may be out of date (today's gift would look claimed), so read the state again.
-        isBehind |= reply.IsRepeated;
+        needsCatchUp |= reply.IsRepeated;
         // Tell the player, because he may have meant a new request.
         if (reply.IsRepeated && wait && reported.Value == null) Screens.ShowToast("上次其实成功了，这次只是补上结果");
         if (logJson) Log.Warning(reply.Payload);
         var answer = Json.Read<T>(reply.Payload)!;
-        if (answer is httpRes plain) plain.isOvertaken = reply.IsOvertaken;
+        if (answer is httpRes plain) plain.isOutdated = reply.IsOutdated;
         return answer;
     }
 
     /// <summary>The data of a successful reply; null when the server refused. A reply without data gives "{}".</summary>
-    public async Task<JsonElement?> rpcData(string rpcID, string payload, bool isDeed = true)
+    public async Task<JsonElement?> rpcData(string rpcID, string payload, bool hasKey = true)
     {
-        bool isTold = !IsQuiet;
-        var reply = await Call(rpcID, payload, wait: isTold, isDeed);
+        bool showsErrors = !IsInBackground;
+        var reply = await Call(rpcID, payload, wait: showsErrors, hasKey);
         if (reply.code == httpRes.Ok) return reply.data ?? NoData;
-        Requests.Failed("", reply.msg, isTold);
+        Requests.ReportFailure("", reply.msg, showsErrors);
         return null;
     }
 
@@ -106,7 +106,7 @@ public sealed partial class NetworkMgr
     {
         try
         {
-            var reply = await Line.Rpc(keyId, value);
+            var reply = await Socket.Rpc(keyId, value);
             success?.Invoke(reply);
         }
         catch (ServerError e)
@@ -124,13 +124,13 @@ public sealed partial class NetworkMgr
     /// <summary>Reads data; null when the server refused. Throws when it can't be reached.</summary>
     private async Task<T?> TryFetch<T>(string rpcID, object? request = null) where T : class
     {
-        var data = await rpcData(rpcID, request == null ? "{}" : Json.Write(request), isDeed: false);
+        var data = await rpcData(rpcID, request == null ? "{}" : Json.Write(request), hasKey: false);
         return data == null ? null : Read<T>(data.Value);
     }
 
-    private static Task<T?> Obtain<T>(string rpcID, object? request = null) where T : class => Requests.Obtain<T>(rpcID, request);
+    private static Task<T?> ChangeAndGet<T>(string rpcID, object? request = null) where T : class => Requests.ChangeAndGet<T>(rpcID, request);
 
-    private static Task Settled(Func<Task> reads) => Requests.Settled(reads);
+    private static Task IgnoreLostConnection(Func<Task> reads) => Requests.IgnoreLostConnection(reads);
 
     private static T Read<T>(JsonElement data) => data.Deserialize<T>(Json.Options)!;
 

@@ -5,23 +5,23 @@ public sealed partial class NetworkMgr
     /// <summary>Seconds between the attempts to reconnect. After the third one, the player is told.</summary>
     private static readonly double[] Pauses = [0.5, 1, 2, 4, 8];
 
-    private const int QuietAttempts = 3;
+    private const int AttemptsBeforeAsking = 3;
     private const string Disconnected = "与服务器断开连接", TakenOver = "账号已在其他地方登录";
 
-    private bool replaced, isComingBack;
+    private bool replaced, isReconnecting;
 
     /// <summary>Counts the sockets. Only the newest may stay open, even if an older one connects later.</summary>
-    private int sockets;
+    private int socketCount;
 
-    private ServerSocket Line => socket ?? throw new ServerError("连接不上服务器");
+    private ServerSocket Socket => socket ?? throw new ServerError("连接不上服务器");
 
     /// <summary>Opens the realtime socket and joins the world's chat room.</summary>
     public async Task OnSocket()
     {
         CloseSocket();
-        int own = sockets;
+        int own = socketCount;
         var opened = await ServerSocket.Connect(getClient());
-        if (own != sockets)
+        if (own != socketCount)
         {
             opened.Close();
             return;
@@ -34,7 +34,7 @@ public sealed partial class NetworkMgr
 
     private void CloseSocket()
     {
-        sockets++;
+        socketCount++;
         socket?.Close();
     }
 
@@ -48,7 +48,7 @@ public sealed partial class NetworkMgr
         catch (ServerError e)
         {
             Log.Info("There is no socket yet: " + e.Message);
-            await ComeBack();
+            await Reconnect();
         }
     }
 
@@ -56,25 +56,25 @@ public sealed partial class NetworkMgr
     {
         Log.Info(Disconnected);
         if (byOther) OnReplaced();
-        else ComeBack().Forget();
+        else Reconnect().Forget();
     }
 
     /// <summary>
     /// Reconnects automatically. The server then sends all missed notifications, and the player continues where
     /// he was. If that takes more than a few seconds, he is asked what to do, while the attempts continue.
     /// </summary>
-    private async Task ComeBack()
+    private async Task Reconnect()
     {
         // If a new socket is lost immediately, the running loop tries again.
-        if (isComingBack) return;
-        isComingBack = true;
+        if (isReconnecting) return;
+        isReconnecting = true;
         try
         {
             await TryUntilBack();
         }
         finally
         {
-            isComingBack = false;
+            isReconnecting = false;
         }
     }
 
@@ -83,7 +83,7 @@ public sealed partial class NetworkMgr
         int attempt = 0;
         for (; !replaced; attempt++)
         {
-            if (attempt == QuietAttempts) Screens.AskToRestart(Disconnected, quitGame, ResartApp);
+            if (attempt == AttemptsBeforeAsking) Screens.AskToRestart(Disconnected, quitGame, ResartApp);
             double next = GameClock.Current.RealTime + Pauses[Math.Min(attempt, Pauses.Length - 1)];
             await GameTask.WaitUntil(() => GameClock.Current.RealTime >= next);
             // A new login has opened one meanwhile.
@@ -93,9 +93,9 @@ public sealed partial class NetworkMgr
                 // Renews the session if it has ended meanwhile.
                 await getClient().Account();
                 await OnSocket();
-                if (!Line.IsConnected) continue;
+                if (!Socket.IsConnected) continue;
                 // The server sends the missed notifications itself. Everything else must be read again.
-                isBehind = true;
+                needsCatchUp = true;
                 if (isLoginin) GetServerTime();
                 break;
             }
@@ -104,7 +104,7 @@ public sealed partial class NetworkMgr
                 Log.Info("The server can't be reached yet: " + e.Message);
             }
         }
-        if (attempt >= QuietAttempts && !replaced) Screens.CloseConfirm();
+        if (attempt >= AttemptsBeforeAsking && !replaced) Screens.CloseConfirm();
     }
 
     public void quitGame() => GameContext.Current.Get<ProgramControl>().Quit();

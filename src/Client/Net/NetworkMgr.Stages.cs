@@ -24,7 +24,7 @@ public sealed partial class NetworkMgr
         if (reply.code == httpRes.Ok) return m_HttpStageReward = Read<List<HttpResultItem>>(reply.data!.Value);
         // A player at a later stage has already won this one: the report arrived, but its reply was lost.
         if ((await CheckAfkList()).stageId > stageId) return m_HttpStageReward = [];
-        Requests.Failed("", reply.msg, isTold: true);
+        Requests.ReportFailure("", reply.msg, showsErrors: true);
         return m_HttpStageReward = null;
     }
 }

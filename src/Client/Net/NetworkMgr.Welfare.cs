@@ -11,7 +11,7 @@ public sealed partial class NetworkMgr
         Change("item.Rental", new { type = rentType }, "领取收租奖励失败:", "领取收租奖励成功", async reply =>
     {
         if (Read<List<HttpResultItem>>(reply.data!.Value) is [var first, ..]) Screens.ShowMessage(first);
-        await Settled(getRentInfo);
+        await IgnoreLostConnection(getRentInfo);
         TrakMgr.inst.traceEvent("addcoin" + rentType);
     });
 
@@ -25,7 +25,7 @@ public sealed partial class NetworkMgr
         Change(rpcID, new { day }, what + "失败:", what + "成功", async reply =>
         {
             Screens.ShowRewards([.. Read<HttpRewardItem>(reply.data!.Value).rewards]);
-            await Settled(status);
+            await IgnoreLostConnection(status);
             TrakMgr.inst.traceEvent(analytics, Text(day));
         });
 
@@ -33,7 +33,7 @@ public sealed partial class NetworkMgr
         Change(rpcID, request, what + "失败:", what + "成功", async reply =>
     {
         Screens.ShowRewards(Read<List<HttpResultItem>>(reply.data!.Value));
-        await Settled(getGrowRoadInfo);
+        await IgnoreLostConnection(getGrowRoadInfo);
         then?.Invoke();
     });
 }

@@ -60,7 +60,7 @@ public sealed partial class NetworkMgr : IPlayerState, IDisposable
     }
 
     /// <summary>Reloads the account. The cached user record stays unchanged.</summary>
-    public void updateAccount() => Settled(async () => account = await getClient().Account()).Forget();
+    public void updateAccount() => IgnoreLostConnection(async () => account = await getClient().Account()).Forget();
 
     /// <summary>Reloads the player's level and experience, and shows the level-up dialog after a new level.</summary>
     public async Task<UserInfo> refreshUserInfo()
@@ -106,7 +106,7 @@ public sealed partial class NetworkMgr : IPlayerState, IDisposable
         string name = KeyName(settings.Name ?? settings.Address.Authority, userName);
         if (credentials.Get(name) is { } known) return known;
         string key = Convert.ToHexStringLower(System.Security.Cryptography.RandomNumberGenerator.GetBytes(32));
-        return credentials.Keep(name, key) ? key : throw new ServerError("磁盘写不进去，记不住这个账号。设一个密码也可以进入");
+        return credentials.TryStore(name, key) ? key : throw new ServerError("磁盘写不进去，记不住这个账号。设一个密码也可以进入");
     }
 
     /// <summary>

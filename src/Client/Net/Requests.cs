@@ -3,7 +3,7 @@ using System.Text.Json;
 namespace Toybox.Client;
 
 /// <summary>
-/// Sends the services' requests to the server. <see cref="Change"/> and <see cref="Obtain"/> are for requests by the player,
+/// Sends the services' requests to the server. <see cref="Change"/> and <see cref="ChangeAndGet"/> are for requests by the player,
 /// <see cref="Refresh"/> and <see cref="Fetch"/> read state. A request is any object, written as JSON; null becomes "{}".
 /// </summary>
 public static class Requests
@@ -38,7 +38,7 @@ public static class Requests
         Run(call, request, reply => then(Read<T>(reply)), wait, failure);
 
     /// <summary>The reply data of a <see cref="Change"/>, or of a list that the player has requested; null on failure.</summary>
-    public static async Task<T?> Obtain<T>(string call, object? request = null, bool wait = true, string failure = "") where T : class
+    public static async Task<T?> ChangeAndGet<T>(string call, object? request = null, bool wait = true, string failure = "") where T : class
     {
         T? data = null;
         await Run(call, request, reply =>
@@ -56,11 +56,11 @@ public static class Requests
     /// <param name="wait">When true, the wait overlay covers the screen, and the player sees an error message.</param>
     public static async Task<bool> Refresh<T>(string call, object? request, Action<T> store, bool wait = false, string failure = "")
     {
-        bool isTold = wait && !Net.IsQuiet;
+        bool showsErrors = wait && !Net.IsInBackground;
         string payload = Payload(request);
         var traffic = Own;
         long number = ++traffic.Reads;
-        var reply = await Granted(ReadLatest(call, payload, isTold), isTold, failure);
+        var reply = await SuccessOrNull(ReadLatest(call, payload, showsErrors), showsErrors, failure);
         if (reply == null) return false;
         if (traffic.NewestStored.GetValueOrDefault(call + payload) > number) return true;
         traffic.NewestStored[call + payload] = number;
@@ -72,7 +72,7 @@ public static class Requests
     /// <exception cref="ServerError">The server refused or didn't answer. The caller must tell the player.</exception>
     public static async Task<T> Fetch<T>(string call, object? request = null, bool wait = false)
     {
-        var reply = await ReadLatest(call, Payload(request), wait && !Net.IsQuiet);
+        var reply = await ReadLatest(call, Payload(request), wait && !Net.IsInBackground);
         if (reply.code == httpRes.Ok) return Read<T>(reply);
         throw new ServerError(reply.msg.Length > 0 ? reply.msg : "没有收到需要的数据：" + call);
     }
@@ -81,36 +81,36 @@ public static class Requests
     /// <exception cref="ServerError">The first read got no reply, so the start can be retried.</exception>
     public static async Task KeepFresh(Func<Task> read)
     {
-        await Net.Insist(read);
-        Net.ReadAgain(read);
+        await Net.ThrowIfUnanswered(read);
+        Net.RepeatOnCatchUp(read);
     }
 
     /// <summary>Requests a change, with log texts for failure and success.</summary>
-    /// <param name="isDeed">False for requests that may run twice, see <see cref="ServerClient.RpcWithoutKey"/>.</param>
+    /// <param name="hasKey">False for requests that may run twice, see <see cref="ServerClient.RpcWithoutKey"/>.</param>
     internal static async Task<bool> Run(string call, object? request, Func<httpRes, Task> then, bool wait, string failure = "", string success = "",
-        bool isDeed = true)
+        bool hasKey = true)
     {
-        bool isTold = !Net.IsQuiet;
+        bool showsErrors = !Net.IsInBackground;
         string payload = Payload(request);
         var running = Own.Running;
         if (!running.Add(call + payload)) return false;
         try
         {
-            var reply = await Granted(Net.Call(call, payload, wait && isTold, isDeed), isTold, failure);
+            var reply = await SuccessOrNull(Net.Call(call, payload, wait && showsErrors, hasKey), showsErrors, failure);
             if (reply == null) return false;
             if (success.Length > 0) Log.Info(success);
-            await Settled(() => then(reply));
+            await IgnoreLostConnection(() => then(reply));
             return true;
         }
         finally
         {
             running.Remove(call + payload);
-            if (isTold) NetworkScreens.Ins.EndTap();
+            if (showsErrors) NetworkScreens.Ins.EndTap();
         }
     }
 
     /// <summary>Runs reads that may fail when the connection is lost: the same state is read again after reconnecting.</summary>
-    internal static async Task Settled(Func<Task> reads)
+    internal static async Task IgnoreLostConnection(Func<Task> reads)
     {
         try
         {
@@ -123,24 +123,24 @@ public static class Requests
     }
 
     /// <summary>Logs a refused request, and shows the server's reason to the player.</summary>
-    internal static void Failed(string what, string why, bool isTold)
+    internal static void ReportFailure(string what, string why, bool showsErrors)
     {
         Log.Warning(what + why);
-        if (isTold && !string.IsNullOrEmpty(why)) NetworkScreens.Ins.ShowToast(why);
+        if (showsErrors && !string.IsNullOrEmpty(why)) NetworkScreens.Ins.ShowToast(why);
     }
 
     /// <summary>The reply if it is a success, otherwise null.</summary>
-    private static async Task<httpRes?> Granted(Task<httpRes> call, bool isTold, string failure)
+    private static async Task<httpRes?> SuccessOrNull(Task<httpRes> call, bool showsErrors, string failure)
     {
         try
         {
             var reply = await call;
             if (reply.code == httpRes.Ok) return reply;
-            Failed(failure.Replace(CodeMark, $"{reply.code}"), reply.msg, isTold);
+            ReportFailure(failure.Replace(CodeMark, $"{reply.code}"), reply.msg, showsErrors);
         }
         catch (ServerError e) when (e.IsUnanswered)
         {
-            Failed(failure.Replace(CodeMark, "-"), e.Message, isTold);
+            ReportFailure(failure.Replace(CodeMark, "-"), e.Message, showsErrors);
         }
         return null;
     }
@@ -148,9 +148,9 @@ public static class Requests
     /// <summary>If newer notifications have arrived before this reply, it contains an old state, so request it again.</summary>
     private static async Task<httpRes> ReadLatest(string call, string payload, bool wait)
     {
-        var reply = await Net.Call(call, payload, wait, isDeed: false);
-        for (int reads = 1; reads < MaxReads && reply is { code: httpRes.Ok, isOvertaken: true }; reads++)
-            reply = await Net.Call(call, payload, wait, isDeed: false);
+        var reply = await Net.Call(call, payload, wait, hasKey: false);
+        for (int reads = 1; reads < MaxReads && reply is { code: httpRes.Ok, isOutdated: true }; reads++)
+            reply = await Net.Call(call, payload, wait, hasKey: false);
         return reply;
     }
 

@@ -73,7 +73,7 @@ public partial class HeadIconUI
     // There is no event when a hero or a level unlocks an avatar, so read the list again.
     private async Task ReadAvatars()
     {
-        await Requests.Settled(static () => NetworkMgr.inst.Quietly(NetworkMgr.inst.getAvatarList));
+        await Requests.IgnoreLostConnection(static () => NetworkMgr.inst.InBackground(NetworkMgr.inst.getAvatarList));
         if (IsDisposed) return;
         // The player may have chosen one meanwhile.
         int? chosen = Chosen?.avatarId;

@@ -18,7 +18,7 @@ public static class ResonanceRing
 
     private static void createModel(SceneObject? anchor, string? key)
     {
-        if (anchor.IsGone() || anchor.Children.LastOrDefault(static model => !model.IsGone())?.Name == key) return;
+        if (anchor.IsNullOrDestroyed() || anchor.Children.LastOrDefault(static model => !model.IsNullOrDestroyed())?.Name == key) return;
         foreach (var before in anchor.Children.ToArray()) before.Destroy();
         if (key == null) return;
         var model = AssetCatalog.Current.Make(key, anchor);

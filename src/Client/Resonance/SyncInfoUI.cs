@@ -130,7 +130,7 @@ public partial class SyncInfoUI
 
     private void ShowPage(string page)
     {
-        m_tagState.TurnTo(page);
+        m_tagState.SelectPage(page);
         m_syncCellTagBtn.m_selectState.SelectedPage = page == "slots" ? "selected" : "normal";
         m_syncLvUpTagBtn.m_selectState.SelectedPage = page == "level" ? "selected" : "normal";
     }

@@ -16,6 +16,6 @@ public readonly record struct BeastStep(HttpBeastInfo Beast)
 
     [RedDot(Dot.Beast, E_SYSTEM_TYPE.Beast)]
     public static async Task<bool> AnyIsDue() =>
-        await NetworkMgr.inst.Quietly(NetworkMgr.inst.getBeastInfo)
+        await NetworkMgr.inst.InBackground(NetworkMgr.inst.getBeastInfo)
             && NetworkMgr.inst.m_httpBeastInfo!.Exists(static beast => new BeastStep(beast).IsDue);
 }

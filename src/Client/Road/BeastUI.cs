@@ -13,7 +13,7 @@ public partial class BeastUI
     public int modelID;
 
     // Beasts for which waking was already requested: a failed request isn't repeated at every redraw.
-    private readonly HashSet<int> askedToWake = [];
+    private readonly HashSet<int> requestedUnlocks = [];
     private RenderImage? preview;
 
     private mButton[] Tabs => [m_beastBtn1, m_beastBtn2, m_beastBtn3, m_beastBtn4];
@@ -53,7 +53,7 @@ public partial class BeastUI
             return;
         }
         curSelectIndex = index - 1;
-        askedToWake.Remove(Beast.beast_id);
+        requestedUnlocks.Remove(Beast.beast_id);
         for (int i = 0; i < m_httpBeastInfo.Count && i < Tabs.Length; i++)
             Tabs[i].m_selectState.SelectedPage = i == curSelectIndex ? "selected" : "normal";
         initBeastInfo();
@@ -99,7 +99,7 @@ public partial class BeastUI
         m_bState.SelectedPage = "tasks";
         m_taskPro.text = $"{claimed}/{beast.Tasks.Count}";
         m_taskList.Show<beastTask, HttpTaskInfo>(beast.Tasks, (row, task) => row.init(beast.beast_id, task));
-        if (claimed >= beast.Tasks.Count && askedToWake.Add(beast.beast_id)) Wake(beast).Forget("waking a beast");
+        if (claimed >= beast.Tasks.Count && requestedUnlocks.Add(beast.beast_id)) Wake(beast).Forget("waking a beast");
     }
 
     public void setBeastUpgrade()
@@ -155,7 +155,7 @@ public partial class BeastUI
         StartUI.Open(1);
     }
 
-    private void ReadAgain() => NetworkMgr.inst.Quietly(NetworkMgr.inst.getBeastInfo).Forget("the beasts");
+    private void ReadAgain() => NetworkMgr.inst.InBackground(NetworkMgr.inst.getBeastInfo).Forget("the beasts");
 
     private async Task Wake(HttpBeastInfo beast)
     {

@@ -16,7 +16,7 @@ public static class GrowRoadRules
     public static async Task<bool> HasSomethingToClaim()
     {
         var player = NetworkMgr.inst;
-        if (!await player.Quietly(player.getGrowRoadInfo)) return false;
+        if (!await player.InBackground(player.getGrowRoadInfo)) return false;
         var road = player.m_httpGrowRoadInfo!;
         return road.HasDailyReward || road.CanRankUp || road.Tasks.Exists(static task => task is { taskCompleted: true, rewarded: false });
     }

@@ -39,7 +39,7 @@ public partial class GrowUI
         refreshData();
     }
 
-    public void refreshData() => NetworkMgr.inst.Quietly(NetworkMgr.inst.getGrowRoadInfo).Forget("the growth road");
+    public void refreshData() => NetworkMgr.inst.InBackground(NetworkMgr.inst.getGrowRoadInfo).Forget("the growth road");
 
     public void refreshUI()
     {

@@ -5,13 +5,13 @@ namespace Main;
 /// <summary>The strip for choosing the beast that joins the fights. The choice is stored for each account; without one, the strongest beast joins.</summary>
 public partial class beastSelect
 {
-    private const int NotAsked = -1, SentHome = 0;
+    private const int NotAsked = -1, NoBeast = 0;
 
     public bool isOpen => m_beastLine.visible;
 
     /// <summary>The beast that joins the fights; null if there is none. A stored choice may come from a server on which the account has other beasts.</summary>
     public static HttpBeastInfo? Chosen =>
-        NetworkMgr.inst.account != null && Preferences.GetInt(ChoiceKey, NotAsked) is not SentHome and var id ? Awake(id) ?? Best : null;
+        NetworkMgr.inst.account != null && Preferences.GetInt(ChoiceKey, NotAsked) is not NoBeast and var id ? Awake(id) ?? Best : null;
 
     private static HttpBeastInfo? Best => NetworkMgr.inst.m_httpBeastInfo?.Where(static beast => beast.level > 0).MaxBy(static beast => beast.level);
 
@@ -41,7 +41,7 @@ public partial class beastSelect
     private void Choose(int beast)
     {
         if (Awake(beast) == null) UIMgr.Ins.RefuseTap("神兽尚未解锁");
-        else Preferences.SetInt(ChoiceKey, Chosen?.beast_id == beast ? SentHome : beast);
+        else Preferences.SetInt(ChoiceKey, Chosen?.beast_id == beast ? NoBeast : beast);
         Show();
     }
 

@@ -56,7 +56,7 @@ public sealed class NetworkShop : IStartService
     public async Task<bool> OnCheckGetShop(ShopType type, bool wait = false)
     {
         if (!shopDictionary.TryGetValue(type, out var shop) || shop.expireAt <= Now) return await OnGetShop([type], wait);
-        Deliver(type);
+        NotifyScreens(type);
         return true;
     }
 
@@ -67,7 +67,7 @@ public sealed class NetworkShop : IStartService
     /// <summary>Requests new goods.</summary>
     public async Task<bool> OnRefreshShop(ShopType[] types)
     {
-        var shops = await Requests.Obtain<List<ShopInfo>>("shop.RefreshShopById", IdsOf(types), failure: ReadFailure);
+        var shops = await Requests.ChangeAndGet<List<ShopInfo>>("shop.RefreshShopById", IdsOf(types), failure: ReadFailure);
         if (shops != null) Store(shops);
         return shops != null;
     }
@@ -81,7 +81,7 @@ public sealed class NetworkShop : IStartService
     /// <summary>Buys from any shop, cached or not. The player sees what he has bought, or why it failed.</summary>
     public async Task<bool> OnBuy(int shopType, int goodsId, int count)
     {
-        var bought = await Requests.Obtain<ShopGoodsInfo>("shop.Buy", new BuyInfo(shopType, goodsId, count), failure: "购买商品失败:");
+        var bought = await Requests.ChangeAndGet<ShopGoodsInfo>("shop.Buy", new BuyInfo(shopType, goodsId, count), failure: "购买商品失败:");
         if (bought == null) return false;
         Find((ShopType)shopType, goodsId)?.buyCount = bought.buyCount;
         onGoodsBuy.Invoke((shopType, goodsId));
@@ -108,12 +108,12 @@ public sealed class NetworkShop : IStartService
             shop.MergeInfo(CfgMgr.inst.Shops[shop.id]);
             shopDictionary[type] = shop;
             readAtLevel[type] = NetworkMgr.inst.UserLv;
-            Deliver(type);
+            NotifyScreens(type);
         }
         RedDots.Changed();
     }
 
-    private void Deliver(ShopType type) => onRefreshShop.GetValueOrDefault(type)?.Invoke();
+    private void NotifyScreens(ShopType type) => onRefreshShop.GetValueOrDefault(type)?.Invoke();
 
     private void OnUpdate()
     {
@@ -121,8 +121,8 @@ public sealed class NetworkShop : IStartService
         {
             if (GameClock.Current.RealTime < pollAfter.GetValueOrDefault(type)) continue;
             bool mayUnlock = readAtLevel[type] != NetworkMgr.inst.UserLv && shop.goods.Exists(static goods => !goods.unlocked);
-            if (mayUnlock || HasCome(shop.expireAt)) Poll(type, () => OnGetShop([type])).Forget("an expired shop");
-            else if (shop.expireAt != 0 && HasCome(shop.playerInfo?.nextFreeRefreshTime ?? 0))
+            if (mayUnlock || HasPassed(shop.expireAt)) Poll(type, () => OnGetShop([type])).Forget("an expired shop");
+            else if (shop.expireAt != 0 && HasPassed(shop.playerInfo?.nextFreeRefreshTime ?? 0))
                 Poll(type, () => OnPlayerInfo(type)).Forget("a free refresh");
         }
     }
@@ -142,7 +142,7 @@ public sealed class NetworkShop : IStartService
         }
     }
 
-    private static bool HasCome(long moment) => moment != 0 && moment <= Now;
+    private static bool HasPassed(long moment) => moment != 0 && moment <= Now;
 
     private static Ids IdsOf(ShopType[] types) => new(Array.ConvertAll(types, static type => (int)type));
 

@@ -16,16 +16,16 @@ public partial class ShopNode19ChongZhi
                 .Select(entry => tables.goodsInfoCfg[entry.goodsId])
                 .Where(static row => row.item != null),
         ];
-        m_list.FillRow = (index, card) => SetGoodsInfo((ShopChongZhiXiang)card, goods[index], index % Shelves.Columns);
+        m_list.FillRow = (index, card) => SetGoodsInfo((ShopChongZhiXiang)card, goods[index], index % ShopSections.Columns);
         m_list.numItems = goods.Length;
-        Shelves.Fit(this, m_list);
+        ShopSections.Fit(this, m_list);
     }
 
     public static void SetGoodsInfo(ShopChongZhiXiang view, GoodsInfo item, int popIdx)
     {
-        var thing = item.item!;
-        var contents = UsefulStuff.toRewardBoxCfg(UsefulStuff.toItemCfg(thing.id).value1).allRewards();
-        view.Init(item.name, item.icon, thing.count, contents.Count > 0 ? contents : [thing], popIdx);
+        var look = item.item!;
+        var contents = UsefulStuff.toRewardBoxCfg(UsefulStuff.toItemCfg(look.id).value1).allRewards();
+        view.Init(item.name, item.icon, look.count, contents.Count > 0 ? contents : [look], popIdx);
         view.m_okBtn.title = $"￥{item.exchangeCount}";
         view.m_okBtn.m_statCtrl.selectedIndex = item.exchangeCount <= 0 ? 1 : 0;
         view.m_折扣箭头.visible = UsefulStuff.toCfgInt(item.offValue, 0, ':') > 0;

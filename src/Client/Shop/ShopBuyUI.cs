@@ -35,10 +35,10 @@ public partial class ShopBuyUI
         m_limitCount.text = $"{goodsInfo.buyCount}/{goodsInfo.limitCount}";
 
         var price = goodsInfo.Price();
-        m_payIcon.Url = m_payIcon2.Url = Thing.Of(price.coinId, 0).Icon;
+        m_payIcon.Url = m_payIcon2.Url = ItemLook.Of(price.coinId, 0).Icon;
         m_payCount.text = $"{price.price}";
         long affordable = price.price == 0 ? long.MaxValue : NetworkMgr.inst.getItemCount(price.coinId) / price.price;
-        m_slider.max = Math.Min(Math.Min(affordable, goodsInfo.Room()), goodsInfo.Fitting());
+        m_slider.max = Math.Min(Math.Min(affordable, goodsInfo.RemainingCount()), goodsInfo.Fitting());
         // If both ends were equal, the slider's knob couldn't move.
         m_slider.min = m_slider.max == 1 ? 0 : 1;
         m_slider.value = 1;

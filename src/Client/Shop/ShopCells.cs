@@ -22,7 +22,7 @@ public static class ShopCells
     /// <summary>How many more units the player can buy before he reaches the item's cap. Gifts have no limit.</summary>
     public static long Fitting(this ShopGoodsInfo goods) =>
         goods.Price().price > 0 && CfgMgr.inst.goodsInfoCfg[goods.goodsId].item is { Type: rewardItem.RewardType.道具1, count: > 0 } item
-            ? ItemCaps.Room(CfgMgr.inst, item.id, NetworkMgr.inst.getItemCount(item.id)) / item.count
+            ? ItemCaps.FreeSpace(CfgMgr.inst, item.id, NetworkMgr.inst.getItemCount(item.id)) / item.count
             : long.MaxValue;
 
     extension<T>(T cell) where T : UiLabel, IGoodsCell
@@ -46,7 +46,7 @@ public static class ShopCells
             parts.LimitBox.visible = goods.limitCount != 0;
             parts.Limit.text = $"{goods.buyCount}/{goods.limitCount}";
 
-            string status = !goods.unlocked ? "Lock" : goods.Room() > 0 ? "None" : "Empty";
+            string status = !goods.unlocked ? "Lock" : goods.RemainingCount() > 0 ? "None" : "Empty";
             parts.Status.SelectedPage = status;
             parts.Item.m_isEmtpy.SelectedPage = status == "Empty" ? "YES" : "NO";
             parts.LockTitle.text = row.unlock == (int)GoodUnlockType.PlayerLevel ? $"等级{row.unlockpre}解锁" : "未解锁";
@@ -64,8 +64,8 @@ public static class ShopCells
             var price = goods.Price();
             if (!goods.unlocked) MessageUI.Ins.AddMessage(cell.Parts.LockTitle.text);
             else if (NetworkMgr.inst.getItemCount(price.coinId) < price.price) UIMgr.Ins.openFromWindow(price.coinId);
-            else if (goods.Room() == 0) MessageUI.Ins.AddMessage("已到达购买上限,无法购买。");
-            else if (goods.Fitting() == 0) MessageUI.Ins.AddMessage(ItemCaps.Objection(CfgMgr.inst, cell.goodInfo.item!.id));
+            else if (goods.RemainingCount() == 0) MessageUI.Ins.AddMessage("已到达购买上限,无法购买。");
+            else if (goods.Fitting() == 0) MessageUI.Ins.AddMessage(ItemCaps.OverCapMessage(CfgMgr.inst, cell.goodInfo.item!.id));
             else UIMgr.Ins.OpenView<ShopBuyUI>().Init(cell.shopType, goods, null);
         }
 

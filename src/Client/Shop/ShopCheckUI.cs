@@ -59,7 +59,7 @@ public partial class ShopCheckUI : ICostlyDialog
     public void Init(int payId, string itemName, int payCount, Action onConfirm, string doText = "购买", bool isCheck = true,
         Action<bool>? recordCheck = null)
     {
-        Expect(onConfirm, isCheck, recordCheck);
+        SetCallbacks(onConfirm, isCheck, recordCheck);
         m_doText.text = doText;
         ShowPayment(payId, payCount, itemName);
     }
@@ -67,7 +67,7 @@ public partial class ShopCheckUI : ICostlyDialog
     /// <summary>Asks a question without a price.</summary>
     public void Init(string message, Action onConfirm, bool isCheck = true, Action<bool>? recordCheck = null)
     {
-        Expect(onConfirm, isCheck, recordCheck);
+        SetCallbacks(onConfirm, isCheck, recordCheck);
         m_status.SelectedPage = "Message";
         m_message.text = message;
     }
@@ -94,7 +94,7 @@ public partial class ShopCheckUI : ICostlyDialog
         onBack?.Invoke();
     });
 
-    private void Expect(Action onConfirm, bool isCheck, Action<bool>? recordCheck)
+    private void SetCallbacks(Action onConfirm, bool isCheck, Action<bool>? recordCheck)
     {
         (this.onConfirm, this.recordCheck) = (onConfirm, recordCheck);
         m_isCheck.selected = !isCheck;
@@ -104,7 +104,7 @@ public partial class ShopCheckUI : ICostlyDialog
     {
         long held = NetworkMgr.inst.getItemCount(coin);
         m_status.SelectedPage = "Pay";
-        m_payIcon.Url = m_payIcon1.Url = Thing.Of(coin, 0).Icon;
+        m_payIcon.Url = m_payIcon1.Url = ItemLook.Of(coin, 0).Icon;
         m_payCount.text = $"{amount}";
         m_itemName.text = what;
         m_allCount.text = $"{held}";

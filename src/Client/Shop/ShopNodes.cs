@@ -3,7 +3,7 @@ using Toybox.Client;
 namespace Main;
 
 /// <summary>A section of the overview: a heading above a list that doesn't scroll separately.</summary>
-internal static class Shelves
+internal static class ShopSections
 {
     public const double CellSeconds = .05;
     public const int Columns = 3;
@@ -25,7 +25,7 @@ internal static class Shelves
 /// <summary>The free gifts.</summary>
 public partial class ShopNode1
 {
-    public override void onStart() => Shelves.Follow(this, m_list, ShopType.RechargeGift, Init);
+    public override void onStart() => ShopSections.Follow(this, m_list, ShopType.RechargeGift, Init);
 
     private void Init(ShopInfo shop)
     {
@@ -34,7 +34,7 @@ public partial class ShopNode1
             var cell = (ShopGoodsNode1)item;
             (cell.shopType, cell.index) = (shop.id, index);
             cell.Init(shop.goods[index]);
-            cell.Appear(cell.m_show, index * Shelves.CellSeconds);
+            cell.Appear(cell.m_show, index * ShopSections.CellSeconds);
         };
         m_list.numItems = shop.goods.Count;
     }
@@ -43,8 +43,8 @@ public partial class ShopNode1
 /// <summary>The special offers.</summary>
 public partial class ShopNode2
 {
-    public override void onStart() => Shelves.Follow(this, m_list, ShopType.SpecialOffers,
-        shop => ShopGoodsNode2.Fill(m_list, shop, static index => index / Shelves.Columns * Shelves.CellSeconds + .1));
+    public override void onStart() => ShopSections.Follow(this, m_list, ShopType.SpecialOffers,
+        shop => ShopGoodsNode2.Fill(m_list, shop, static index => index / ShopSections.Columns * ShopSections.CellSeconds + .1));
 }
 
 /// <summary>The buttons that open the shops. The layout's data lists them, separated by ":".</summary>
@@ -59,7 +59,7 @@ public partial class ShopNode3
         shopTypes = [.. baseUserData.Split(':', StringSplitOptions.RemoveEmptyEntries).Select(static type => (ShopType)PubUtils.ToInt(type))];
         m_list.FillRow = (index, item) => OnItemRender(index, (ShopPageBtn)item);
         m_list.numItems = shopTypes.Length;
-        Shelves.Fit(this, m_list);
+        ShopSections.Fit(this, m_list);
     }
 
     private void OnItemRender(int index, ShopPageBtn button)
@@ -70,7 +70,7 @@ public partial class ShopNode3
         button.title = CfgMgr.inst.Shops[type].name;
         button.m_icon.greyed = !isOpen;
         button.m_isLocked.SelectedPage = isOpen ? "NO" : "YES";
-        button.Appear(button.m_show, index * Shelves.CellSeconds);
+        button.Appear(button.m_show, index * ShopSections.CellSeconds);
     }
 
     private void OnItemClick(UiEventArgs args)
@@ -83,6 +83,6 @@ public partial class ShopNode3
 /// <summary>The department shop.</summary>
 public partial class ShopNode4
 {
-    public override void onStart() => Shelves.Follow(this, m_list, ShopType.department,
-        shop => ShopGoodsNode2.Fill(m_list, shop, static index => index * Shelves.CellSeconds + .3));
+    public override void onStart() => ShopSections.Follow(this, m_list, ShopType.department,
+        shop => ShopGoodsNode2.Fill(m_list, shop, static index => index * ShopSections.CellSeconds + .3));
 }

@@ -30,7 +30,7 @@ public partial class ShopUI
         if (isPaid && NetworkMgr.inst.getItemCount(shop.costId) < counters.nextRefreshCost)
             MessageUI.Ins.AddMessage(new MessageInfo
             {
-                header = "您的", icon = Thing.Of(shop.costId, 0).Icon,
+                header = "您的", icon = ItemLook.Of(shop.costId, 0).Icon,
                 describe = "[color=#ffffff]不足无法刷新[/color]"
             });
         else if (isPaid && counters.refreshCount >= counters.maxRefreshCount) MessageUI.Ins.AddMessage("您今日的刷新次数已到达上限");

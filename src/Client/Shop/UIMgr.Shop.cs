@@ -9,7 +9,7 @@ public sealed partial class UIMgr
     {
         if (!await NetworkShop.inst.OnGetShop([type], wait: true) || NetworkShop.inst.Find(type, goodsId) is not { unlocked: true } goods)
             return false;
-        if (goods.Room() < count)
+        if (goods.RemainingCount() < count)
         {
             showToast($"今日可购买的{CfgMgr.inst.goodsInfoCfg[goodsId].name}不足");
             return false;

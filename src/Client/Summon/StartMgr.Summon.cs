@@ -58,7 +58,7 @@ public sealed partial class StartMgr
             if (!isOffered) UIMgr.Ins.openFromWindow(row.item);
             return false;
         }
-        return HeroRoom.Demand(count);
+        return HeroCapacity.EnsureRoom(count);
     }
 
     private async Task<bool> Summon(int count, int pool)
@@ -70,7 +70,7 @@ public sealed partial class StartMgr
         UIMgr.Ins.Preload<SummonResult>();
         // The free summon may be used up now. Read it here, because the player may not return to the summon screen.
         if (SummonStock.SecondsToFree(pool) != null)
-            Requests.Settled(() => player.Quietly(() => player.getSummonInfo(pool))).Forget("the next free draw");
+            Requests.IgnoreLostConnection(() => player.InBackground(() => player.getSummonInfo(pool))).Forget("the next free draw");
         cts = new();
         isInSummonning = true;
         Reveal(owned, cts.Token).Forget("the reveal of a summon");

@@ -50,7 +50,7 @@ internal sealed class SummonShow(StartMgr town)
         Play("summon_flash");
         if (hero.Quality >= RoleQuality.史诗) Play(hero.Quality == RoleQuality.史诗 ? "summon_rare" : "jingle_rare");
         await GameTask.Delay(CallMs - LandingMs, cancel);
-        Play(JoyOf(hero));
+        Play(CheerSoundOf(hero));
         await GameTask.Delay(RevealMs - CallMs, cancel);
     }
 
@@ -61,7 +61,7 @@ internal sealed class SummonShow(StartMgr town)
         restingView = null;
         Show(town.summonProVfx, false);
         Show(town.summonBurstVfx, false);
-        if (summonTP.IsGone()) return;
+        if (summonTP.IsNullOrDestroyed()) return;
         Show(town.mainCamera?.Object, true);
         summonTP.Active = false;
         summonTP.Destroy();
@@ -95,17 +95,17 @@ internal sealed class SummonShow(StartMgr town)
         timeline.PlayFrom(timeline.State, QuickStartMs / 1000 / timeline.Clip.Length);
         timeline.Speed = QuickSpeed;
         await GameTask.Delay((LandingMs - QuickStartMs) / QuickSpeed);
-        if (cancel.IsCancellationRequested || timeline.Object.IsGone()) return;
+        if (cancel.IsCancellationRequested || timeline.Object.IsNullOrDestroyed()) return;
         timeline.Speed = 1;
-        Play(JoyOf(hero));
+        Play(CheerSoundOf(hero));
     }
 
-    private static string JoyOf(RoleProperties hero) => $"joy_{(int)hero.Camp}{(int)hero.Type}";
+    private static string CheerSoundOf(RoleProperties hero) => $"joy_{(int)hero.Camp}{(int)hero.Type}";
 
     private static void Play(string sound) => SoundManager.inst.Play(_eSoundLayer.Effect, sound);
 
     private static void Show(SceneObject? thing, bool isShown)
     {
-        if (!thing.IsGone()) thing.Active = isShown;
+        if (!thing.IsNullOrDestroyed()) thing.Active = isShown;
     }
 }

@@ -45,7 +45,7 @@ public partial class SummonUI
     public override void onOpened()
     {
         onOpened(needJump: false);
-        Requests.Settled(static () => NetworkMgr.inst.Quietly(NetworkMgr.inst.GetSummonInfos)).Forget("the free draws");
+        Requests.IgnoreLostConnection(static () => NetworkMgr.inst.InBackground(NetworkMgr.inst.GetSummonInfos)).Forget("the free draws");
     }
 
     /// <param name="needJump">Whether to start with the high pool, or with the first one that is unlocked.</param>

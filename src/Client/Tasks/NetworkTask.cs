@@ -45,7 +45,7 @@ public sealed partial class NetworkTask : IStartService
     public async Task AllTask()
     {
         if (!await Requests.Refresh<HttpTask>("task.AllTask", null, Store, failure: "获取所有任务列表错误,code:{0},msg:")) return;
-        if (onlineTasks.Count == 0 && await GetTaskByShowUI(TaskGroup.Online) is { } online) Keep(onlineTasks, online);
+        if (onlineTasks.Count == 0 && await GetTaskByShowUI(TaskGroup.Online) is { } online) UpdateCache(onlineTasks, online);
         Changed();
     }
 
@@ -75,7 +75,7 @@ public sealed partial class NetworkTask : IStartService
     /// <summary>Claims finished tasks of any group. Returns null on failure, after showing the player the reason.</summary>
     public async Task<List<HttpResultItem>?> ReceiveReward(List<int> ids)
     {
-        var lines = await Requests.Obtain<List<HttpResultItem>>("task.ReceiveReward", new TaskId(ids), failure: "收取任务奖励错误,code:{0},msg:");
+        var lines = await Requests.ChangeAndGet<List<HttpResultItem>>("task.ReceiveReward", new TaskId(ids), failure: "收取任务奖励错误,code:{0},msg:");
         if (lines == null) return null;
         foreach (int id in ids)
         {
@@ -145,11 +145,11 @@ public sealed partial class NetworkTask : IStartService
     {
         (httpTask.dailyTaskExpireAt, httpTask.weeklyTaskExpireAt) = (all.dailyTaskExpireAt, all.weeklyTaskExpireAt);
         httpTask.achievement = all.achievement;
-        Keep(httpTask.daily, all.daily);
-        Keep(httpTask.weekly, all.weekly);
-        Keep(httpTask.mainline, all.mainline);
-        Keep(httpTask.dailyRewardBox, all.dailyRewardBox);
-        Keep(httpTask.weeklyRewardBox, all.weeklyRewardBox);
+        UpdateCache(httpTask.daily, all.daily);
+        UpdateCache(httpTask.weekly, all.weekly);
+        UpdateCache(httpTask.mainline, all.mainline);
+        UpdateCache(httpTask.dailyRewardBox, all.dailyRewardBox);
+        UpdateCache(httpTask.weeklyRewardBox, all.weeklyRewardBox);
 
         GetEnumInfos(onlineTasks, TaskGroup.Online);
         GetEnumInfos(upStarTasks, TaskGroup.UpStar);
@@ -168,7 +168,7 @@ public sealed partial class NetworkTask : IStartService
     }
 
     /// <summary>Updates the cached records, and fills the list with them.</summary>
-    private void Keep(List<HttpTaskInfo> list, List<HttpTaskInfo> records)
+    private void UpdateCache(List<HttpTaskInfo> list, List<HttpTaskInfo> records)
     {
         foreach (var record in records)
         {
@@ -180,7 +180,7 @@ public sealed partial class NetworkTask : IStartService
         list.AddRange(records.Select(record => httpTaskInfos[record.id]));
     }
 
-    private static void Keep(ActiveTask cached, ActiveTask box)
+    private static void UpdateCache(ActiveTask cached, ActiveTask box)
     {
         cached.id = box.id;
         if (cached.rewardBox.Count != box.rewardBox.Count) cached.rewardBox = box.rewardBox;
@@ -220,7 +220,7 @@ public sealed partial class NetworkTask : IStartService
 
     private async Task<List<HttpResultItem>?> OpenBox(string call, ActiveTask box, List<int> medalCounts, string failure)
     {
-        var lines = await Requests.Obtain<List<HttpResultItem>>(call, new MedalCount(medalCounts), failure: failure);
+        var lines = await Requests.ChangeAndGet<List<HttpResultItem>>(call, new MedalCount(medalCounts), failure: failure);
         if (lines == null) return null;
         foreach (int medals in medalCounts) box.rewardBox.Find(tier => tier.medalCount == medals)?.rewarded = true;
         Changed();

@@ -53,7 +53,7 @@ public sealed partial class UIMgr
         var line = getNotice();
         line.m_noticeState.selectedIndex = 2;
         line.m_itemCount.text = item.name + UsefulStuff.ToUnit(count);
-        Thing.Of(itemID, count).ShowIcon(line.m_itemIcon);
+        ItemLook.Of(itemID, count).ShowIcon(line.m_itemIcon);
         line.Fit();
         return line;
     }

@@ -63,7 +63,7 @@ public sealed partial class UIMgr : IViewManager
         root.InsertChild(view, Math.Max(0, root.ChildCount - zOrder));
         if (isCenter) view.Center();
         else if (isFullScreen) view.CoverCanvas();
-        CostlyDialogs.StepAside(view);
+        CostlyDialogs.MoveFromLastTap(view);
         if (isNew) DialogMotions.EnterScreen(view);
         return view;
     }

@@ -30,14 +30,14 @@ internal sealed class CellPattern
     }
 
     /// <summary>Returns what is wrong with a cell; null when it is correct.</summary>
-    public string? Refuse(string cell, TableIndex index)
+    public string? FindMistake(string cell, TableIndex index)
     {
         if (separator == '/')
         {
             string? first = null;
             foreach (var choice in parts)
             {
-                if (choice.Refuse(cell, index) is not { } reason) return null;
+                if (choice.FindMistake(cell, index) is not { } reason) return null;
                 first ??= reason;
             }
             return first;
@@ -47,7 +47,7 @@ internal sealed class CellPattern
         int needed = parts.Count(part => !part.isOptional);
         if (pieces.Length < needed || pieces.Length > parts.Count && !goesOn) return $"is not written as {word}";
         for (int i = 0; i < pieces.Length; i++)
-            if (parts[Math.Min(i, parts.Count - 1)].Refuse(pieces[i], index) is { } reason) return reason;
+            if (parts[Math.Min(i, parts.Count - 1)].FindMistake(pieces[i], index) is { } reason) return reason;
         return null;
     }
 
@@ -59,7 +59,7 @@ internal sealed class CellPattern
             ? null
             : $"has \"{cell}\" where a whole number belongs",
         "num" => double.TryParse(cell, NumberStyles.Float, CultureInfo.InvariantCulture, out _) ? null : $"has \"{cell}\" where a number belongs",
-        "reward" => index.RefuseReward(cell),
-        _ => index.Refuse(word.Trim('<', '>'), cell),
+        "reward" => index.FindRewardMistake(cell),
+        _ => index.FindMistake(word.Trim('<', '>'), cell),
     };
 }

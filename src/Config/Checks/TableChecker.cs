@@ -61,11 +61,11 @@ public sealed class TableChecker(IAssetKeys assets)
         if (column.Member.GetCustomAttribute<RefersToAttribute>() is { } reference)
             checks.Add(Optional(reference.Required,
                 cell => cell.Split(reference.Separators.ToCharArray() is { Length: > 0 } separators ? separators : ['\0'])
-                .Select(id => index.Refuse(reference.Table + "?", id)).FirstOrDefault(reason => reason is not null)));
+                .Select(id => index.FindMistake(reference.Table + "?", id)).FirstOrDefault(reason => reason is not null)));
         if (column.Member.GetCustomAttribute<CellAttribute>() is { } cells && new CellPattern(cells.Pattern) is var pattern)
-            checks.Add(Optional(cells.Required, cell => pattern.Refuse(cell, index)));
+            checks.Add(Optional(cells.Required, cell => pattern.FindMistake(cell, index)));
         foreach (var asset in column.Member.GetCustomAttributes<AssetAttribute>())
-            checks.Add(Optional(asset.Required, cell => index.RefuseAsset(asset.Kind, asset.Form.Replace("*", cell))));
+            checks.Add(Optional(asset.Required, cell => index.FindAssetMistake(asset.Kind, asset.Form.Replace("*", cell))));
         return checks;
     }
 

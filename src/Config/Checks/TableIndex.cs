@@ -18,12 +18,12 @@ internal sealed class TableIndex(IAssetKeys assets)
     public static string Text(JsonElement row, string column) => row.TryGetProperty(column, out var cell) ? cell.ToString() : "";
 
     /// <summary>Whether a cell names something that exists: an asset of a kind, a row of a table, or a value of a column.</summary>
-    public string? Refuse(string target, string cell)
+    public string? FindMistake(string target, string cell)
     {
         bool mayBeNone = target.EndsWith('?');
         if (mayBeNone) target = target[..^1];
         if (mayBeNone && cell is "" or "0") return null;
-        if (AssetKinds.Contains(target)) return RefuseAsset(target, cell);
+        if (AssetKinds.Contains(target)) return FindAssetMistake(target, cell);
         // An empty table is reported once, and not again by every cell that refers to it.
         var known = Values(target);
         return known.Count == 0 || known.Contains(cell) ? null : target.Contains('.')
@@ -31,7 +31,7 @@ internal sealed class TableIndex(IAssetKeys assets)
             : $"names {cell}, which is not a row of {target}";
     }
 
-    public string? RefuseAsset(string kind, string key) =>
+    public string? FindAssetMistake(string kind, string key) =>
         assets.Has(kind, key) ? null : $"names the {kind} \"{key}\", which is not in the list of asset keys";
 
     /// <summary>The keys of a table, or with "table.column" the values of a column.</summary>
@@ -43,7 +43,7 @@ internal sealed class TableIndex(IAssetKeys assets)
         return values[target] = [.. Rows(parts[0]).Select(row => Text(row, column))];
     }
 
-    public string? RefuseReward(string cell)
+    public string? FindRewardMistake(string cell)
     {
         string[] parts = cell.Split(':');
         if (parts.Length != 3 || !int.TryParse(parts[0], out int type) || !long.TryParse(parts[2], out long count))
@@ -51,6 +51,6 @@ internal sealed class TableIndex(IAssetKeys assets)
         if (type < 1 || type >= RewardTables.Length)
             return $"has a reward of type {type}; there are 1 item, 2 hero, 3 equipment, 4 box, 5 rune property, 6 rune";
         if (count < 1) return $"has the reward \"{cell}\" without a count";
-        return Refuse(RewardTables[type], parts[1]);
+        return FindMistake(RewardTables[type], parts[1]);
     }
 }

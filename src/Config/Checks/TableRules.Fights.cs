@@ -11,23 +11,23 @@ internal sealed partial class TableRules
         foreach (var stage in stages)
         {
             if (stage.chapter != chapter && stage.chapter != chapter + 1)
-                Bad("map", stage.id, "chapter", stage.chapter, $"doesn't follow chapter {chapter}");
+                Report("map", stage.id, "chapter", stage.chapter, $"doesn't follow chapter {chapter}");
             chapter = stage.chapter;
-            if (stage.needpower < power) Bad("map", stage.id, "needpower", stage.needpower, $"is less than the {power} of the stage before");
+            if (stage.needpower < power) Report("map", stage.id, "needpower", stage.needpower, $"is less than the {power} of the stage before");
             power = stage.needpower;
             if (stage.id <= 5 && stage.sort > 1)
-                Bad("map", stage.id, "sort", stage.sort, "opens a preview, but the tutorial needs the first five fights to begin at once");
-            if (stage.id <= 5 && stage.lv_limit > 1) Bad("map", stage.id, "lv_limit", stage.lv_limit, "keeps a beginner out of the tutorial");
+                Report("map", stage.id, "sort", stage.sort, "opens a preview, but the tutorial needs the first five fights to begin at once");
+            if (stage.id <= 5 && stage.lv_limit > 1) Report("map", stage.id, "lv_limit", stage.lv_limit, "keeps a beginner out of the tutorial");
             if (cfg.rewardBoxCfg[stage.reward_box].random_reward.Length == 0)
-                Bad("map", stage.id, "reward_box", stage.reward_box, "is a box without random entries, which the idle screens list");
+                Report("map", stage.id, "reward_box", stage.reward_box, "is a box without random entries, which the idle screens list");
             if (!cfg.rewardBoxCfg[stage.reward].reward.Split('|').Any(entry => entry.StartsWith("1:8:", StringComparison.Ordinal)))
-                Bad("map", stage.id, "reward", stage.reward, "is a box without player experience (1:8:n)");
+                Report("map", stage.id, "reward", stage.reward, "is a box without player experience (1:8:n)");
         }
         int[] chapters = [.. stages.Select(stage => stage.chapter).Distinct()], cities = [.. cfg.Tables.Rows<EarthInfo>().Select(city => city.node)];
         foreach (int missing in chapters.Except(cities))
-            Bad("EarthInfo", missing, "node", missing, "is missing: every chapter has a city on the globe");
+            Report("EarthInfo", missing, "node", missing, "is missing: every chapter has a city on the globe");
         foreach (int surplus in cities.Except(chapters))
-            Bad("EarthInfo", surplus, "node", surplus, "has no stages: the globe would name a chapter that doesn't exist");
+            Report("EarthInfo", surplus, "node", surplus, "has no stages: the globe would name a chapter that doesn't exist");
     }
 
     /// <summary>
@@ -41,7 +41,7 @@ internal sealed partial class TableRules
             var strengths = chapter.Select(stage => (stage, strength: Power(stage.enemy_info) / stage.needpower)).OrderBy(entry => entry.strength).ToList();
             double usual = strengths[strengths.Count / 2].strength;
             foreach (var (stage, strength) in strengths.Where(entry => entry.strength > 2 * usual || entry.strength < usual / 2))
-                Bad("map", stage.id, "enemy_info", stage.enemy_info,
+                Report("map", stage.id, "enemy_info", stage.enemy_info,
                     FormattableString.Invariant($"is {strength / usual:0.0} times as strong as the other stages of chapter {stage.chapter}"));
         }
 
@@ -53,10 +53,10 @@ internal sealed partial class TableRules
         foreach (var lineUp in cfg.enemyCfg.cfgData)
         {
             string[] seats = lineUp.heroid.Split(':');
-            if (seats.Length != 5) Bad("enemy", lineUp.id, "heroid", lineUp.heroid, "has not five seats");
-            else if (seats.All(seat => seat == "0")) Bad("enemy", lineUp.id, "heroid", lineUp.heroid, "is empty");
+            if (seats.Length != 5) Report("enemy", lineUp.id, "heroid", lineUp.heroid, "has not five seats");
+            else if (seats.All(seat => seat == "0")) Report("enemy", lineUp.id, "heroid", lineUp.heroid, "is empty");
             else if (lineUp.bossIndex > 0 && seats[lineUp.bossIndex - 1] == "0")
-                Bad("enemy", lineUp.id, "bossIndex", lineUp.bossIndex, "is an empty seat");
+                Report("enemy", lineUp.id, "bossIndex", lineUp.bossIndex, "is an empty seat");
         }
         Needs(cfg.enemyDifficultCfg, "enemydifficulty", "it is the normal difficulty", 1);
     }
@@ -64,14 +64,14 @@ internal sealed partial class TableRules
     /// <summary>Resistance comes either with a monster or with its line-up. A monster that gets both is immune, which is never intended.</summary>
     private void Resistances()
     {
-        foreach (var stage in cfg.mapCfg.cfgData) NobodyImmune("map", stage.id, "enemy_info", stage.enemy_info);
-        foreach (var boss in cfg.bossCfg.cfgData) NobodyImmune("worldboss", boss.id, "enemy_info", boss.enemy_info);
-        foreach (var floor in cfg.towerCfg.cfgData) NobodyImmune("tower", floor.id, "enemy_id", floor.enemy_id);
-        foreach (var stage in cfg.Tables.Rows<StuffInfo>()) NobodyImmune("zone", stage.id, "enemy_info", stage.enemy_info);
-        foreach (var stage in cfg.phantomCfg.cfgData) NobodyImmune("challenge", stage.id, "enemy", stage.enemy);
+        foreach (var stage in cfg.mapCfg.cfgData) CheckImmunity("map", stage.id, "enemy_info", stage.enemy_info);
+        foreach (var boss in cfg.bossCfg.cfgData) CheckImmunity("worldboss", boss.id, "enemy_info", boss.enemy_info);
+        foreach (var floor in cfg.towerCfg.cfgData) CheckImmunity("tower", floor.id, "enemy_id", floor.enemy_id);
+        foreach (var stage in cfg.Tables.Rows<StuffInfo>()) CheckImmunity("zone", stage.id, "enemy_info", stage.enemy_info);
+        foreach (var stage in cfg.phantomCfg.cfgData) CheckImmunity("challenge", stage.id, "enemy", stage.enemy);
     }
 
-    private void NobodyImmune(string table, int row, string column, string lineUp)
+    private void CheckImmunity(string table, int row, string column, string lineUp)
     {
         foreach (string wave in lineUp.Split('$'))
         {
@@ -79,7 +79,7 @@ internal sealed partial class TableRules
             foreach (var enemy in cfg.createEnemys(wave, out _).OfType<RoleInfo>())
                 foreach (var stat in (PropType[])[PropType.Continue_hurt_reduce, PropType.Control_def])
                     if (enemy.getProp(stat) >= 1)
-                        Bad(table, row, column, wave, $"gives {enemy.cfg.name} {enemy.getProp(stat) * 100:0} % of {stat}: nobody may be immune");
+                        Report(table, row, column, wave, $"gives {enemy.cfg.name} {enemy.getProp(stat) * 100:0} % of {stat}: nobody may be immune");
         }
     }
 
@@ -91,10 +91,10 @@ internal sealed partial class TableRules
         Needs(cfg.bossCfg, "worldboss", "the game asks for bosses 1 to 4 at its start", 1, 2, 3, 4);
         foreach (var boss in cfg.bossCfg.cfgData)
         {
-            if (boss.id > 4) Bad("worldboss", boss.id, "id", boss.id, "is never shown: there are bosses 1 to 4");
+            if (boss.id > 4) Report("worldboss", boss.id, "id", boss.id, "is never shown: there are bosses 1 to 4");
             int lineUp = UsefulStuff.toCfgInt(boss.enemy_info, 0, '|');
             if (!cfg.enemyCfg[lineUp].heroid.Split(':').Contains($"{boss.boss_id}"))
-                Bad("worldboss", boss.id, "boss_id", boss.boss_id, $"doesn't stand in the line-up {lineUp}");
+                Report("worldboss", boss.id, "boss_id", boss.boss_id, $"doesn't stand in the line-up {lineUp}");
         }
     }
 
@@ -103,11 +103,11 @@ internal sealed partial class TableRules
         var floors = cfg.towerCfg.cfgData.OrderBy(floor => floor.id).ToList();
         for (int i = 0; i < floors.Count; i++)
         {
-            if (floors[i].lv != i + 1) Bad("tower", floors[i].id, "lv", floors[i].lv, $"is not floor {i + 1}, which comes next");
+            if (floors[i].lv != i + 1) Report("tower", floors[i].id, "lv", floors[i].lv, $"is not floor {i + 1}, which comes next");
             if (!cfg.rewardBoxCfg[floors[i].reward].reward.StartsWith("1:", StringComparison.Ordinal))
-                Bad("tower", floors[i].id, "reward", floors[i].reward, "is a box whose first fixed entry is no item, so the floor has no picture");
+                Report("tower", floors[i].id, "reward", floors[i].reward, "is a box whose first fixed entry is no item, so the floor has no picture");
         }
-        if (floors.Count == 0) Bad("tower", "-", "id", "", "has no floors");
+        if (floors.Count == 0) Report("tower", "-", "id", "", "has no floors");
     }
 
     private void Instances()
@@ -117,11 +117,11 @@ internal sealed partial class TableRules
             int lv = 0;
             foreach (var stage in cfg.stuffInfos.GetValueOrDefault(kind, []))
             {
-                if (stage.lv != ++lv) Bad("zone", stage.id, "lv", stage.lv, $"is not level {lv}, which comes next");
+                if (stage.lv != ++lv) Report("zone", stage.id, "lv", stage.lv, $"is not level {lv}, which comes next");
                 if (cfg.rewardBoxCfg[stage.reward].reward.Length == 0)
-                    Bad("zone", stage.id, "reward", stage.reward, "is a box without fixed entries, which the card lists");
+                    Report("zone", stage.id, "reward", stage.reward, "is a box without fixed entries, which the card lists");
             }
-            if (lv == 0) Bad("zone", "-", "type", (int)kind, "has no stages");
+            if (lv == 0) Report("zone", "-", "type", (int)kind, "has no stages");
         }
     }
 
@@ -132,21 +132,21 @@ internal sealed partial class TableRules
             int lv = 0;
             foreach (var stage in cfg.phantomCfg.cfgData.Where(stage => stage.type == (int)realm))
             {
-                if (stage.lv != ++lv) Bad("challenge", stage.id, "lv", stage.lv, $"is not level {lv}, which comes next");
-                if (Count(stage.enemy, '$') != 12) Bad("challenge", stage.id, "enemy", Count(stage.enemy, '$'), "waves; the screens are made for 12");
+                if (stage.lv != ++lv) Report("challenge", stage.id, "lv", stage.lv, $"is not level {lv}, which comes next");
+                if (Count(stage.enemy, '$') != 12) Report("challenge", stage.id, "enemy", Count(stage.enemy, '$'), "waves; the screens are made for 12");
                 if (stage.buffList.Count < 4)
-                    Bad("challenge", stage.id, "bufflist", stage.buffList.Count, "buffs; at least 4 are needed for three choices");
+                    Report("challenge", stage.id, "bufflist", stage.buffList.Count, "buffs; at least 4 are needed for three choices");
                 if (stage.buffList.Count != stage.buffPro.Count || stage.buffPro.Exists(weight => weight <= 0))
-                    Bad("challenge", stage.id, "buffpro", string.Join('|', stage.buffPro), "must have one weight above 0 for each buff");
+                    Report("challenge", stage.id, "buffpro", string.Join('|', stage.buffPro), "must have one weight above 0 for each buff");
                 // No fighter has cast such a buff, and taunts and shared damage need one.
                 foreach (int buff in stage.buffList)
                     if (index.Rows("GameBuffInfo")
                         .FirstOrDefault(row => TableIndex.Text(row,
                             "id") == $"{buff}") is { ValueKind: not System.Text.Json.JsonValueKind.Undefined } row &&
                         TableIndex.Text(row, "function_type").Split('$').Any(function => function is "5" or "7"))
-                        Bad("challenge", stage.id, "bufflist", buff, "taunts or shares damage, which needs somebody who gave the buff");
+                        Report("challenge", stage.id, "bufflist", buff, "taunts or shares damage, which needs somebody who gave the buff");
             }
-            if (lv == 0) Bad("challenge", "-", "type", (int)realm, "has no stages");
+            if (lv == 0) Report("challenge", "-", "type", (int)realm, "has no stages");
         }
     }
 
@@ -157,14 +157,14 @@ internal sealed partial class TableRules
         foreach (var (i, band) in bands.Index())
         {
             if (band.Rank[0] != next || band.Rank[^1] < band.Rank[0])
-                Bad("IntegralReward", band.Id, "rank", string.Join('|', band.Rank), $"doesn't go on with place {next}");
+                Report("IntegralReward", band.Id, "rank", string.Join('|', band.Rank), $"doesn't go on with place {next}");
             next = band.Rank[^1] + 1;
             if (i < 3 && band.Rank[^1] != i + 1)
-                Bad("IntegralReward", band.Id, "rank", string.Join('|', band.Rank), $"is not place {i + 1} alone, which has its own pedestal");
+                Report("IntegralReward", band.Id, "rank", string.Join('|', band.Rank), $"is not place {i + 1} alone, which has its own pedestal");
             if (i < 3 && (band.dailyRewards.Length > 3 || band.seasonRewards.Length > 3))
-                Bad("IntegralReward", band.Id, "reward1", "", "has more than the 3 rewards that a pedestal shows");
+                Report("IntegralReward", band.Id, "reward1", "", "has more than the 3 rewards that a pedestal shows");
         }
         if (next < 10_000)
-            Bad("IntegralReward", "-", "rank", next - 1, "is the last place with a reward; the last band must end far beyond all players");
+            Report("IntegralReward", "-", "rank", next - 1, "is the last place with a reward; the last band must end far beyond all players");
     }
 }

@@ -36,7 +36,7 @@ internal sealed partial class TableRules
         Needs(cfg.globalParCfg, "globalPar", "code reads it", Enum.GetValues<E_GLOBALPAR>().Except([None]).Select(row => (int)row));
         foreach (var (pattern, rows) in GlobalCells)
             foreach (var row in rows.Where(row => cfg.globalParCfg.cfgDic.ContainsKey((int)row)))
-                if (new CellPattern(pattern).Refuse(Cell(row), index) is { } reason) BadCell(row, reason);
+                if (new CellPattern(pattern).FindMistake(Cell(row), index) is { } reason) BadCell(row, reason);
 
         int modes = (int)Enum.GetValues<E_BATTLE_STAGE>().Max();
         Entries(玩法战斗回合数上限, modes, limit => limit > 1, "limits of rounds, one for each number of E_BATTLE_STAGE");
@@ -52,12 +52,12 @@ internal sealed partial class TableRules
         if (Cell(迷城守卫).Split('|').Length != Cell(迷城战利品).Split('|').Length) BadCell(迷城战利品, "has not one box for each floor of the maze");
         if (Cell(formUnlockLevel).Split(':')[0] is not ("0" or "1")) BadCell(formUnlockLevel, "must open the first layout from the start");
         foreach (var row in new[] { talentUpgradeCost1, talentUpgradeCost2 })
-            if (UsefulStuff.toCfgInt(Cell(row), 0, ':') < Unpayable || UsefulStuff.toCfgInt(Cell(row), 3, ':') < Unpayable)
+            if (UsefulStuff.toCfgInt(Cell(row), 0, ':') < MaxPrice || UsefulStuff.toCfgInt(Cell(row), 3, ':') < MaxPrice)
                 BadCell(row, "must be unpayable for levels 0 and 3, or red dots light up for nothing");
 
         string Cell(E_GLOBALPAR row) => cfg.globalParCfg[(int)row].parameter;
 
-        void BadCell(E_GLOBALPAR row, string reason) => Bad("globalPar", (int)row, "parameter", Cell(row), reason);
+        void BadCell(E_GLOBALPAR row, string reason) => Report("globalPar", (int)row, "parameter", Cell(row), reason);
 
         void Entries(E_GLOBALPAR row, int count, Func<int, bool> fits, string what)
         {

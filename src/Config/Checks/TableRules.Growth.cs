@@ -10,9 +10,9 @@ internal sealed partial class TableRules
         {
             bool isPercent = stat.id is >= 6 and <= 27 or >= 10005 and <= 10008;
             if (isPercent && stat.isPercent != 1)
-                Bad("propertiesInfo", stat.id, "isPercent", stat.isPercent, "must be 1: formulas count with a fraction");
+                Report("propertiesInfo", stat.id, "isPercent", stat.isPercent, "must be 1: formulas count with a fraction");
             if (stat.id <= 4 && stat.combatRatio <= 0)
-                Bad("propertiesInfo", stat.id, "combatRatio", stat.combatRatio, "is nothing, so the stat adds no combat power");
+                Report("propertiesInfo", stat.id, "combatRatio", stat.combatRatio, "is nothing, so the stat adds no combat power");
         }
     }
 
@@ -20,20 +20,20 @@ internal sealed partial class TableRules
     {
         var ranks = cfg.heroAdvanceCfg.cfgData;
         if (!ranks.Select(rank => rank.id).SequenceEqual(Enumerable.Range(1, 6)))
-            Bad("hero_advance", "-", "id", string.Join(' ', ranks.Select(rank => rank.id)), "are not the six ranks");
+            Report("hero_advance", "-", "id", string.Join(' ', ranks.Select(rank => rank.id)), "are not the six ranks");
         foreach (var (lower, higher) in ranks.Zip(ranks.Skip(1)))
-            if (higher.lv <= lower.lv) Bad("hero_advance", higher.id, "lv", higher.lv, "is not above that of the rank before");
+            if (higher.lv <= lower.lv) Report("hero_advance", higher.id, "lv", higher.lv, "is not above that of the rank before");
 
         // Heroes in resonance can reach its highest level, so the table must go that far.
         NoGaps("hero_lv", cfg.heroLevelCfg.cfgDic.Keys, 1, Math.Max(255, cfg.syncLvCfg.cfgData.LastOrDefault()?.id ?? 0),
             "a hero of this level would do no damage");
         foreach (var level in cfg.heroLevelCfg.cfgData)
             if (level.advance != cfg.getLvNeedAdv(level.id))
-                Bad("hero_lv", level.id, "advance", level.advance, $"is not the {cfg.getLvNeedAdv(level.id)} that \"hero_advance\" asks for");
+                Report("hero_lv", level.id, "advance", level.advance, $"is not the {cfg.getLvNeedAdv(level.id)} that \"hero_advance\" asks for");
 
         NoGaps("playerlevelup", cfg.playerLevelCfg.cfgDic.Keys, 1, cfg.playerLevelCfg.cfgData.LastOrDefault()?.id ?? 1, "levels have no gaps");
         if (cfg.playerLevelCfg[1].exp > 100)
-            Bad("playerlevelup", 1, "exp", cfg.playerLevelCfg[1].exp, "is too much: the tutorial waits for level 2 after the first idle rewards");
+            Report("playerlevelup", 1, "exp", cfg.playerLevelCfg[1].exp, "is too much: the tutorial waits for level 2 after the first idle rewards");
     }
 
     private void HeroStars()
@@ -41,19 +41,19 @@ internal sealed partial class TableRules
         var stars = cfg.heroStarCfg.cfgData;
         if (!stars.Select(star => star.id).SequenceEqual(Enumerable.Range(1, 15)))
         {
-            Bad("hero_star", "-", "id", string.Join(' ', stars.Select(star => star.id)), "are not the stars 1 to 15");
+            Report("hero_star", "-", "id", string.Join(' ', stars.Select(star => star.id)), "are not the stars 1 to 15");
             return;
         }
         foreach (var (lower, higher) in stars.Zip(stars.Skip(1)))
-            if (higher.lv < lower.lv) Bad("hero_star", higher.id, "lv", higher.lv, "is a lower level cap than with a star less");
+            if (higher.lv < lower.lv) Report("hero_star", higher.id, "lv", higher.lv, "is a lower level cap than with a star less");
         foreach (var star in stars)
         {
             if (UsefulStuff.isNotNullCfgValue(star.costhero) != star.id < 15)
-                Bad("hero_star", star.id, "costhero", star.costhero, star.id < 15 ? "is missing" : "must be 0: 15 stars are the top");
+                Report("hero_star", star.id, "costhero", star.costhero, star.id < 15 ? "is missing" : "must be 0: 15 stars are the top");
             int[][] costs = UsefulStuff.isNotNullCfgValue(star.costhero) ? UsefulStuff.toCfgIntArray(star.costhero, '|', '*') : [];
             foreach (int[] cost in costs) HeroCost("hero_star", star.id, "costhero", star.costhero, cost);
             if (costs.Count(cost => cost[0] < 4) > 3 || costs.Count(cost => cost[0] == 4) > 1)
-                Bad("hero_star", star.id, "costhero", star.costhero, "has more than the three heroes and one item that the screen shows");
+                Report("hero_star", star.id, "costhero", star.costhero, "has more than the three heroes and one item that the screen shows");
         }
     }
 
@@ -65,10 +65,10 @@ internal sealed partial class TableRules
             [2, 5 or 6, > 0] => null,
             [3, 5 or 6 or 9, > 0] => null,
             [2 or 3, ..] => "asks for heroes for whom no card can stand (a camp: 5 or 6 stars; any: 5, 6 or 9)",
-            [4, _, > 0] => index.Refuse("item", $"{cost[1]}"),
+            [4, _, > 0] => index.FindMistake("item", $"{cost[1]}"),
             _ => "is no cost kind*id*count",
         };
-        if (reason is not null) Bad(table, row, column, cell, reason);
+        if (reason is not null) Report(table, row, column, cell, reason);
     }
 
     private void Awakening()
@@ -78,28 +78,28 @@ internal sealed partial class TableRules
             var points = cfg.awakePropCfg.getGroup((int)camp) ?? [];
             if (!points.Select(point => point.pointID).Order().SequenceEqual(Enumerable.Range(1, 12)))
             {
-                Bad("awakeprop", "-", "groupId", (int)camp, "has not the points 1 to 12, each once");
+                Report("awakeprop", "-", "groupId", (int)camp, "has not the points 1 to 12, each once");
                 continue;
             }
             int levels = points.Sum(point => Count(point.level, '|'));
-            if (levels != 45) Bad("awakeprop", "-", "level", levels, $"levels in the tree of {camp}; the screen counts to 45");
+            if (levels != 45) Report("awakeprop", "-", "level", levels, $"levels in the tree of {camp}; the screen counts to 45");
             if (points.Count(point => point is { isSkill: 1, pointID: 2 }) != 1
                 || points.Count(point => point is { isSkill: 1, pointID: > 2 }) != 1 || points.Exists(point => point is { isSkill: 1, pointID: 1 }))
-                Bad("awakeprop", "-", "isSkill", "", $"in the tree of {camp}: point 2 and one of the points 3 to 12 give a skill, the others don't");
+                Report("awakeprop", "-", "isSkill", "", $"in the tree of {camp}: point 2 and one of the points 3 to 12 give a skill, the others don't");
             foreach (var point in points)
             {
-                if (LeadsBack(point.pointID, at => points.First(other => other.pointID == at).frontID))
-                    Bad("awakeprop", point.id, "frontID", point.frontID, "can never be reached");
+                if (HasLoop(point.pointID, at => points.First(other => other.pointID == at).frontID))
+                    Report("awakeprop", point.id, "frontID", point.frontID, "can never be reached");
                 int count = Count(point.level, '|');
                 foreach (var (column, cell) in new[] { ("frontLevel", point.frontLevel), ("starLimit", point.starLimit),
                     ("syncLimit", point.syncLimit), ("costHero", point.costHero), ("costItem", point.costItem) })
                     if (cell.Split('|').Length != count && (column[0] != 'c' || UsefulStuff.isNotNullCfgValue(cell)))
-                        Bad("awakeprop", point.id, column, cell, $"has not one entry for each of the {count} levels");
+                        Report("awakeprop", point.id, column, cell, $"has not one entry for each of the {count} levels");
                 foreach (string cost in point.costHero.Split('|').Where(UsefulStuff.isNotNullCfgValue))
                     HeroCost("awakeprop", point.id, "costHero", cost, [.. cost.Split('*').Select(PubUtils.ToInt)]);
                 int stats = Count(point.propID, ':');
                 if (point.isSkill == 0 && (stats == 0 || Count(point.propBase, ':') != stats || point.propGrow.Split(':').Length != stats))
-                    Bad("awakeprop", point.id, "propID", point.propID, "has not one base and one growth for each stat");
+                    Report("awakeprop", point.id, "propID", point.propID, "has not one base and one growth for each stat");
             }
         }
     }
@@ -108,8 +108,8 @@ internal sealed partial class TableRules
     {
         NoGaps("syncLv", cfg.syncLvCfg.cfgDic.Keys, 255, cfg.syncLvCfg.cfgData.LastOrDefault()?.id ?? 255, "levels run from 255 without a gap");
         NoGaps("syncUnlock", cfg.syncUnlockCfg.cfgDic.Keys, 1, 41, "there are 40 slots, and a price for one more");
-        if (cfg.syncUnlockCfg[41] is { cost1: < Unpayable } or { cost2: < Unpayable })
-            Bad("syncUnlock", 41, "cost1", cfg.syncUnlockCfg[41].cost1, "can be paid, but there is no such slot");
+        if (cfg.syncUnlockCfg[41] is { cost1: < MaxPrice } or { cost2: < MaxPrice })
+            Report("syncUnlock", 41, "cost1", cfg.syncUnlockCfg[41].cost1, "can be paid, but there is no such slot");
     }
 
     private void Beasts()
@@ -119,21 +119,21 @@ internal sealed partial class TableRules
         {
             int[] levels = [.. beast.skillLv.Split(':').Select(PubUtils.ToInt)];
             if (levels[0] != 1 || !levels.SequenceEqual(levels.Order()))
-                Bad("beast", beast.id, "skillLv", beast.skillLv, "must begin with 1 and rise");
+                Report("beast", beast.id, "skillLv", beast.skillLv, "must begin with 1 and rise");
             foreach (int grown in Enumerable.Range(0, levels.Length))
                 foreach (string table in (string[])["RoleSkillInfo", "GameBuffInfo"])
-                    if (cfg.roleCfg[beast.beastId].Skill is [var skill, ..] && index.Refuse(table, $"{skill + grown}") is not null)
-                        Bad("beast", beast.id, "skillLv", beast.skillLv, $"leads to the skill {skill + grown}, which is not a row of {table}");
-            if (Count(beast.taskID, ':') == 0) Bad("beast", beast.id, "taskID", beast.taskID, "is empty: a locked beast needs a task");
+                    if (cfg.roleCfg[beast.beastId].Skill is [var skill, ..] && index.FindMistake(table, $"{skill + grown}") is not null)
+                        Report("beast", beast.id, "skillLv", beast.skillLv, $"leads to the skill {skill + grown}, which is not a row of {table}");
+            if (Count(beast.taskID, ':') == 0) Report("beast", beast.id, "taskID", beast.taskID, "is empty: a locked beast needs a task");
             foreach (int task in beast.taskID.Split(':').Select(PubUtils.ToInt))
-                if (cfg.taskCfg[task].Reward is null or []) Bad("task", task, "reward", "", $"is empty, but beast {beast.id} shows it");
+                if (cfg.taskCfg[task].Reward is null or []) Report("task", task, "reward", "", $"is empty, but beast {beast.id} shows it");
         }
         var last = cfg.beastLvCfg.cfgData.LastOrDefault();
         NoGaps("beast_lv", cfg.beastLvCfg.cfgDic.Keys, 1, last?.id ?? 1, "levels have no gaps");
         foreach (var row in cfg.beastLvCfg.cfgData.TakeLast(1))
             for (int beast = 1; beast <= 3; beast++)
-                if (row.getCoinCount(beast) < Unpayable)
-                    Bad("beast_lv", row.id, "coin" + beast, row.getCoinCount(beast), "can be paid; the top level must not");
+                if (row.getCoinCount(beast) < MaxPrice)
+                    Report("beast_lv", row.id, "coin" + beast, row.getCoinCount(beast), "can be paid; the top level must not");
     }
 
     private void GrowthRoad()
@@ -141,10 +141,10 @@ internal sealed partial class TableRules
         NoGaps("growReward", cfg.growRewardCfg.cfgDic.Keys, 1, Math.Max(1, cfg.growRewardCfg.cfgData.LastOrDefault()?.id ?? 0), "ranks have no gaps");
         foreach (var rank in cfg.growRewardCfg.cfgData)
         {
-            if (rank.growScore.Split(':').Sum(PubUtils.ToInt) != 100) Bad("growReward", rank.id, "growScore", rank.growScore, "is not 100 together");
+            if (rank.growScore.Split(':').Sum(PubUtils.ToInt) != 100) Report("growReward", rank.id, "growScore", rank.growScore, "is not 100 together");
             int[] tasks = [.. rank.growTask.Split(':').Select(PubUtils.ToInt)];
             if (tasks.Length != 3 || tasks.Any(task => cfg.taskCfg[task].groupId != 4))
-                Bad("growReward", rank.id, "growTask", rank.growTask, "are not three tasks of group 4");
+                Report("growReward", rank.id, "growTask", rank.growTask, "are not three tasks of group 4");
         }
     }
 }

@@ -8,33 +8,33 @@ internal sealed partial class TableRules
         Needs(cfg.roleCfg, "RoleProperties", "the test bench fights it", 10602);
         foreach (var role in cfg.roleCfg.cfgData)
         {
-            if (role.Skill.Length > 5) Bad("RoleProperties", role.id, "skill", string.Join(':', role.Skill), "has more than five slots");
+            if (role.Skill.Length > 5) Report("RoleProperties", role.id, "skill", string.Join(':', role.Skill), "has more than five slots");
             if (!role.Skill.Any(skill => cfg.skillCfg[skill] is { Type: SkillType.General, Cd: < 0 }))
-                Bad("RoleProperties", role.id, "skill", string.Join(':', role.Skill), "has no normal attack (type 1 without cooldown)");
+                Report("RoleProperties", role.id, "skill", string.Join(':', role.Skill), "has no normal attack (type 1 without cooldown)");
             if (!role.IsHero) continue;
             if (!cfg.rewardBoxCfg.cfgData.Exists(box => $"|{box.reward}|{box.random_reward}|".Contains($"|2:{role.id}:", StringComparison.Ordinal)))
-                Bad("RoleProperties", role.id, "id", role.id, "comes out of no reward box: neither summons (draw.txt) nor shards (item.txt) bring this hero");
+                Report("RoleProperties", role.id, "id", role.id, "comes out of no reward box: neither summons (draw.txt) nor shards (item.txt) bring this hero");
             if (!cfg.playerHeadCfg.cfgData.Exists(head => head.url == $"head_hero{role.id}"))
-                Bad("RoleProperties", role.id, "icon", role.icon, "is no avatar in playerhead");
+                Report("RoleProperties", role.id, "icon", role.icon, "is no avatar in playerhead");
             for (int slot = 1; slot <= 4; slot++)
                 if ((slot switch { 1 => role.suit_prop1, 2 => role.suit_prop2, 3 => role.suit_prop3, _ => role.suit_prop4 }) is var tier
                     && tier.Length > 0 &&
-                    index.Refuse(tier[0] == '1' ? "propertiesInfo" : "RoleSkillInfo", UsefulStuff.toCfgStr(tier, 1, ':')) is { } reason)
-                    Bad("RoleProperties", role.id, "suit_prop" + slot, tier, reason);
+                    index.FindMistake(tier[0] == '1' ? "propertiesInfo" : "RoleSkillInfo", UsefulStuff.toCfgStr(tier, 1, ':')) is { } reason)
+                    Report("RoleProperties", role.id, "suit_prop" + slot, tier, reason);
             if (Count(role.awake_skill_1, ':') == 0 || Count(role.awake_skill_2, ':') == 0)
-                Bad("RoleProperties", role.id, "awake_skill_1", role.awake_skill_1, "and awake_skill_2 need at least one skill each");
+                Report("RoleProperties", role.id, "awake_skill_1", role.awake_skill_1, "and awake_skill_2 need at least one skill each");
             if (role.talent_help.Length == 0 || role.talent_help.Split(':').Any(id => PubUtils.ToInt(id) is < 1 or > 48))
-                Bad("RoleProperties", role.id, "talent_help", role.talent_help,
+                Report("RoleProperties", role.id, "talent_help", role.talent_help,
                     "must name talents from 1 to 48: their screen begins with those that suit the hero");
             if (role.Skill.Length < 4)
-                Bad("RoleProperties", role.id, "skill", string.Join(':', role.Skill), "are not the four skills that the hero's screen shows");
+                Report("RoleProperties", role.id, "skill", string.Join(':', role.Skill), "are not the four skills that the hero's screen shows");
         }
         foreach (var camp in Enum.GetValues<RoleCamp>())
             foreach (var job in Enum.GetValues<RoleType>())
                 if (!cfg.roleCfg.cfgData.Exists(role => role.IsHero && role.Camp == camp && role.Type == job))
-                    Bad("RoleProperties", "-", "type", job, $"has no hero in the camp {camp}");
+                    Report("RoleProperties", "-", "type", job, $"has no hero in the camp {camp}");
         if (!cfg.roleCfg.cfgData.Exists(role => role is { IsHero: true, star: > 4 }))
-            Bad("RoleProperties", "-", "star", "", "is above 4 for nobody, so remakes have no hero to choose");
+            Report("RoleProperties", "-", "star", "", "is above 4 for nobody, so remakes have no hero to choose");
     }
 
     /// <summary>
@@ -67,7 +67,7 @@ internal sealed partial class TableRules
         {
             bool isNextLevel = skill - before < 10;
             if (!isNextLevel && skill - before < 100)
-                Bad(table, "-", column, skill,
+                Report(table, "-", column, skill,
                     $"is less than 100 away from {before}, so a hero could not have both; leave two hundred between their families");
             if (!isNextLevel) first.Add(skill);
             before = skill;

@@ -14,11 +14,11 @@ internal sealed partial class TableRules
             var target = (E_TASK_TARGET)task.target;
             int? days = task.IsDaily || task.groupId == TaskGroup.Online ? 1 : task.IsWeekly || task.groupId == TaskGroup.SevenDays ? 7 : null;
             long? most = MaxEver(target) ?? MaxPerDay(target) * days;
-            if (task.target_pre1 > most) Bad("task", task.id, "target_pre1", task.target_pre1, $"can't be reached: {most} is the most");
+            if (task.target_pre1 > most) Report("task", task.id, "target_pre1", task.target_pre1, $"can't be reached: {most} is the most");
             if (target == HeroStar && task.target_pre2 > cfg.heroStarCfg.cfgData.Count)
-                Bad("task", task.id, "target_pre2", task.target_pre2, "is a star that no hero can have");
+                Report("task", task.id, "target_pre2", task.target_pre2, "is a star that no hero can have");
             if ((task.IsDaily || task.IsWeekly) && MaxEver(target) != null)
-                Bad("task", task.id, "target", target, "comes to an end, but the task comes again and again");
+                Report("task", task.id, "target", target, "comes to an end, but the task comes again and again");
         }
     }
 
@@ -46,7 +46,7 @@ internal sealed partial class TableRules
     {
         foreach (var task in cfg.taskCfg.cfgData.Where(task => task.function > 0))
             if (PlacesFor((E_TASK_TARGET)task.target) is { } places && !places.Contains((Feature)task.function))
-                Bad("task", task.id, "function", (Feature)task.function, $"is not where the task is done: that is {string.Join(" or ", places)}");
+                Report("task", task.id, "function", (Feature)task.function, $"is not where the task is done: that is {string.Join(" or ", places)}");
     }
 
     /// <summary>The features that the task's "go" button may lead to; null for tasks that can be done anywhere.</summary>
@@ -87,13 +87,13 @@ internal sealed partial class TableRules
         var sold = cfg.shopGroupCfg.cfgData.Where(entry => groups.Contains($"{entry.groupId}")).Select(entry => entry.goodsId).ToHashSet();
         foreach (var goods in cfg.goodsInfoCfg.cfgData)
         {
-            if (!sold.Contains(goods.id)) Bad("shopGoods", goods.id, "id", goods.id, "is in no group that anybody sells");
+            if (!sold.Contains(goods.id)) Report("shopGoods", goods.id, "id", goods.id, "is in no group that anybody sells");
             if (goods.unlockpre > MaxEver(PlayerLevel))
-                Bad("shopGoods", goods.id, "unlockpre", goods.unlockpre, "is a level that no player reaches");
+                Report("shopGoods", goods.id, "unlockpre", goods.unlockpre, "is a level that no player reaches");
         }
     }
 
-    /// <summary>Everything needed to pay for goods and summons must have a source. <see cref="ItemSources"/> then checks the source itself.</summary>
+    /// <summary>Everything needed to pay for goods and summons must have a source. <see cref="CheckItemSources"/> then checks the source itself.</summary>
     private void Currencies()
     {
         var prices = cfg.goodsInfoCfg.cfgData.Select(goods => goods.exchangeId).Concat(cfg.drawCfg.cfgData.Select(pool => pool.item)).ToHashSet();
@@ -103,16 +103,16 @@ internal sealed partial class TableRules
         {
             bool isPrice = prices.Contains(item.id);
             if (isPrice && !UsefulStuff.isNotNullCfgValue(item.source))
-                Bad("item", item.id, "source", item.source, $"is empty, but things are paid with {item.name}");
+                Report("item", item.id, "source", item.source, $"is empty, but things are paid with {item.name}");
             if (!isPrice && item.itemType == E_ItemType.货币1 && !known.Contains(item.id))
-                Bad("item", item.id, "type", item.type, $"is a currency, but nothing is sold for {item.name}");
+                Report("item", item.id, "type", item.type, $"is a currency, but nothing is sold for {item.name}");
         }
     }
 
     private void Loops()
     {
         foreach (var (item, share) in new Exchanges(cfg).Returns().Where(loop => loop.Share >= 1))
-            Bad("item", item, "name", cfg.itemCfg[item].name,
+            Report("item", item, "name", cfg.itemCfg[item].name,
                 $"comes from nothing: a chain of purchases, gifts, summons, dismissals and bought fights pays back {share * 100:0}% of it");
     }
 }

@@ -5,14 +5,14 @@ namespace Toybox.Config;
 internal sealed partial class TableRules
 {
     /// <summary>A player who lacks an item is sent to the features named as its source, so those features must really give it.</summary>
-    private void ItemSources()
+    private void CheckItemSources()
     {
         var won = Winnings();
         foreach (var item in cfg.itemCfg.cfgData.Where(item => UsefulStuff.isNotNullCfgValue(item.source)))
             foreach (int feature in item.source.Split('|').Select(PubUtils.ToInt))
-                if (!FeatureWays.Exists(feature)) Bad("item", item.id, "source", item.source, $"has {feature}, to which no way leads");
+                if (!FeatureWays.Exists(feature)) Report("item", item.id, "source", item.source, $"has {feature}, to which no way leads");
                 else if (!won[(E_SYSTEM_TYPE)feature].Contains(item.id))
-                    Bad("item", item.id, "source", item.source, $"has {feature}, where {item.name} can't be won");
+                    Report("item", item.id, "source", item.source, $"has {feature}, where {item.name} can't be won");
     }
 
     /// <summary>The items that each feature gives, including those in gifts and those that stand for gear and runes.</summary>

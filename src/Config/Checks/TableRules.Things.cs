@@ -19,21 +19,21 @@ internal sealed partial class TableRules
         {
             if (item.id >= 800)
             {
-                if (item.id is < 801 or > 811) Bad("item", item.id, "id", item.id, "must be below 800: larger ones are shown as hero cards");
+                if (item.id is < 801 or > 811) Report("item", item.id, "id", item.id, "must be below 800: larger ones are shown as hero cards");
                 else if ((item.value1, item.value2) != cards[item.id - 801])
-                    Bad("item", item.id, "value1", $"{item.value1}, {item.value2}", $"are not star and camp of this card, {cards[item.id - 801]}");
+                    Report("item", item.id, "value1", $"{item.value1}, {item.value2}", $"are not star and camp of this card, {cards[item.id - 801]}");
                 continue;
             }
             string? reason = item.itemType switch
             {
-                >= E_ItemType.小时礼包3 and <= E_ItemType.随机英雄碎片7 => index.Refuse("rewardbox", $"{item.value1}"),
-                E_ItemType.天赋书9 => index.Refuse("runeSkill", $"{item.value1}"),
+                >= E_ItemType.小时礼包3 and <= E_ItemType.随机英雄碎片7 => index.FindMistake("rewardbox", $"{item.value1}"),
+                E_ItemType.天赋书9 => index.FindMistake("runeSkill", $"{item.value1}"),
                 _ => null,
             };
-            if (reason is not null) Bad("item", item.id, "value1", item.value1, reason);
-            if (item.type is 6 or 7 && item.value2 < 1) Bad("item", item.id, "value2", item.value2, "is not the number of shards that make a hero");
+            if (reason is not null) Report("item", item.id, "value1", item.value1, reason);
+            if (item.type is 6 or 7 && item.value2 < 1) Report("item", item.id, "value2", item.value2, "is not the number of shards that make a hero");
             if (item.id is >= 217 and <= 219 && item.value1 < 1)
-                Bad("item", item.id, "value1", item.value1, "is not the experience that it gives to equipment");
+                Report("item", item.id, "value1", item.value1, "is not the experience that it gives to equipment");
         }
     }
 
@@ -43,29 +43,29 @@ internal sealed partial class TableRules
         {
             for (int type = 1; type <= 4; type++)
                 if (!cfg.equipCfg.cfgData.Exists(equip => equip.lv == grade.id && equip.type == type))
-                    Bad("equip", "-", "type", type, $"has no piece of grade {grade.id}");
+                    Report("equip", "-", "type", type, $"has no piece of grade {grade.id}");
 
             int ranks = Count(grade.maxStar, ':');
             if (ranks == 0 && grade.maxStar != "0")
-                Bad("equipLv", grade.id, "maxStar", grade.maxStar, "is empty; write 0 for a grade that doesn't grow");
+                Report("equipLv", grade.id, "maxStar", grade.maxStar, "is empty; write 0 for a grade that doesn't grow");
             if (ranks == 0) continue;
             int[] stars = [.. grade.maxStar.Split(':').Select(PubUtils.ToInt)];
-            if (ranks > 4) Bad("equipLv", grade.id, "maxStar", grade.maxStar, "has more than three ranks, for which there are stones");
-            if (!stars.SequenceEqual(stars.Order())) Bad("equipLv", grade.id, "maxStar", grade.maxStar, "must rise");
+            if (ranks > 4) Report("equipLv", grade.id, "maxStar", grade.maxStar, "has more than three ranks, for which there are stones");
+            if (!stars.SequenceEqual(stars.Order())) Report("equipLv", grade.id, "maxStar", grade.maxStar, "must rise");
             if (stars[^1] > Count(grade.needExp, ':') || grade.needExp.Split(':').Any(exp => PubUtils.ToInt(exp) <= 0))
-                Bad("equipLv", grade.id, "needExp", grade.needExp, $"has not an experience above 0 for each of the {stars[^1]} stars");
+                Report("equipLv", grade.id, "needExp", grade.needExp, $"has not an experience above 0 for each of the {stars[^1]} stars");
             if (ranks == 1 && Count(grade.needCount, ':') == 0) continue;
             foreach (var (column, cell) in new[] { ("needCount", grade.needCount), ("needGold", grade.needGold), ("needCoin", grade.needCoin) })
-                if (Count(cell, ':') != ranks) Bad("equipLv", grade.id, column, cell, $"has not {ranks} entries, as maxStar has");
-            if (grade.needCoin.Split(':').Any(coins => coins == "0")) Bad("equipLv", grade.id, "needCoin", grade.needCoin, "makes a remake free");
+                if (Count(cell, ':') != ranks) Report("equipLv", grade.id, column, cell, $"has not {ranks} entries, as maxStar has");
+            if (grade.needCoin.Split(':').Any(coins => coins == "0")) Report("equipLv", grade.id, "needCoin", grade.needCoin, "makes a remake free");
         }
         foreach (var equip in cfg.equipCfg.cfgData)
         {
-            if (equip.id > 24) Bad("equip", equip.id, "id", equip.id, "is beyond 24, where the tips of equipment end");
+            if (equip.id > 24) Report("equip", equip.id, "id", equip.id, "is beyond 24, where the tips of equipment end");
             int stats = Count(equip.baseProp, '|');
-            if (stats > 3) Bad("equip", equip.id, "baseProp", equip.baseProp, "has more than three main stats");
+            if (stats > 3) Report("equip", equip.id, "baseProp", equip.baseProp, "has more than three main stats");
             if (Count(equip.advanceAdd, '|') < Math.Min(stats, 2))
-                Bad("equip", equip.id, "advanceAdd", equip.advanceAdd,
+                Report("equip", equip.id, "advanceAdd", equip.advanceAdd,
                     "has no factor for the second main stat, which would be 0 from the first rank on");
         }
     }
@@ -73,20 +73,20 @@ internal sealed partial class TableRules
     private void Runes()
     {
         if (!cfg.runeInfoCfg.cfgData.Select(rune => rune.id).SequenceEqual(Enumerable.Range(1, 6)))
-            Bad("runeInfo", "-", "id", "", "must be 1 to 6, the qualities of runes");
+            Report("runeInfo", "-", "id", "", "must be 1 to 6, the qualities of runes");
         foreach (var rune in cfg.runeInfoCfg.cfgData)
         {
             int levels = Count(rune.upgradeCost, '|');
             if (levels > 3 || levels != Count(rune.upgradeStone, '|'))
-                Bad("runeInfo", rune.id, "upgradeStone", rune.upgradeStone, "and upgradeCost need the same number of levels, 3 at most");
+                Report("runeInfo", rune.id, "upgradeStone", rune.upgradeStone, "and upgradeCost need the same number of levels, 3 at most");
             if (levels > 0 && rune.upgradeCost.Split('|').Any(cost => !cost.StartsWith("1:", StringComparison.Ordinal)))
-                Bad("runeInfo", rune.id, "upgradeCost", rune.upgradeCost, "must be gold: the screen sends players to its sources");
+                Report("runeInfo", rune.id, "upgradeCost", rune.upgradeCost, "must be gold: the screen sends players to its sources");
             if (levels > 1 && IsAllGreat(rune.baseAbilityPool1))
-                Bad("runeInfo", rune.id, "baseAbilityPool1", rune.baseAbilityPool1, "is all great, so the second temper would change nothing");
+                Report("runeInfo", rune.id, "baseAbilityPool1", rune.baseAbilityPool1, "is all great, so the second temper would change nothing");
             if (levels > 2 && IsAllGreat(rune.baseAbilityPool2))
-                Bad("runeInfo", rune.id, "baseAbilityPool2", rune.baseAbilityPool2, "is all great, so the third temper would change nothing");
+                Report("runeInfo", rune.id, "baseAbilityPool2", rune.baseAbilityPool2, "is all great, so the third temper would change nothing");
             if (Count(rune.remakeCost, '|') > 3)
-                Bad("runeInfo", rune.id, "remakeCost", rune.remakeCost, "has more than the three parts that the screen shows");
+                Report("runeInfo", rune.id, "remakeCost", rune.remakeCost, "has more than the three parts that the screen shows");
         }
 
         bool IsAllGreat(string pool) => pool.Split('|').Select(PubUtils.ToInt).All(ability => cfg.IsGreatAbility(ability, 0));
@@ -95,14 +95,14 @@ internal sealed partial class TableRules
         foreach (var ability in cfg.runeSkillCfg.cfgData)
         {
             if (ability.nextId > 0 && cfg.runeSkillCfg[ability.nextId].lv != ability.lv + 1)
-                Bad("runeSkill", ability.id, "nextId", ability.nextId, "is not the same one level higher");
+                Report("runeSkill", ability.id, "nextId", ability.nextId, "is not the same one level higher");
             if (ability.id > 48) continue;
-            if (ability.lv != 1) Bad("runeSkill", ability.id, "lv", ability.lv, "must be 1: ids 1 to 48 are talents as they are learnt");
+            if (ability.lv != 1) Report("runeSkill", ability.id, "lv", ability.lv, "must be 1: ids 1 to 48 are talents as they are learnt");
             if (cfg.itemCfg[ability.itemId] is not { type: 9 } book || book.value1 != ability.id)
-                Bad("runeSkill", ability.id, "itemId", ability.itemId, "is no talent book (type 9) whose value1 is this talent");
+                Report("runeSkill", ability.id, "itemId", ability.itemId, "is no talent book (type 9) whose value1 is this talent");
         }
         if (!cfg.runeSkillCfg.cfgData.Exists(ability => ability.id > 48 && ability.lv == 3))
-            Bad("runeSkill", "-", "lv", 3, "has no rune ability; the list of abilities opens there");
+            Report("runeSkill", "-", "lv", 3, "has no rune ability; the list of abilities opens there");
     }
 
     private void Boxes()
@@ -110,12 +110,12 @@ internal sealed partial class TableRules
         foreach (var box in cfg.rewardBoxCfg.cfgData)
         {
             int entries = Count(box.random_reward, '|');
-            if (box.reward.Length == 0 && entries == 0) Bad("rewardbox", box.id, "reward", "", "is empty, and so is random_reward");
+            if (box.reward.Length == 0 && entries == 0) Report("rewardbox", box.id, "reward", "", "is empty, and so is random_reward");
             if (entries != Count(box.weight, '|'))
-                Bad("rewardbox", box.id, "weight", box.weight, $"has not one weight for each of the {entries} random entries");
+                Report("rewardbox", box.id, "weight", box.weight, $"has not one weight for each of the {entries} random entries");
             if (entries > 0 && (box.count < 1 || box.isnolike == 1 && box.count > entries))
-                Bad("rewardbox", box.id, "count", box.count, "can't be drawn from the random entries");
-            if (Reaches(box, box.id, [])) Bad("rewardbox", box.id, "reward", box.reward, "leads back to this box");
+                Report("rewardbox", box.id, "count", box.count, "can't be drawn from the random entries");
+            if (Reaches(box, box.id, [])) Report("rewardbox", box.id, "reward", box.reward, "leads back to this box");
         }
 
         bool Reaches(RewardBoxCfg box, int wanted, HashSet<int> seen) => $"{box.reward}|{box.random_reward}".Split('|')
@@ -128,19 +128,19 @@ internal sealed partial class TableRules
         Needs(cfg.Shops, "shop", "code opens it", [1, 6, .. Enumerable.Range(11, 8), 20]);
         foreach (var shop in cfg.Shops.cfgData)
         {
-            if (shop.shopType != shop.id) Bad("shop", shop.id, "shopType", shop.shopType, "must be the id");
-            if (Count(shop.coin, '|') > 2) Bad("shop", shop.id, "coin", shop.coin, "has more than the two currencies that the window shows");
+            if (shop.shopType != shop.id) Report("shop", shop.id, "shopType", shop.shopType, "must be the id");
+            if (Count(shop.coin, '|') > 2) Report("shop", shop.id, "coin", shop.coin, "has more than the two currencies that the window shows");
         }
         if (cfg.goodsInfoCfg[ShopRules.SummonTicket].item is not { type: 1, id: 204 })
-            Bad("shopGoods", ShopRules.SummonTicket, "goodsId", "", "must be the summon ticket (item 204), which the summoning screen offers");
+            Report("shopGoods", ShopRules.SummonTicket, "goodsId", "", "must be the summon ticket (item 204), which the summoning screen offers");
         foreach (var goods in cfg.goodsInfoCfg.cfgData)
-            if (goods.item is not { count: > 0 } item) Bad("shopGoods", goods.id, "goodsNum", "", "is missing");
-            else if (index.RefuseReward($"{item.type}:{item.id}:{item.count}") is { } reason) Bad("shopGoods", goods.id, "goodsId", item.id, reason);
+            if (goods.item is not { count: > 0 } item) Report("shopGoods", goods.id, "goodsNum", "", "is missing");
+            else if (index.FindRewardMistake($"{item.type}:{item.id}:{item.count}") is { } reason) Report("shopGoods", goods.id, "goodsId", item.id, reason);
 
         // Growth gifts read their limit from the first row with the goods, and their contents from a box.
         foreach (string group in cfg.Shops[20].shopGroupId.Split('|'))
             foreach (var row in cfg.shopGroupCfg.cfgData.Where(row => $"{row.groupId}" == group))
                 if (cfg.goodsInfoCfg[row.goodsId] is not { item.type: 4, unlock: 1, unlockpre: > 0 })
-                    Bad("shopGoods", row.goodsId, "goodsType", "", "is a growth gift: it needs a box (4), unlock 1 and the player level");
+                    Report("shopGoods", row.goodsId, "goodsType", "", "is a growth gift: it needs a box (4), unlock 1 and the player level");
     }
 }

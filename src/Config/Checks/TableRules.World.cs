@@ -15,11 +15,11 @@ internal sealed partial class TableRules
         foreach (var feature in cfg.systemCfg.cfgData)
         {
             if (feature.openType != 0 && feature.openDesc.Length == 0)
-                Bad("system", feature.id, "openDesc", "", "is empty: a tap on the locked feature must say when it opens");
-            if (feature.openType == 1 && index.Refuse("map", $"{feature.openValue}") is { } reason)
-                Bad("system", feature.id, "openValue", feature.openValue, reason);
+                Report("system", feature.id, "openDesc", "", "is empty: a tap on the locked feature must say when it opens");
+            if (feature.openType == 1 && index.FindMistake("map", $"{feature.openValue}") is { } reason)
+                Report("system", feature.id, "openValue", feature.openValue, reason);
             if (TutorialNeeds.Contains((E_SYSTEM_TYPE)feature.id) && !cfg.CheckSystemOpen(feature.id, 1))
-                Bad("system", feature.id, "openType", feature.openType, "is closed at stage 1, but the tutorial leads there");
+                Report("system", feature.id, "openType", feature.openType, "is closed at stage 1, but the tutorial leads there");
         }
     }
 
@@ -36,7 +36,7 @@ internal sealed partial class TableRules
         void Opens(E_SYSTEM_TYPE feature, E_GLOBALPAR row, int reached, string what)
         {
             if (cfg.Numbers(row) is [var needed, ..] && needed > reached)
-                Bad("system", (int)feature, "openValue", cfg.systemCfg[(int)feature].openValue,
+                Report("system", (int)feature, "openValue", cfg.systemCfg[(int)feature].openValue,
                     $"is too early: row {(int)row} of globalPar asks for {needed}, {what} that players don't have there ({reached})");
         }
     }
@@ -50,8 +50,8 @@ internal sealed partial class TableRules
             if (emoji.code is not ['[', _, .., ']'] || emoji.code.StartsWith("[color", StringComparison.Ordinal)
                 || emoji.code.StartsWith("[/", StringComparison.Ordinal)
                 || cfg.emojiCfg.cfgData.Exists(other => other.id < emoji.id && other.code == emoji.code))
-                Bad("emoji", emoji.id, "code", emoji.code, "must be a word of its own in square brackets");
-        if (cfg.Tables.Rows<GuideNameInfo>().Count == 0) Bad("rename", "-", "id", "", "has no names");
+                Report("emoji", emoji.id, "code", emoji.code, "must be a word of its own in square brackets");
+        if (cfg.Tables.Rows<GuideNameInfo>().Count == 0) Report("rename", "-", "id", "", "has no names");
     }
 
     private void Tasks()
@@ -60,36 +60,36 @@ internal sealed partial class TableRules
         {
             // The code sorts the tasks into lists by these numbers.
             if ((task.groupId == TaskGroup.Milestones) != (task.id / 100 == 4))
-                Bad("task", task.id, "showui", task.groupId, "and the id must agree: stage milestones, and nothing else, have ids 400 to 499");
+                Report("task", task.id, "showui", task.groupId, "and the id must agree: stage milestones, and nothing else, have ids 400 to 499");
             if ((task.groupId == TaskGroup.Online) != (task.id / 100 == 7))
-                Bad("task", task.id, "showui", task.groupId, "and the id must agree: online rewards, and nothing else, have ids 700 to 799");
-            if (task.id >= 100_000) Bad("task", task.id, "id", task.id, "must be below 100000");
+                Report("task", task.id, "showui", task.groupId, "and the id must agree: online rewards, and nothing else, have ids 700 to 799");
+            if (task.id >= 100_000) Report("task", task.id, "id", task.id, "must be below 100000");
             if (task.groupId == TaskGroup.Milestones && task.text.Length < 3)
-                Bad("task", task.id, "text", task.text, "needs more than two characters: the first two are cut off");
+                Report("task", task.id, "text", task.text, "needs more than two characters: the first two are cut off");
             if (task.function > 0 && !FeatureWays.Exists(task.function))
-                Bad("task", task.id, "function", task.function, "has no way of its own: the go button would do nothing");
-            if (task.previous > 0 && LeadsBack(task.id, id => cfg.taskCfg[id].previous))
-                Bad("task", task.id, "previous", task.previous, "leads back to this task");
+                Report("task", task.id, "function", task.function, "has no way of its own: the go button would do nothing");
+            if (task.previous > 0 && HasLoop(task.id, id => cfg.taskCfg[id].previous))
+                Report("task", task.id, "previous", task.previous, "leads back to this task");
         }
         NeedsGroup(TaskGroup.Calendar, 30, "the calendar has 30 days");
         NeedsGroup(TaskGroup.Newcomer, 7, "the check-in has seven days");
         foreach (var day in cfg.taskCfg.getGroup(TaskGroup.Newcomer) ?? [])
             if (day.Reward?.Count > 2)
-                Bad("task", day.id, "reward", day.Reward.Count, "has more than the two gifts for which the check-in has places");
+                Report("task", day.id, "reward", day.Reward.Count, "has more than the two gifts for which the check-in has places");
         foreach (int group in new[]
         {
             TaskGroup.Screen, TaskGroup.Milestones, TaskGroup.GrowRoad, TaskGroup.Online, TaskGroup.SummonRace, TaskGroup.UpStar,
         })
-            if (cfg.taskCfg.getGroup(group) is null) Bad("task", "-", "showui", group, "has no tasks");
+            if (cfg.taskCfg.getGroup(group) is null) Report("task", "-", "showui", group, "has no tasks");
         foreach (var day in cfg.taskCfg.getGroup(TaskGroup.Calendar) ?? [])
             if (day.Reward is not [{ type: 1 or 3 }, ..])
-                Bad("task", day.id, "reward", "", "must begin with an item or a piece of equipment: the calendar shows its picture");
+                Report("task", day.id, "reward", "", "must begin with an item or a piece of equipment: the calendar shows its picture");
 
         void NeedsGroup(int group, int count, string why)
         {
             int[] ids = [.. (cfg.taskCfg.getGroup(group) ?? []).Select(task => task.id)];
             if (ids.Length != count || ids[^1] - ids[0] != count - 1)
-                Bad("task", "-", "showui", group, $"has {ids.Length} tasks and needs {count} with consecutive ids: {why}");
+                Report("task", "-", "showui", group, $"has {ids.Length} tasks and needs {count} with consecutive ids: {why}");
         }
     }
 
@@ -101,13 +101,13 @@ internal sealed partial class TableRules
             foreach (var row in cfg.rankingCfg.getGroup(board) ?? [])
             {
                 if (row.Ranking[0] != next || row.Ranking[^1] < next)
-                    Bad("rankingList", row.id, "ranking", string.Join('|', row.Ranking), $"doesn't go on with place {next}");
+                    Report("rankingList", row.id, "ranking", string.Join('|', row.Ranking), $"doesn't go on with place {next}");
                 next = row.Ranking[^1] + 1;
-                if (board == Board.StageRace && index.Refuse("map", $"{row.parameter}") is { } reason)
-                    Bad("rankingList", row.id, "parameter", row.parameter, reason);
+                if (board == Board.StageRace && index.FindMistake("map", $"{row.parameter}") is { } reason)
+                    Report("rankingList", row.id, "parameter", row.parameter, reason);
             }
             if (next <= Board.RacePlaces)
-                Bad("rankingList", "-", "ranking", next - 1, $"is the last place of board {board}; {Board.RacePlaces} are shown");
+                Report("rankingList", "-", "ranking", next - 1, $"is the last place of board {board}; {Board.RacePlaces} are shown");
         }
     }
 
@@ -116,9 +116,9 @@ internal sealed partial class TableRules
         foreach (int day in Enumerable.Range(1, 7))
             foreach (int page in Enumerable.Range(1, 4))
                 if (!cfg.activity7Cfg.cfgData.Exists(row => row.day == day && row.mode == page))
-                    Bad("activitySevenDay", "-", "mode", page, $"has nothing on day {day}");
+                    Report("activitySevenDay", "-", "mode", page, $"has nothing on day {day}");
         foreach (var row in cfg.activity7Cfg.cfgData)
-            if (index.Refuse(row.mode == 4 ? "shop" : "task", $"{row.taksId}") is { } reason)
-                Bad("activitySevenDay", row.id, "taksId", row.taksId, reason);
+            if (index.FindMistake(row.mode == 4 ? "shop" : "task", $"{row.taksId}") is { } reason)
+                Report("activitySevenDay", row.id, "taksId", row.taksId, reason);
     }
 }

@@ -15,7 +15,7 @@ internal sealed partial class TableRules(CfgMgr cfg, TableIndex index)
         [
             Stages, Leaps, Enemies, Resistances, WorldBosses, Towers, Instances, PhantomRealms, Arena,
             Stats, HeroLevels, HeroStars, Awakening, Resonance, Beasts, GrowthRoad,
-            Items, ItemSources, Equipment, Runes, Boxes, Shops, Heroes, SkillFamilies, Skills,
+            Items, CheckItemSources, Equipment, Runes, Boxes, Shops, Heroes, SkillFamilies, Skills,
             Globals, Features, FirstUses, Texts, Tasks, TaskGoals, TaskButtons, GoodsOnSale, Currencies, Loops, Races, SevenDays,
         ];
         foreach (var rule in rules)
@@ -26,7 +26,7 @@ internal sealed partial class TableRules(CfgMgr cfg, TableIndex index)
             catch (Exception e) when (e is FormatException or OverflowException or IndexOutOfRangeException or InvalidOperationException)
             {
                 // Caused by a badly written cell. The check of its column has already reported where it is.
-                Bad("-", "-", "-", "", $"the rules for {rule.Method.Name} could not be checked to their end: {e.Message}");
+                Report("-", "-", "-", "", $"the rules for {rule.Method.Name} could not be checked to their end: {e.Message}");
             }
         return found;
     }
@@ -34,7 +34,7 @@ internal sealed partial class TableRules(CfgMgr cfg, TableIndex index)
     private void Skills() =>
         found.AddRange(SkillChecks.Run(cfg.Tables.Rows<SkillInfo>(), cfg.Tables.Rows<ResultInfo>(), cfg.Tables.Rows<BuffInfo>()));
 
-    private void Bad(string table, object row, string column, object? value, string reason) =>
+    private void Report(string table, object row, string column, object? value, string reason) =>
         found.Add(new(table, row.ToString()!, column, value?.ToString() ?? "", reason));
 
     /// <summary>Reports ids that are used in code but have no row.</summary>
@@ -54,7 +54,7 @@ internal sealed partial class TableRules(CfgMgr cfg, TableIndex index)
             else runs.Add((id, id));
         if (runs.Count == 0) return;
         string all = string.Join(", ", runs.Select(run => run.from == run.to ? $"{run.from}" : $"{run.from}-{run.to}"));
-        Bad(table, runs[0].from, "id", all, "missing: " + why);
+        Report(table, runs[0].from, "id", all, "missing: " + why);
     }
 
     private void AscendingIds(TableDef table)
@@ -64,15 +64,15 @@ internal sealed partial class TableRules(CfgMgr cfg, TableIndex index)
         foreach (var row in index.Rows(table.Key))
         {
             string text = TableIndex.Text(row, key);
-            if (!int.TryParse(text, out int id)) Bad(table.Key, text, key, text, "is no number");
-            else if (id == before) Bad(table.Key, id, key, id, "stands twice");
-            else if (id < before) Bad(table.Key, id, key, id, "comes after a larger one");
+            if (!int.TryParse(text, out int id)) Report(table.Key, text, key, text, "is no number");
+            else if (id == before) Report(table.Key, id, key, id, "stands twice");
+            else if (id < before) Report(table.Key, id, key, id, "comes after a larger one");
             before = Math.Max(before, id);
         }
     }
 
     /// <summary>Whether following references from row to row ends in a loop. The number 0 ends the chain.</summary>
-    private static bool LeadsBack(int start, Func<int, int> next)
+    private static bool HasLoop(int start, Func<int, int> next)
     {
         var seen = new HashSet<int>();
         for (int at = start; at != 0; at = next(at))
@@ -83,5 +83,5 @@ internal sealed partial class TableRules(CfgMgr cfg, TableIndex index)
     private static int Count(string cell, char separator) => UsefulStuff.isNotNullCfgValue(cell) ? cell.Split(separator).Length : 0;
 
     /// <summary>The highest price that a player could ever pay.</summary>
-    private const int Unpayable = 99_999_999;
+    private const int MaxPrice = 99_999_999;
 }

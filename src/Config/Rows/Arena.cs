@@ -7,7 +7,7 @@ public static class ArenaRules
     public const int Ticket = 216, Coin = 6;
 
     /// <summary>Whether the opponent is so much weaker that the player wins without a fight.</summary>
-    public static bool IsWalkover(CfgMgr tables, int ownPower, int enemyPower) =>
+    public static bool WinsWithoutFight(CfgMgr tables, int ownPower, int enemyPower) =>
         (long)enemyPower * tables.Numbers(E_GLOBALPAR.竞技场_战力百分比_判定直接胜利)[0] < ownPower * 100L;
 }
 

@@ -31,5 +31,5 @@ public static class ShopRules
     public static GoodsPriceInfo Price(this ShopGoodsInfo goods) => goods.price.Count > 0 ? goods.price[0] : new();
 
     /// <summary>How many more the player may buy. A limit without a period never resets; 0 means that there is no limit.</summary>
-    public static long Room(this ShopGoodsInfo goods) => goods.limitCount == 0 ? MaxAtOnce : Math.Max(0, goods.limitCount - goods.buyCount);
+    public static long RemainingCount(this ShopGoodsInfo goods) => goods.limitCount == 0 ? MaxAtOnce : Math.Max(0, goods.limitCount - goods.buyCount);
 }

@@ -29,7 +29,7 @@ public static class DispatchRules
     };
 
     /// <summary>The message why this party can't take the task; null when it can.</summary>
-    public static string? Objection(SearchTaskInfo task, IReadOnlyList<HttpRoleInfo> party)
+    public static string? RefusalReason(SearchTaskInfo task, IReadOnlyList<HttpRoleInfo> party)
     {
         if (party.Count == 0) return "请选择需要上阵的英雄";
         if (party.Count > MaxHeroes) return "最多出阵两个英雄";

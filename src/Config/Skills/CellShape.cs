@@ -21,19 +21,19 @@ internal sealed class CellShape(string shapes)
 
     /// <summary>Returns what is wrong with the parameters; null when they are correct.</summary>
     /// <param name="isBuff">Checks whether a buff exists; without it any number is accepted.</param>
-    public string? Refuse(string[] parts, Func<int, bool>? isBuff)
+    public string? FindMistake(string[] parts, Func<int, bool>? isBuff)
     {
         if (parts is [""]) parts = [];
         string? first = null;
         foreach (string shape in choices)
         {
-            if (Refuse(parts, shape, isBuff) is not { } reason) return null;
+            if (FindMistake(parts, shape, isBuff) is not { } reason) return null;
             first ??= reason;
         }
         return choices.Length == 1 ? first : $"has {string.Join(':', parts)} where {this} belongs";
     }
 
-    private static string? Refuse(string[] parts, string shape, Func<int, bool>? isBuff)
+    private static string? FindMistake(string[] parts, string shape, Func<int, bool>? isBuff)
     {
         bool repeats = shape.EndsWith('*');
         if (repeats) shape = shape[..^1];

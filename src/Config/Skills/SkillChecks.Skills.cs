@@ -14,14 +14,14 @@ public sealed partial class SkillChecks
 
     private void Check(SkillInfo row)
     {
-        if (!Enum.IsDefined(row.Type)) Bad(Skills, row.id, "type", (int)row.Type, "is not 1 to 4");
-        if (!Enum.IsDefined(row.Mode)) Bad(Skills, row.id, "mode", (int)row.Mode, "is not 0 to 4");
-        if (!Enum.IsDefined(row.Formation)) Bad(Skills, row.id, "formation", (int)row.Formation, "is not 1 to 5");
+        if (!Enum.IsDefined(row.Type)) Report(Skills, row.id, "type", (int)row.Type, "is not 1 to 4");
+        if (!Enum.IsDefined(row.Mode)) Report(Skills, row.id, "mode", (int)row.Mode, "is not 0 to 4");
+        if (!Enum.IsDefined(row.Formation)) Report(Skills, row.id, "formation", (int)row.Formation, "is not 1 to 5");
         else if (row.Mode == SkillMode.无 && row.Formation != SkillFormation.原地)
-            Bad(Skills, row.id, "formation", (int)row.Formation, "runs somewhere, but with mode 0 nothing is seen; write 1");
-        if (row.Times != 1) Bad(Skills, row.id, "Times", row.Times, "must be 1");
-        if (row.AtkTimes < 1) Bad(Skills, row.id, "atktimes", row.AtkTimes, "is less than one blow");
-        if (row.GetEffect(SkillEffectType.Start) is null) Bad(Skills, row.id, "eff_chant", "", "is missing; write an empty text");
+            Report(Skills, row.id, "formation", (int)row.Formation, "runs somewhere, but with mode 0 nothing is seen; write 1");
+        if (row.Times != 1) Report(Skills, row.id, "Times", row.Times, "must be 1");
+        if (row.AtkTimes < 1) Report(Skills, row.id, "atktimes", row.AtkTimes, "is less than one blow");
+        if (row.GetEffect(SkillEffectType.Start) is null) Report(Skills, row.id, "eff_chant", "", "is missing; write an empty text");
 
         CheckText(row);
 
@@ -34,7 +34,7 @@ public sealed partial class SkillChecks
         if (row.Mode != SkillMode.无) CheckAction(row);
         if (row.Type == SkillType.Passive) CheckPassive(row);
         else if (row.TriggerType is not null)
-            Bad(Skills, row.id, "pv_condition", string.Join(':', row.TriggerType), "counts only for passives (type 4)");
+            Report(Skills, row.id, "pv_condition", string.Join(':', row.TriggerType), "counts only for passives (type 4)");
     }
 
     private void CheckResults(SkillInfo row)
@@ -42,15 +42,15 @@ public sealed partial class SkillChecks
         foreach (var (column, ids, rows) in new[] { ("start_action", row.Starts, row.startResults),
             ("base_action", row.Bases, row.baseResults), ("extra_action", row.Others, row.otherResults) })
             for (int i = 0; i < rows.Count; i++)
-                if (rows[i] is null) Bad(Skills, row.id, column, ids![i], $"is not a row of {Results}");
-        if (row.startResults.Count + row.baseResults.Count == 0) Bad(Skills, row.id, "base_action", "", "is empty, so the skill does nothing");
+                if (rows[i] is null) Report(Skills, row.id, column, ids![i], $"is not a row of {Results}");
+        if (row.startResults.Count + row.baseResults.Count == 0) Report(Skills, row.id, "base_action", "", "is empty, so the skill does nothing");
         foreach (var start in row.startResults)
             if (start is { target.Length: 0 })
-                Bad(Skills, row.id, "start_action", start.Id, "has no target of its own and meets nobody at the start");
+                Report(Skills, row.id, "start_action", start.Id, "has no target of its own and meets nobody at the start");
         if (row.otherResults.Count == 0) return;
         foreach (var result in row.baseResults)
             if (result is { Effects.Length: > 1 })
-                Bad(Skills, row.id, "extra_action", result.Id, $"has {result.Effects.Length} types, and the extra results would follow each of them");
+                Report(Skills, row.id, "extra_action", result.Id, $"has {result.Effects.Length} types, and the extra results would follow each of them");
     }
 
     private void CheckAction(SkillInfo row)
@@ -58,29 +58,29 @@ public sealed partial class SkillChecks
         foreach (int group in (int[])[0, 1, 3])
             if (row.newAction is { } plan && group < plan.Length && plan[group] is { } parts)
             {
-                if (parts[0].Length > 0 && ClipTimes.Find(parts[0]) is null) Bad(Skills, row.id, "action2", parts[0], "is no movement of a fighter");
+                if (parts[0].Length > 0 && ClipTimes.Find(parts[0]) is null) Report(Skills, row.id, "action2", parts[0], "is no movement of a fighter");
                 if (group > 0 && parts.Length > 1 && !int.TryParse(parts[1], out _))
-                    Bad(Skills, row.id, "action2", parts[1], "is no time in milliseconds");
+                    Report(Skills, row.id, "action2", parts[1], "is no time in milliseconds");
             }
         if (ClipTimes.Find(row.ActionClip) is not { Hits.Length: > 0 } clip)
         {
-            Bad(Skills, row.id, "action2", row.ActionClip, "is no movement that strikes");
+            Report(Skills, row.id, "action2", row.ActionClip, "is no movement that strikes");
             return;
         }
         int delays = row.AtkDelay?.Length ?? 0;
         if (row.Mode != SkillMode.远程射击)
         {
-            if (delays < row.AtkTimes) Bad(Skills, row.id, "atkdelay", delays, $"delays for {row.AtkTimes} blows");
+            if (delays < row.AtkTimes) Report(Skills, row.id, "atkdelay", delays, $"delays for {row.AtkTimes} blows");
             if (row.Mode == SkillMode.近战劈砍 && row.AtkDelay is { } times && !times.SequenceEqual(times.Order()))
-                Bad(Skills, row.id, "atkdelay", string.Join('|', times), "doesn't ascend; all count from the strike");
+                Report(Skills, row.id, "atkdelay", string.Join('|', times), "doesn't ascend; all count from the strike");
             return;
         }
         if (row.AtkTimes != clip.Hits.Length)
-            Bad(Skills, row.id, "atktimes", row.AtkTimes, $"blows, but {row.ActionClip} shoots {clip.Hits.Length} times");
+            Report(Skills, row.id, "atktimes", row.AtkTimes, $"blows, but {row.ActionClip} shoots {clip.Hits.Length} times");
         if (row.baseResults.Count > 1)
-            Bad(Skills, row.id, "base_action", string.Join(':', row.Bases!), "has several results; a shot has one for all its arrows");
+            Report(Skills, row.id, "base_action", string.Join(':', row.Bases!), "has several results; a shot has one for all its arrows");
         if (!(row.GetEffect(SkillEffectType.Bullet) ?? []).Any(bullet => bullet is { Length: > 1 }))
-            Bad(Skills, row.id, "eff_skill", "", "names no arrow");
+            Report(Skills, row.id, "eff_skill", "", "names no arrow");
     }
 
     private void CheckPassive(SkillInfo row)
@@ -88,28 +88,28 @@ public sealed partial class SkillChecks
         string cell = string.Join(':', (row.TriggerType ?? []).Select(type => (int)type));
         if (row.TriggerType is not { } events)
         {
-            Bad(Skills, row.id, "pv_condition", "", "is empty, so the passive never acts");
+            Report(Skills, row.id, "pv_condition", "", "is empty, so the passive never acts");
             return;
         }
         foreach (var type in events)
             if (!Enum.IsDefined(type) || type is TriggerType.None or TriggerType.BuffOverlay or TriggerType.AllSkillFinish)
-                Bad(Skills, row.id, "pv_condition", (int)type, "never lets a passive act");
-        if (row.Cd != -1) Bad(Skills, row.id, "cd", row.Cd, "has no effect on a passive; use pv_limt");
-        if (row.TriggerLimt is { Length: not 2 }) Bad(Skills, row.id, "pv_limt", string.Join(':', row.TriggerLimt), "must be two numbers");
+                Report(Skills, row.id, "pv_condition", (int)type, "never lets a passive act");
+        if (row.Cd != -1) Report(Skills, row.id, "cd", row.Cd, "has no effect on a passive; use pv_limt");
+        if (row.TriggerLimt is { Length: not 2 }) Report(Skills, row.id, "pv_limt", string.Join(':', row.TriggerLimt), "must be two numbers");
 
         bool hurts = row.baseResults.Exists(result => result is not null && Array.Exists(result.Effects, effect => effect.type is
             ResultType.PhysHurt or ResultType.MatkHurt or ResultType.SharePhysHurt or ResultType.ShareMatkHurt or ResultType.RealHurt));
         if (events.Contains(TriggerType.Attack) && (row.TriggerProp is not [var attack, ..] || attack is not ("1" or "2" or "3")))
-            Bad(Skills, row.id, "pv_condition_pre", string.Join(':', row.TriggerProp ?? []),
+            Report(Skills, row.id, "pv_condition_pre", string.Join(':', row.TriggerProp ?? []),
                 "must be the type of the skill that it follows (1 to 3)");
         if (events.Contains(TriggerType.HpPercent) && row.TriggerProp is [var share, ..]
             && !float.TryParse(share, System.Globalization.CultureInfo.InvariantCulture, out _))
-            Bad(Skills, row.id, "pv_condition_pre", share, "is no share of health");
+            Report(Skills, row.id, "pv_condition_pre", share, "is no share of health");
         if (events.Contains(TriggerType.FrontAttack) && row.Mode != SkillMode.无)
-            Bad(Skills, row.id, "mode", (int)row.Mode, "must be 0 before an own blow (13)");
+            Report(Skills, row.id, "mode", (int)row.Mode, "must be 0 before an own blow (13)");
         if (row.TriggerLimt is not null && events.All(InOwnTurn.Contains))
-            Bad(Skills, row.id, "pv_limt", string.Join(':', row.TriggerLimt), $"never lets it act: limits forbid the own turn, and {cell} come then");
+            Report(Skills, row.id, "pv_limt", string.Join(':', row.TriggerLimt), $"never lets it act: limits forbid the own turn, and {cell} come then");
         if (row.TriggerLimt is null && hurts && events.Any(AnsweringBlows.Contains))
-            Bad(Skills, row.id, "pv_limt", "", $"is needed: two passives that do damage on {cell} answer each other without end");
+            Report(Skills, row.id, "pv_limt", "", $"is needed: two passives that do damage on {cell} answer each other without end");
     }
 }

@@ -11,33 +11,33 @@ public sealed partial class SkillChecks
         if (row.des.Length == 0) return;
         string[] numbers = [.. Regex.Matches(row.des, @"\d+(\.\d+)?").Select(match => match.Value)];
         foreach (string stat in row.baseProp.Length == 0 ? [] : row.baseProp.Split('|'))
-            if (!numbers.Contains(stat[(stat.IndexOf(':') + 1)..].TrimStart('-'))) Untold(stat + " in baseProp");
+            if (!numbers.Contains(stat[(stat.IndexOf(':') + 1)..].TrimStart('-'))) ReportMissing(stat + " in baseProp");
 
         foreach (var result in row.startResults.Concat(row.baseResults).Concat(row.otherResults).OfType<ResultInfo>())
         {
-            if (result.Probability is > 0 and < 1 && !IsTold(result.Probability))
-                Untold($"the chance {Percent(result.Probability)} of result {result.Id}");
+            if (result.Probability is > 0 and < 1 && !IsInText(result.Probability))
+                ReportMissing($"the chance {Percent(result.Probability)} of result {result.Id}");
             foreach (var effect in result.Effects)
                 switch (effect.type)
                 {
                     // 100 % doesn't need a number in the text.
                     case ResultType.Restore or ResultType.PhysHurt or ResultType.MatkHurt or ResultType.RealHurt or ResultType.Revive
-                        when effect.prop.Length > 1 && effect.Float(1) is var share && share != 1 && !IsTold(share):
-                        Untold($"the {Percent(share)} of result {result.Id}");
+                        when effect.prop.Length > 1 && effect.Float(1) is var share && share != 1 && !IsInText(share):
+                        ReportMissing($"the {Percent(share)} of result {result.Id}");
                         break;
                     case ResultType.Addbuff:
                         foreach (string id in effect.prop)
                             if (int.TryParse(id, out int key) && key < BuffInfo.FirstOwn && buffs.GetValueOrDefault(key) is { } state
                                 && !row.des.Contains(state.name, StringComparison.Ordinal))
-                                Untold($"the state {state.name} of result {result.Id}");
+                                ReportMissing($"the state {state.name} of result {result.Id}");
                         break;
                 }
         }
         if (skills.GetValueOrDefault(row.id - 1) is { } before && before.name == row.name && before.des == row.des)
-            Bad(Skills, row.id, "des", row.des, "is what the level before says: the next one must bring something");
+            Report(Skills, row.id, "des", row.des, "is what the level before says: the next one must bring something");
 
-        bool IsTold(float share) => numbers.Contains(Percent(share));
-        void Untold(string what) => Bad(Skills, row.id, "des", row.des, $"doesn't tell players of {what}");
+        bool IsInText(float share) => numbers.Contains(Percent(share));
+        void ReportMissing(string what) => Report(Skills, row.id, "des", row.des, $"doesn't tell players of {what}");
     }
 
     private static string Percent(float share) => Math.Round(share * 100.0, 2).ToString(CultureInfo.InvariantCulture);

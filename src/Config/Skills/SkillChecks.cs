@@ -24,36 +24,36 @@ public sealed partial class SkillChecks
     public static string? Broken(BuffInfo buff)
     {
         foreach (var function in buff.buffResults)
-            if (ShapeOf(function.type).Refuse(function.prop, null) is { } reason) return $"{function.type} {reason}";
+            if (ShapeOf(function.type).FindMistake(function.prop, null) is { } reason) return $"{function.type} {reason}";
         foreach (var end in buff.buffInvalids)
-            if (ShapeOf(end.type).Refuse(end.prop, null) is { } reason) return $"{end.type} {reason}";
+            if (ShapeOf(end.type).FindMistake(end.prop, null) is { } reason) return $"{end.type} {reason}";
         return null;
     }
 
-    private void Bad(string table, int id, string column, object? value, string reason) =>
+    private void Report(string table, int id, string column, object? value, string reason) =>
         found.Add(new(table, $"{id}", column, value?.ToString() ?? "", reason));
 
     private void CheckEntries<T>(string table, int id, string kinds, string parameters, CellRule<T>[] rules, int given,
         Func<T, CellShape> shapeOf) where T : struct, Enum
     {
-        if (given > 0 && given != rules.Length) Bad(table, id, parameters, given, $"entries for {rules.Length} in {kinds}");
+        if (given > 0 && given != rules.Length) Report(table, id, parameters, given, $"entries for {rules.Length} in {kinds}");
         foreach (var rule in rules)
-            if (!Enum.IsDefined(rule.type)) Bad(table, id, kinds, rule.type, "is not known");
-            else if (shapeOf(rule.type).Refuse(rule.prop, buffs.ContainsKey) is { } reason)
-                Bad(table, id, parameters, string.Join(':', rule.prop), $"of {kinds} {Convert.ToInt32(rule.type)} ({rule.type}) {reason}");
+            if (!Enum.IsDefined(rule.type)) Report(table, id, kinds, rule.type, "is not known");
+            else if (shapeOf(rule.type).FindMistake(rule.prop, buffs.ContainsKey) is { } reason)
+                Report(table, id, parameters, string.Join(':', rule.prop), $"of {kinds} {Convert.ToInt32(rule.type)} ({rule.type}) {reason}");
     }
 
     private void Check(ResultInfo row)
     {
-        if (row.Effects.Length == 0 && row.FirstEffects.Length == 0) Bad(Results, row.Id, "type", "", "is empty: it does nothing");
+        if (row.Effects.Length == 0 && row.FirstEffects.Length == 0) Report(Results, row.Id, "type", "", "is empty: it does nothing");
         CheckEntries(Results, row.Id, "type", "pre", row.Effects, row.Pre?.Length ?? 0, ShapeOf);
         CheckEntries(Results, row.Id, "first_type", "first_pre", row.FirstEffects, row.FirstPre?.Length ?? 0, ShapeOf);
         CheckEntries(Results, row.Id, "condition", "condition_pre", row.Conditions, row.ConditionPre?.Length ?? 0, ShapeOf);
         CheckEntries(Results, row.Id, "first_condition", "first_condition_pre", row.FirstConditions, row.FirstConditionPre?.Length ?? 0, ShapeOf);
         if (Array.Exists(row.Effects, effect => effect.type == ResultType.FirstProp))
-            Bad(Results, row.Id, "type", 16, "comes too late here: it belongs into first_type");
+            Report(Results, row.Id, "type", 16, "comes too late here: it belongs into first_type");
         foreach (var (column, chance) in new[] { ("probability", row.Probability), ("first_probability", row.FirstProbability) })
-            if (chance is < 0 or > 1) Bad(Results, row.Id, column, chance, "is not between 0 and 1");
+            if (chance is < 0 or > 1) Report(Results, row.Id, column, chance, "is not between 0 and 1");
         if (row.target.Length > 0) CheckTarget(Results, row.Id, row.target, isResult: true);
     }
 
@@ -63,22 +63,22 @@ public sealed partial class SkillChecks
         CheckEntries(Buffs, row.Id, "end_condition", "end_condition_pre", row.buffInvalids, row.EndConditionProp.Length, ShapeOf);
         if (Broken(row) is not null) return;
 
-        if (!Enum.IsDefined(row.Type) || row.Type == BuffType.None) Bad(Buffs, row.Id, "type", row.Type, "is not 1 to 4");
-        if (row.Stack < 0) Bad(Buffs, row.Id, "num", row.Stack, "is below 0");
-        if (row.IsGlobalBuff is < 0 or > 2) Bad(Buffs, row.Id, "isGlobalBuff", row.IsGlobalBuff, "is not 0, 1 or 2");
+        if (!Enum.IsDefined(row.Type) || row.Type == BuffType.None) Report(Buffs, row.Id, "type", row.Type, "is not 1 to 4");
+        if (row.Stack < 0) Report(Buffs, row.Id, "num", row.Stack, "is below 0");
+        if (row.IsGlobalBuff is < 0 or > 2) Report(Buffs, row.Id, "isGlobalBuff", row.IsGlobalBuff, "is not 0, 1 or 2");
         foreach (var end in row.buffInvalids)
             if (end.type != BuffInvalid.Hurts && end.Int(0) < (end.type == BuffInvalid.Stack ? 2 : 1))
-                Bad(Buffs, row.Id, "end_condition_pre", end[0], "ends the buff before it has begun");
+                Report(Buffs, row.Id, "end_condition_pre", end[0], "ends the buff before it has begun");
         foreach (var function in row.buffResults)
         {
             if (function.type == BuffResultType.ShareEqually && row.IsGlobalBuff != 1)
-                Bad(Buffs, row.Id, "isGlobalBuff", row.IsGlobalBuff, "must be 1 for function 15, or nobody shares");
+                Report(Buffs, row.Id, "isGlobalBuff", row.IsGlobalBuff, "must be 1 for function 15, or nobody shares");
             if (function.type is BuffResultType.AbsorbHurt or BuffResultType.ExtraHurt
                 && function.Stat(0) == PropType.FinalHurt && function.Float(1) > 0)
-                Bad(Buffs, row.Id, "function_pre1", function[1], $"must be below 0 for a share of the blow in function {(int)function.type}");
+                Report(Buffs, row.Id, "function_pre1", function[1], $"must be below 0 for a share of the blow in function {(int)function.type}");
             if (function.type is BuffResultType.NumberStreng or BuffResultType.LayerStreng
                 && buffs[function.Int(0)].IsGlobalBuff != (row.IsGlobalBuff == 1 ? 1 : 2))
-                Bad(Buffs, row.Id, "function_pre1", function[0], $"has isGlobalBuff {buffs[function.Int(0)].IsGlobalBuff} and is never counted here");
+                Report(Buffs, row.Id, "function_pre1", function[0], $"has isGlobalBuff {buffs[function.Int(0)].IsGlobalBuff} and is never counted here");
         }
     }
 
@@ -91,23 +91,23 @@ public sealed partial class SkillChecks
         }
         catch (FormatException)
         {
-            Bad(table, id, "target", cell, "has a text where a number belongs");
+            Report(table, id, "target", cell, "has a text where a number belongs");
             return;
         }
         foreach (var group in rule.Groups)
         {
-            if (group.Base is not ("1" or "2" or "3")) Bad(table, id, "target", cell, "has a group that doesn't begin with 1, 2 or 3");
-            if (group.Base == "2" && !isResult) Bad(table, id, "target", cell, "means the targets of the skill, which are only being chosen");
-            if (group.Base == "3" && !mayMeanTrigger) Bad(table, id, "target", cell, "means those of an event, and no event of this skill names any");
+            if (group.Base is not ("1" or "2" or "3")) Report(table, id, "target", cell, "has a group that doesn't begin with 1, 2 or 3");
+            if (group.Base == "2" && !isResult) Report(table, id, "target", cell, "means the targets of the skill, which are only being chosen");
+            if (group.Base == "3" && !mayMeanTrigger) Report(table, id, "target", cell, "means those of an event, and no event of this skill names any");
             if (group.Base == "1" && !Array.Exists(group.Filters,
                 f => f.type == ResultTargetCondition.Dead || f.type == ResultTargetCondition.Self && f.Values is [1]))
-                Bad(table, id, "target", cell, "aims at the dead too: write 7:0, or 7:1 for them alone");
+                Report(table, id, "target", cell, "aims at the dead too: write 7:0, or 7:1 for them alone");
             foreach (var (entries, isFilter) in new[] { (group.Filters, true), (group.Sorts, false), (group.Priorities, false) })
                 foreach (var entry in entries)
                     if ((Enum.IsDefined(entry.type)
-                        ? ShapeOf(entry.type, isFilter).Refuse(entry.prop, buffs.ContainsKey)
+                        ? ShapeOf(entry.type, isFilter).FindMistake(entry.prop, buffs.ContainsKey)
                         : "is not known") is { } reason)
-                        Bad(table, id, "target", cell, $"entry {(int)entry.type}:{string.Join(':', entry.prop)} {reason}");
+                        Report(table, id, "target", cell, $"entry {(int)entry.type}:{string.Join(':', entry.prop)} {reason}");
         }
     }
 }

@@ -13,7 +13,7 @@ public static class AwakeRules
 
     /// <summary>Lowers the hero's awakening points until all remaining levels are allowed. Returns the cost of the lost levels.</summary>
     /// <param name="mayKeep">Whether the hero may keep the step of this point from the given level to the next.</param>
-    public static List<rewardItem> Unlearn(this CfgMgr tables, HttpRoleInfo hero, Func<AwakePropCfg, int, bool> mayKeep)
+    public static List<rewardItem> LowerToAllowed(this CfgMgr tables, HttpRoleInfo hero, Func<AwakePropCfg, int, bool> mayKeep)
     {
         var camp = tables.roleCfg[hero.heroId].Camp;
         var points = tables.awakePropCfg.getGroup((int)camp) ?? [];
@@ -65,7 +65,7 @@ public static class AwakeRules
         public int SkillSlot => point.pointID > 2 ? 2 : 1;
 
         /// <summary>Why the hero can't raise this point; null when he can.</summary>
-        public string? Obstacle(HttpRoleInfo hero, int syncLevel)
+        public string? RefusalReason(HttpRoleInfo hero, int syncLevel)
         {
             int level = hero.getPointLv(point.pointID);
             if (!point.HasFront(hero, level)) return "前置穴位等级不足";

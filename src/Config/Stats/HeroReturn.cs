@@ -19,14 +19,14 @@ public sealed record HeroReturn(HttpRoleInfo Hero, List<rewardItem> Refund)
     }
 
     /// <summary>What the player gets back when a hero is used up: everything that was paid for his levels, talents and awakening.</summary>
-    public static List<rewardItem> Legacy(HttpRoleInfo hero, CfgMgr tables)
+    public static List<rewardItem> MaterialRefund(HttpRoleInfo hero, CfgMgr tables)
     {
         var after = hero.clone();
         return UsefulStuff.mergeRewards(
         [
             .. tables.getLvRewards(hero.level, hero.advance, 1, 1),
             .. Forget(after, 0, tables),
-            .. tables.Unlearn(after, static (_, _) => false),
+            .. tables.LowerToAllowed(after, static (_, _) => false),
         ]);
     }
 
@@ -45,7 +45,7 @@ public sealed record HeroReturn(HttpRoleInfo Hero, List<rewardItem> Refund)
         refund.AddRange(ToCap(after, tables));
         // Talents and awakening levels that need the lost stars are removed and refunded.
         refund.AddRange(Forget(after, star, tables));
-        refund.AddRange(tables.Unlearn(after, (point, step) => point.HasStars(after, step) && point.HasFront(after, step)));
+        refund.AddRange(tables.LowerToAllowed(after, (point, step) => point.HasStars(after, step) && point.HasFront(after, step)));
         return new(after, UsefulStuff.mergeRewards(refund));
     }
 

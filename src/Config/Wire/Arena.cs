@@ -104,7 +104,7 @@ public class IntegralFrightRecord
     public bool success;
     public int pointChange;
     public string data = "";
-    [Moment] public long createTime;
+    [StoredTime] public long createTime;
 }
 
 public class IntegralRankInfo

@@ -8,7 +8,7 @@ public enum ExploreMapType { Monster = 1, Elite, Camo, Hospital, Cemetery, Treas
 public class HttpExploreInfo
 {
     public int curMapNodeId;
-    [Moment(DaysAhead = ExpeditionRules.Days)] public long expireAt;
+    [StoredTime(DaysAhead = ExpeditionRules.Days)] public long expireAt;
     public List<ExploreHeroInfo> heros = [];
     public List<HttpHireHeros> hireHeros = [];
     public List<ExploreMapInfo[]> map = [];

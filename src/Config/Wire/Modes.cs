@@ -18,7 +18,7 @@ public class SearchTaskInfo
     public int time;
 
     public bool finished;
-    [Moment] public long finishTime;
+    [StoredTime] public long finishTime;
 
     /// <summary>Type, id and count, joined by colons.</summary>
     public string reward = "";

@@ -13,7 +13,7 @@ public class httpRes
     public JsonElement? data;
 
     /// <summary>The client had already received newer notices when this reply arrived.</summary>
-    [JsonIgnore] public bool isOvertaken;
+    [JsonIgnore] public bool isOutdated;
 }
 
 /// <summary>The same with a typed payload.</summary>

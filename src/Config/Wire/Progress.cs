@@ -18,7 +18,7 @@ public class HttpSyncCell
     public string user_id = "";
     public int pos;
     public int lock_state;
-    [Moment(BeginsWait = true)] public long last_remove;
+    [StoredTime(StartsCooldown = true)] public long last_remove;
     public string sync_hero_id = "";
 }
 
@@ -45,7 +45,7 @@ public class HttpGrowRoadInfo
     public int rank_id;
 
     /// <summary>The client gets a time in seconds. The server stores a day number, which doesn't depend on the time zone.</summary>
-    [Moment] public int last_claim_daily;
+    [StoredTime] public int last_claim_daily;
     public List<HttpTaskInfo> Tasks = [];
 }
 

@@ -18,7 +18,7 @@ public class MailInfo
     public string senderUid = "";
     public string senderName = "";
     public int mailType;
-    [Moment] public long createTime;
+    [StoredTime] public long createTime;
     public int rewarded;
     public int read;
     public MailContent content = new();

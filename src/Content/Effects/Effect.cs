@@ -39,7 +39,7 @@ public static class EffectBook
     /// <summary>The label under which effects are preloaded.</summary>
     public const string Label = "Effects";
 
-    internal static IEnumerable<Effect> All => [.. Blows.All, .. Elements.All, .. Blessings.All, .. Conditions.All, .. OnScreens.All];
+    internal static IEnumerable<Effect> All => [.. PhysicalHits.All, .. Elements.All, .. Blessings.All, .. Conditions.All, .. OnScreens.All];
 
     public static IEnumerable<string> Keys => All.Select(static effect => effect.Key);
 

@@ -13,7 +13,7 @@ internal static class SceneParts
 }
 
 /// <summary>Shows something else while its own object is switched off.</summary>
-internal sealed class Instead(SceneObject other) : SceneComponent
+internal sealed class InactiveReplacement(SceneObject other) : SceneComponent
 {
     protected override void OnEnabled() => other.Active = false;
     protected override void OnDisabled() => other.Active = !Object.IsDestroyed;

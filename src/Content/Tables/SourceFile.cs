@@ -33,7 +33,7 @@ internal sealed class SourceFile(TableSources sources, string name, string text)
             }
             catch (FormulaException e)
             {
-                sources.Complain(place, e.Message);
+                sources.AddMistake(place, e.Message);
             }
         }
         FinishBlock();
@@ -252,7 +252,7 @@ internal sealed class SourceFile(TableSources sources, string name, string text)
                 }
                 else if (!isRange)
                 {
-                    if (!row.IsOfRange) sources.Complain(headingPlace, $"the row {id} of {Table.Def.Key} stands already at {row.Place}");
+                    if (!row.IsOfRange) sources.AddMistake(headingPlace, $"the row {id} of {Table.Def.Key} stands already at {row.Place}");
                     (row.IsOfRange, row.Place) = (false, headingPlace);
                 }
                 foreach (var statement in statements) row.Give(statement, position);

@@ -39,7 +39,7 @@ internal sealed class SourceRow(SourceTable table, int key) : IScope
         catch (FormulaException e)
         {
             given[column] = null;
-            table.Sources.Complain(source.By.Place, $"{table.Columns[column]} of row {key}: {e.Message}");
+            table.Sources.AddMistake(source.By.Place, $"{table.Columns[column]} of row {key}: {e.Message}");
             return null;
         }
     }

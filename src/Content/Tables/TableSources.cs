@@ -95,7 +95,7 @@ public sealed class TableSources
 
     internal SourceTable? Table(string key) => tables.GetValueOrDefault(key);
 
-    internal void Complain(string place, string reason) => mistakes.Add($"{place}: {reason}");
+    internal void AddMistake(string place, string reason) => mistakes.Add($"{place}: {reason}");
 
     internal Value Call(Names names, string name, Value[] arguments, IScope scope)
     {

@@ -103,7 +103,7 @@ internal sealed class LiveViews(SceneRenderer renderer, IScreenCanvas canvas, Qu
         foreach (var (view, cached) in views)
         {
             cached.AtlasPart = null;
-            if (view.IsGone() || frame - cached.LastUsed > FramesKept) views.Remove(view);
+            if (view.IsNullOrDestroyed() || frame - cached.LastUsed > FramesKept) views.Remove(view);
             else if (view.Object.IsActive) Pack(view, cached);
         }
 

@@ -46,9 +46,9 @@ public sealed class GameContext : IDisposable
     }
 
     /// <summary>Makes this game the current one on this thread, until the result is disposed.</summary>
-    public Entered Enter()
+    public Scope Enter()
     {
-        var before = new Entered(current, SynchronizationContext.Current);
+        var before = new Scope(current, SynchronizationContext.Current);
         current = this;
         SynchronizationContext.SetSynchronizationContext(Get<MainThread>());
         return before;
@@ -68,7 +68,7 @@ public sealed class GameContext : IDisposable
         if (current == this) current = null;
     }
 
-    public readonly struct Entered(GameContext? before, SynchronizationContext? beforeSync) : IDisposable
+    public readonly struct Scope(GameContext? before, SynchronizationContext? beforeSync) : IDisposable
     {
         public void Dispose()
         {

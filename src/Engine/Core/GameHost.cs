@@ -13,7 +13,7 @@ public class GameHost : IDisposable
         using (Context.Enter())
         {
             mainThread = Context.Get<MainThread>();
-            mainThread.Adopt();
+            mainThread.SetCurrentThread();
             Clock = Context.Get<GameClock>();
             Loop = Context.Get<GameLoop>();
             Loop.Add(FramePhase.Socket, Context.Get<MainThreadQueue>());
@@ -32,9 +32,9 @@ public class GameHost : IDisposable
     public GameLog Log => Context.Get<GameLog>();
 
     /// <summary>Makes this game the current one for the global names on the calling thread, until the result is disposed.</summary>
-    public GameContext.Entered Enter()
+    public GameContext.Scope Enter()
     {
-        mainThread.Adopt();
+        mainThread.SetCurrentThread();
         return Context.Enter();
     }
 

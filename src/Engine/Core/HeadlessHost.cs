@@ -1,7 +1,7 @@
 namespace Toybox.Engine;
 
 /// <summary>Work outside the game, such as a server call, didn't end in time.</summary>
-public sealed class UnansweredException(string message) : TimeoutException(message);
+public sealed class ExternalWorkTimeoutException(string message) : TimeoutException(message);
 
 /// <summary>
 /// Runs a game without window, GPU or sound, on a clock that a test advances. The clock jumps from one scheduled moment to the next, and
@@ -76,7 +76,7 @@ public class HeadlessHost : GameHost
             // Work that was queued late in the last frame doesn't wake this thread again, so the queue is checked too.
             if (queue.DueIn(Clock) <= 0 || WaitForPost(TimeSpan.FromMilliseconds(50))) Frame(0);
             if (external.Longest > CallLimit)
-                throw new UnansweredException($"No answer within {CallLimit.TotalSeconds} s: {external.Names}.{LastErrors()}");
+                throw new ExternalWorkTimeoutException($"No answer within {CallLimit.TotalSeconds} s: {external.Names}.{LastErrors()}");
         }
     }
 

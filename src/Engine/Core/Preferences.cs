@@ -35,15 +35,15 @@ public sealed class MemoryPreferences : IPreferenceStore
 public sealed class FilePreferences : IPreferenceStore
 {
     private readonly string path;
-    private readonly bool isPrecious;
+    private readonly bool flushesToDisk;
     private Dictionary<string, string> values = [];
     private (DateTime Written, long Length) known;
     private bool isUnreadable;
 
-    /// <param name="isPrecious">A power cut may not damage the file either. Saving takes a moment longer then.</param>
-    public FilePreferences(string path, bool isPrecious = false)
+    /// <param name="flushesToDisk">A power cut may not damage the file either. Saving takes a moment longer then.</param>
+    public FilePreferences(string path, bool flushesToDisk = false)
     {
-        (this.path, this.isPrecious) = (path, isPrecious);
+        (this.path, this.flushesToDisk) = (path, flushesToDisk);
         Refresh();
     }
 
@@ -90,7 +90,7 @@ public sealed class FilePreferences : IPreferenceStore
             using (var file = new FileStream(next, options))
             {
                 Write(file);
-                file.Flush(isPrecious);
+                file.Flush(flushesToDisk);
             }
             File.Move(next, path, true);
             known = Present();

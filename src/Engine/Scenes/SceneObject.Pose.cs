@@ -17,7 +17,7 @@ public sealed partial class SceneObject
         set
         {
             position = value;
-            Changed();
+            InvalidateWorld();
         }
     }
 
@@ -27,7 +27,7 @@ public sealed partial class SceneObject
         set
         {
             scale = value;
-            Changed();
+            InvalidateWorld();
         }
     }
 
@@ -38,7 +38,7 @@ public sealed partial class SceneObject
         {
             rotation = Quaternion.Normalize(value);
             eulerKnown = false;
-            Changed();
+            InvalidateWorld();
         }
     }
 
@@ -49,17 +49,17 @@ public sealed partial class SceneObject
         {
             if (!eulerKnown)
             {
-                euler = Turn.ToAngles(rotation);
+                euler = Rotations.ToAngles(rotation);
                 eulerKnown = true;
             }
             return euler;
         }
         set
         {
-            euler = Turn.Wrap(value);
+            euler = Rotations.Wrap(value);
             eulerKnown = true;
-            rotation = Turn.FromAngles(value);
-            Changed();
+            rotation = Rotations.FromAngles(value);
+            InvalidateWorld();
         }
     }
 
@@ -92,11 +92,11 @@ public sealed partial class SceneObject
 
     public Vector3 WorldAngles
     {
-        get => Parent == null ? Angles : Turn.ToAngles(WorldRotation);
+        get => Parent == null ? Angles : Rotations.ToAngles(WorldRotation);
         set
         {
             if (Parent == null) Angles = value;
-            else WorldRotation = Turn.FromAngles(value);
+            else WorldRotation = Rotations.FromAngles(value);
         }
     }
 
@@ -121,21 +121,21 @@ public sealed partial class SceneObject
     public void LookAt(Vector3 worldPoint)
     {
         Vector3 to = worldPoint - WorldPosition;
-        if (to.LengthSquared() > 1e-12f) WorldRotation = Turn.Looking(to);
+        if (to.LengthSquared() > 1e-12f) WorldRotation = Rotations.LookRotation(to);
     }
 
     public void MoveForward(float distance) => WorldPosition += Forward * distance;
 
-    private void Changed()
+    private void InvalidateWorld()
     {
         if (!worldKnown) return;
         worldKnown = false;
-        foreach (var child in children) child.Changed();
+        foreach (var child in children) child.InvalidateWorld();
     }
 }
 
 /// <summary>Converts rotations between quaternions and angles in degrees.</summary>
-public static class Turn
+public static class Rotations
 {
     private const float Degree = MathF.PI / 180;
 
@@ -172,7 +172,7 @@ public static class Turn
     }
 
     /// <summary>The rotation that makes +z point in a direction, without tilting sideways.</summary>
-    public static Quaternion Looking(Vector3 direction)
+    public static Quaternion LookRotation(Vector3 direction)
     {
         Vector3 d = Vector3.Normalize(direction);
         float pitch = -MathF.Asin(Math.Clamp(d.Y, -1, 1));

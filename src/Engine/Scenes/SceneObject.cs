@@ -119,7 +119,7 @@ public sealed partial class SceneObject
         if (parent != null) parent.children.Add(this);
         else Scene.AddRoot(this);
         MoveToScene(parent?.Scene ?? Scene);
-        Changed();
+        InvalidateWorld();
         if (!keepLocalPose) (WorldPosition, WorldRotation) = (position, rotation);
         RefreshActive();
     }
@@ -141,7 +141,7 @@ public sealed partial class SceneObject
         foreach (var child in children) child.MoveToScene(scene);
     }
 
-    /// <summary>Destroys the object at the end of this frame. Until then only <see cref="Gone.IsGone"/> shows it.</summary>
+    /// <summary>Destroys the object at the end of this frame. Until then only <see cref="SceneObjectExtensions.IsNullOrDestroyed"/> shows it.</summary>
     public void Destroy()
     {
         if (IsDestroyed) return;
@@ -190,10 +190,10 @@ public sealed partial class SceneObject
     public override string ToString() => Name;
 }
 
-public static class Gone
+public static class SceneObjectExtensions
 {
     /// <summary>True for null and for objects that have been destroyed, also earlier in this frame.</summary>
-    public static bool IsGone([NotNullWhen(false)] this SceneObject? o) => o is null || o.IsDestroyed;
+    public static bool IsNullOrDestroyed([NotNullWhen(false)] this SceneObject? o) => o is null || o.IsDestroyed;
 
-    public static bool IsGone([NotNullWhen(false)] this SceneComponent? c) => c is null || c.IsReleased || c.Object.IsDestroyed;
+    public static bool IsNullOrDestroyed([NotNullWhen(false)] this SceneComponent? c) => c is null || c.IsReleased || c.Object.IsDestroyed;
 }

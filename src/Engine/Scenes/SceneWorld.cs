@@ -9,8 +9,8 @@ public sealed class SceneWorld : IFrameSystem
 
     private readonly List<Scene> scenes = [];
     private readonly List<SceneLoad> loads = [];
-    private readonly List<SceneComponent> starting = [], framed = [], stepped = [];
-    private readonly List<SceneObject> ending = [];
+    private readonly List<SceneComponent> starting = [], withFrameHook = [], withStepHook = [];
+    private readonly List<SceneObject> toDestroy = [];
     private Scene? building;
     private double stepTime;
 
@@ -76,29 +76,29 @@ public sealed class SceneWorld : IFrameSystem
     {
         var (frame, fixedStep) = SceneComponent.Hooks.Of(component.GetType());
         if (!component.Started && !starting.Contains(component)) starting.Add(component);
-        if (frame && !framed.Contains(component)) framed.Add(component);
-        if (fixedStep && !stepped.Contains(component)) stepped.Add(component);
+        if (frame && !withFrameHook.Contains(component)) withFrameHook.Add(component);
+        if (fixedStep && !withStepHook.Contains(component)) withStepHook.Add(component);
     }
 
-    internal void DestroyAtEndOfFrame(SceneObject o) => ending.Add(o);
+    internal void DestroyAtEndOfFrame(SceneObject o) => toDestroy.Add(o);
 
     public void Step(GameClock clock)
     {
         StepLoads();
         RunStarts();
-        stepTime = stepped.Count == 0 ? 0 : stepTime + clock.FrameSeconds;
+        stepTime = withStepHook.Count == 0 ? 0 : stepTime + clock.FrameSeconds;
         for (; stepTime >= FixedStep - 1e-9; stepTime -= FixedStep)
-            for (int i = 0; i < stepped.Count; i++)
-                if (stepped[i].IsRunning && stepped[i].Started) stepped[i].RunFixedStep();
-        int count = framed.Count;
+            for (int i = 0; i < withStepHook.Count; i++)
+                if (withStepHook[i].IsRunning && withStepHook[i].Started) withStepHook[i].RunFixedStep();
+        int count = withFrameHook.Count;
         for (int i = 0; i < count; i++)
-            if (framed[i].IsRunning && framed[i].Started) framed[i].RunFrame();
-        framed.RemoveAll(static c => !c.IsRunning);
-        stepped.RemoveAll(static c => !c.IsRunning);
-        while (ending.Count > 0)
+            if (withFrameHook[i].IsRunning && withFrameHook[i].Started) withFrameHook[i].RunFrame();
+        withFrameHook.RemoveAll(static c => !c.IsRunning);
+        withStepHook.RemoveAll(static c => !c.IsRunning);
+        while (toDestroy.Count > 0)
         {
-            var ended = ending.ToArray();
-            ending.Clear();
+            var ended = toDestroy.ToArray();
+            toDestroy.Clear();
             foreach (var o in ended) o.EndNow();
         }
     }
@@ -167,6 +167,6 @@ public sealed class SceneWorld : IFrameSystem
     }
 
     public double DueIn(GameClock clock) =>
-        starting.Count > 0 || framed.Count > 0 || stepped.Count > 0 || ending.Count > 0
+        starting.Count > 0 || withFrameHook.Count > 0 || withStepHook.Count > 0 || toDestroy.Count > 0
         || loads.Exists(load => !load.IsBuilt || load.MayActivate) ? 0 : double.PositiveInfinity;
 }

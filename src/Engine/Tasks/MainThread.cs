@@ -11,7 +11,7 @@ public sealed class MainThread : SynchronizationContext
 
     public bool IsCurrent => thread == Thread.CurrentThread;
 
-    internal void Adopt() => thread = Thread.CurrentThread;
+    internal void SetCurrentThread() => thread = Thread.CurrentThread;
 
     public override void Post(SendOrPostCallback d, object? state)
     {

@@ -136,7 +136,7 @@ public abstract class PubUtils
 
     public static void ClearEffect(SceneObject? gameObject)
     {
-        if (!gameObject.IsGone()) gameObject.Destroy();
+        if (!gameObject.IsNullOrDestroyed()) gameObject.Destroy();
     }
 }
 

@@ -4,7 +4,7 @@ using System.Globalization;
 namespace Toybox.Server;
 
 /// <summary>Holds the accounts in memory. Every change of an account goes through this class.</summary>
-internal sealed class Accounts(World world, Readers readers, Journal journal)
+internal sealed class Accounts(World world, ReaderPool readers, Journal journal)
 {
     /// <summary>Players see these ids, so even the first one has six digits.</summary>
     private const long FirstId = 100_001;
@@ -15,7 +15,7 @@ internal sealed class Accounts(World world, Readers readers, Journal journal)
     private readonly List<Module> modules = [];
     private long lastId;
 
-    public IEnumerable<Player> InMemory => players.Values.Where(player => player.IsValueCreated).Select(player => player.Value);
+    public IEnumerable<Player> Cached => players.Values.Where(player => player.IsValueCreated).Select(player => player.Value);
 
     public Connection? ConnectionOf(string uid) =>
         long.TryParse(uid, out long id) && players.TryGetValue(id, out var player) && player.IsValueCreated ? player.Value.Connection : null;
@@ -24,7 +24,7 @@ internal sealed class Accounts(World world, Readers readers, Journal journal)
 
     public void LoadPeople()
     {
-        lastId = readers.Read(database => database.One("SELECT max(id) FROM account")) as long? ?? FirstId - 1;
+        lastId = readers.Read(database => database.Scalar("SELECT max(id) FROM account")) as long? ?? FirstId - 1;
         LoadCards();
     }
 
@@ -34,7 +34,7 @@ internal sealed class Accounts(World world, Readers readers, Journal journal)
     /// Runs work on an account after all earlier calls on that account. The result is returned, and the next call starts, only when the
     /// changes are safely on disk.
     /// </summary>
-    public async Task<T> InTurn<T>(long id, long number, Func<Player, (T Result, Changes? Changes)> work)
+    public async Task<T> RunInOrder<T>(long id, long number, Func<Player, (T Result, Changes? Changes)> work)
     {
         var player = await Begin(id, number);
         try
@@ -51,13 +51,13 @@ internal sealed class Accounts(World world, Readers readers, Journal journal)
                 throw;
             }
             if (changes is { Any: true }) await Store(player, changes);
-            else changes?.Written?.Invoke(true);
-            foreach (var action in changes?.After ?? []) RunSafely(action);
+            else changes?.OnWritten?.Invoke(true);
+            foreach (var action in changes?.AfterCommit ?? []) RunSafely(action);
             return result;
         }
         finally
         {
-            player.Turns.End();
+            player.Calls.End();
         }
     }
 
@@ -82,14 +82,14 @@ internal sealed class Accounts(World world, Readers readers, Journal journal)
 
     public async Task Change(long id, Action<Player> change)
     {
-        var (connection, news) = await InTurn(id, 0, player =>
+        var (connection, news) = await RunInOrder(id, 0, player =>
         {
             try
             {
-                Wake(player, isHere: player.Connection != null);
+                BeginDayIfDue(player, isOnline: player.Connection != null);
                 change(player);
                 var changes = player.Accept();
-                return ((player.Connection, player.Connection?.News(player)), changes);
+                return ((player.Connection, player.Connection?.UnsentNotices(player)), changes);
             }
             catch (Exception e) when (e is not Refusal)
             {
@@ -105,14 +105,14 @@ internal sealed class Accounts(World world, Readers readers, Journal journal)
     /// Starts a new day or week for the player if one has begun since the last call. It counts as a login only when the player himself is
     /// online, not when another player's call changes his account.
     /// </summary>
-    public void Wake(Player player, bool isHere)
+    public void BeginDayIfDue(Player player, bool isOnline)
     {
         // Accounts from older versions have no day of their last login.
-        if (player.Look<Days>().login == null) player.Part<Days>().login = player.Today;
+        if (player.ReadOnly<Days>().login == null) player.Part<Days>().login = player.Today;
         BeginDay(player);
-        if (!isHere || player.DidToday(player.Look<Days>().login!.Value)) return;
+        if (!isOnline || player.IsToday(player.ReadOnly<Days>().login!.Value)) return;
         player.Part<Days>().login = player.Today;
-        player.Did(E_TASK_TARGET.LoginDays);
+        player.CountForTasks(E_TASK_TARGET.LoginDays);
     }
 
     /// <summary>
@@ -126,7 +126,7 @@ internal sealed class Accounts(World world, Readers readers, Journal journal)
         if (world.Clock.IsCurrent(last)) return;
         var days = player.Part<Days>();
         bool isNew = today > last && today != days.left;
-        Mend(player, isNew ? 0 : last, endsWaits: days.left == 0);
+        CorrectTimes(player, isNew ? 0 : last, endsCooldowns: days.left == 0);
         days.day = today;
         if (!isNew)
         {
@@ -144,15 +144,15 @@ internal sealed class Accounts(World world, Readers readers, Journal journal)
     /// Moves stored times that lie too far ahead (noted by a wrong clock) back to now. Times on <paramref name="dayLeft"/>, the day that
     /// the player leaves, become today's.
     /// </summary>
-    private void Mend(Player player, int dayLeft, bool endsWaits)
+    private void CorrectTimes(Player player, int dayLeft, bool endsCooldowns)
     {
-        foreach (var part in Moments.Parts) Moments.Change(player.Ledger.Part(part), Mended);
-        world.Relations.Mend(player, moment => Mended(moment));
+        foreach (var part in StoredTimes.Parts) StoredTimes.Change(player.Data.Part(part), Corrected);
+        world.Relations.CorrectTimes(player, moment => Corrected(moment));
 
-        long Mended(long moment, MomentAttribute? mark = null)
+        long Corrected(long moment, StoredTimeAttribute? mark = null)
         {
-            long mended = world.Clock.Mended(moment, mark);
-            if (mended != moment) return endsWaits && mark is { BeginsWait: true } ? 0 : mended;
+            long corrected = world.Clock.Corrected(moment, mark);
+            if (corrected != moment) return endsCooldowns && mark is { StartsCooldown: true } ? 0 : corrected;
             return dayLeft > 0 && world.Clock.DayOfStored(moment) == dayLeft ? world.Clock.NowLike(moment).Now : moment;
         }
     }
@@ -164,18 +164,18 @@ internal sealed class Accounts(World world, Readers readers, Journal journal)
         var player = new Player(world, id, name, []);
         try
         {
-            using (world.Enter()) changes = Furnish(player, invented, fill);
+            using (world.Enter()) changes = Initialize(player, invented, fill);
         }
         catch
         {
             player.Undo();
             throw;
         }
-        changes.Also(account);
+        changes.AddDatabaseChange(account);
         return Store(player, changes);
     }
 
-    private Changes Furnish(Player player, bool invented, Action<Player>? fill)
+    private Changes Initialize(Player player, bool invented, Action<Player>? fill)
     {
         (player.Part<Days>().day, player.Part<Days>().login) = (world.Clock.Today, 0);
         player.Part<Card>().invented = invented;
@@ -189,17 +189,17 @@ internal sealed class Accounts(World world, Readers readers, Journal journal)
         return player.Accept();
     }
 
-    public Player? Look(string uid) =>
+    public Player? ReadAccount(string uid) =>
         long.TryParse(uid, out long id) && world.People.TryGetValue(uid, out var card) && card.id == id ? Read(id) : null;
 
     /// <summary>Removes accounts from memory that nobody uses.</summary>
-    public void Tidy()
+    public void EvictUnused()
     {
-        foreach (var player in InMemory)
+        foreach (var player in Cached)
         {
-            if (player.Connection != null || (world.Clock.UtcNow - player.LastTurn).Duration() < KeptUnused || !player.Turns.TryBegin()) continue;
-            Drop(player);
-            player.Turns.End();
+            if (player.Connection != null || (world.Clock.UtcNow - player.LastUsed).Duration() < KeptUnused || !player.Calls.TryBegin()) continue;
+            Evict(player);
+            player.Calls.End();
         }
     }
 
@@ -209,10 +209,10 @@ internal sealed class Accounts(World world, Readers readers, Journal journal)
         {
             // A failed read is not cached.
             var player = players.GetOrAdd(id, _ => new(() => Read(id), LazyThreadSafetyMode.PublicationOnly)).Value;
-            await player.Turns.Begin(number);
-            player.LastTurn = world.Clock.UtcNow;
-            if (!player.Dropped) return player;
-            player.Turns.End();
+            await player.Calls.Begin(number);
+            player.LastUsed = world.Clock.UtcNow;
+            if (!player.IsEvicted) return player;
+            player.Calls.End();
         }
     }
 
@@ -224,20 +224,20 @@ internal sealed class Accounts(World world, Readers readers, Journal journal)
         }
         catch
         {
-            changes.Written?.Invoke(false);
+            changes.OnWritten?.Invoke(false);
             // The changes in memory were not stored. The client logs in again and gets the account as it is on the disk.
-            Drop(player);
+            Evict(player);
             player.Connection?.Close();
             // After a failed write the changes may still have reached the file, so read the cards again.
             LoadCards(player.Id);
             throw;
         }
-        if (changes.Parts.Exists(part => part.Name == "card")) world.People[player.Uid] = player.Look<Card>().Copy();
+        if (changes.Parts.Exists(part => part.Name == "card")) world.People[player.Uid] = player.ReadOnly<Card>().Copy();
     }
 
-    private void Drop(Player player)
+    private void Evict(Player player)
     {
-        player.Dropped = true;
+        player.IsEvicted = true;
         players.TryRemove(player.Id, out _);
     }
 
@@ -247,13 +247,13 @@ internal sealed class Accounts(World world, Readers readers, Journal journal)
         var cards = readers.Read(database => database.All("SELECT account, data FROM part WHERE name = 'card' AND account = ifnull(?1, account)",
             row => (row.GetString(0), (byte[])row[1]), account));
         foreach (var (uid, card) in cards)
-            if (Stored.Read<Card>(card, $"card of account {uid}") is { } person) world.People[uid] = person;
+            if (StoredJson.Read<Card>(card, $"card of account {uid}") is { } person) world.People[uid] = person;
     }
 
     private Player Read(long id) => readers.Read(database =>
     {
         var rows = database.All("SELECT name, data FROM part WHERE account = ?1", row => (row.GetString(0), (byte[])row[1]), id);
-        string name = (string)database.One("SELECT name FROM account WHERE id = ?1", id)!;
+        string name = (string)database.Scalar("SELECT name FROM account WHERE id = ?1", id)!;
         return new Player(world, id, name, rows.ToDictionary());
     });
 }
@@ -265,7 +265,7 @@ public sealed class Days
     public int day;
 
     /// <summary>The last day on which the player himself was online.</summary>
-    [Moment] public int? login;
+    [StoredTime] public int? login;
 
     /// <summary>The day that the player left because the clock was set back; 0 once a new day has begun.</summary>
     public int left;

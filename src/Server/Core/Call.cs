@@ -47,7 +47,7 @@ internal sealed class Call
 
     public object? Run(Player player, ReadOnlySpan<byte> payload)
     {
-        if (Feature != E_SYSTEM_TYPE.None) player.NeedOpen(Feature);
+        if (Feature != E_SYSTEM_TYPE.None) player.RequireOpen(Feature);
         if (request == null) return run(player, null);
         object body = JsonSerializer.Deserialize(payload, request) ?? throw new JsonException("The request is null.");
         return run(player, body);

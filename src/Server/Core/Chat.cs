@@ -16,7 +16,7 @@ public sealed class Chat
     internal Chat(World world)
     {
         this.world = world;
-        lastMessage = world.Read(database => database.One("SELECT max(id) FROM message")) as long? ?? 0;
+        lastMessage = world.Read(database => database.Scalar("SELECT max(id) FROM message")) as long? ?? 0;
     }
 
     /// <summary>Raised with the sender's and the receiver's user id when a private message was written.</summary>
@@ -42,8 +42,8 @@ public sealed class Chat
     public Task SayTo(Card speaker, string listener, string text)
     {
         var changes = new Changes(speaker.id);
-        changes.Also(MarkRead(speaker.id, long.Parse(listener, CultureInfo.InvariantCulture)));
-        var deliver = Direct(speaker, listener, text, changes.Also);
+        changes.AddDatabaseChange(MarkRead(speaker.id, long.Parse(listener, CultureInfo.InvariantCulture)));
+        var deliver = Direct(speaker, listener, text, changes.AddDatabaseChange);
         return Stored(changes, deliver);
     }
 
@@ -57,7 +57,7 @@ public sealed class Chat
         (message.user_id_one, message.user_id_two) = UsersOf(message.channel_id);
         long id = long.Parse(message.message_id, CultureInfo.InvariantCulture),
             receiver = long.Parse(listener, CultureInfo.InvariantCulture), now = world.Clock.Now;
-        also(database => database.Do("INSERT INTO message VALUES (?1, ?2, ?3, ?4, ?5, ?6, 1)",
+        also(database => database.Execute("INSERT INTO message VALUES (?1, ?2, ?3, ?4, ?5, ?6, 1)",
             id, message.channel_id, speaker.id, receiver, now, message.content));
         return () =>
         {
@@ -69,7 +69,7 @@ public sealed class Chat
     }
 
     internal static Action<Database> MarkRead(long reader, long sender) =>
-        database => database.Do("UPDATE message SET unread = 0 WHERE receiver = ?1 AND sender = ?2 AND unread = 1", reader, sender);
+        database => database.Execute("UPDATE message SET unread = 0 WHERE receiver = ?1 AND sender = ?2 AND unread = 1", reader, sender);
 
     /// <summary>The channel id is the same for both players, whoever asks for it.</summary>
     internal static string ChannelOf(string one, string two) => string.CompareOrdinal(one, two) < 0 ? $"4.{one}.{two}" : $"4.{two}.{one}";

@@ -16,7 +16,7 @@ internal static class Materials
         var tables = player.World.Tables;
         var heroes = ChosenHeroes(player, target, uids ?? []);
         var cards = ChosenCards(cardCounts ?? []);
-        List<rewardItem> legacies = [.. heroes.SelectMany(hero => HeroReturn.Legacy(hero, tables))];
+        List<rewardItem> legacies = [.. heroes.SelectMany(hero => HeroReturn.MaterialRefund(hero, tables))];
         // The strictest costs take their heroes first, because a hero that fits them also fits the others.
         foreach (var cost in costs.OrderBy(static cost => cost.Kind))
         {
@@ -52,7 +52,7 @@ internal static class Materials
         List<HttpRoleInfo> heroes = [];
         foreach (string? uid in uids)
         {
-            var hero = player.Heroes.Look(uid ?? "");
+            var hero = player.Heroes.ReadOnly(uid ?? "");
             Refusal.If(hero == null || hero.id == target.id, "材料英雄不正确");
             Refusal.If(heroes.Exists(other => other.id == uid), "同一个英雄不能用两次");
             heroes.Add(hero);

@@ -17,7 +17,7 @@ public sealed class Notices
     public List<Notice> open = [];
 
     /// <summary>The client has applied everything up to this number.</summary>
-    internal void Seen(long number) => open.RemoveAll(notice => notice.number <= number);
+    internal void Acknowledge(long number) => open.RemoveAll(notice => notice.number <= number);
 
     internal bool HasEventUpTo(long number) => open.Exists(notice => notice.subject == null && notice.number <= number);
 
@@ -25,14 +25,14 @@ public sealed class Notices
     /// A new client reads all state by itself, so only notices about events are kept. Returns the number of the last notice that it has
     /// seen.
     /// </summary>
-    internal long StartOver()
+    internal long BeginSession()
     {
         open.RemoveAll(notice => notice.subject != null);
         return (open.Count > 0 ? open[0].number : last + 1) - 1;
     }
 
     /// <summary>Adds a notice about new state. Without content, the state is written when the notice is sent.</summary>
-    internal void About(E_SOCKET_NOTIFICATION code, string subject = "", string? content = null)
+    internal void AddState(E_SOCKET_NOTIFICATION code, string subject = "", string? content = null)
     {
         int at = open.FindIndex(notice => notice.subject == subject && Group(notice.code) == Group((int)code));
         if (at >= 0)
@@ -45,7 +45,7 @@ public sealed class Notices
         open.Add(new() { number = ++last, code = (int)code, subject = subject, content = content });
     }
 
-    internal void AboutItems(IEnumerable<int> ids)
+    internal void AddItems(IEnumerable<int> ids)
     {
         var known = open.Find(notice => notice.code == (int)Code.NOTIFICATION_CODE_ITEM_CHANGE);
         var all = ids.Select(id => id.ToString(CultureInfo.InvariantCulture));
@@ -58,7 +58,7 @@ public sealed class Notices
     }
 
     /// <summary>Adds a notice about an event that can't be seen from the state.</summary>
-    internal void Event(E_SOCKET_NOTIFICATION code, string content)
+    internal void AddEvent(E_SOCKET_NOTIFICATION code, string content)
     {
         if (open.Count(notice => notice.subject == null) >= MaxEvents) open.Remove(open.First(notice => notice.subject == null));
         open.Add(new() { number = ++last, code = (int)code, content = content });
@@ -101,16 +101,16 @@ public sealed class Notices
                 json.WriteNumberValue(player.Profile.CE);
                 break;
             case Code.NOTIFICATION_CODE_HERO_CREATE or Code.NOTIFICATION_CODE_HERO_LEVEL_CHANGE:
-                JsonSerializer.Serialize(json, player.Heroes.Look(subject), Json.RequestOptions);
+                JsonSerializer.Serialize(json, player.Heroes.ReadOnly(subject), Json.RequestOptions);
                 break;
             case Code.NOTIFICATION_CODE_SYNC_CHANGE:
-                JsonSerializer.Serialize(json, player.Look<Resonance>().info, Json.RequestOptions);
+                JsonSerializer.Serialize(json, player.ReadOnly<Resonance>().info, Json.RequestOptions);
                 break;
             case Code.NOTIFICATION_CODE_HERO_EQUIPMENT_CHANGE or Code.NOTIFICATION_CODE_HERO_EQUIPMENT_CREATE:
                 JsonSerializer.Serialize<IEnumerable<HttpEquipInfo>>(json, player.Gear, Json.RequestOptions);
                 break;
             case Code.NOTIFICATION_CODE_HERO_RUNE_CREATED or Code.NOTIFICATION_CODE_HERO_RUNE_CHANGED:
-                JsonSerializer.Serialize(json, player.Runes.Look(subject), Json.RequestOptions);
+                JsonSerializer.Serialize(json, player.Runes.ReadOnly(subject), Json.RequestOptions);
                 break;
             default:
                 json.WriteStringValue(subject);

@@ -3,7 +3,7 @@ namespace Toybox.Server;
 public sealed partial class Player
 {
     /// <summary>The player's current day. It follows the server's clock, but doesn't go back when the clock is set back by a day or two.</summary>
-    public int Today => Look<Days>().day;
+    public int Today => ReadOnly<Days>().day;
 
     public int ThisWeek => ServerClock.WeekOf(Today);
 
@@ -15,5 +15,5 @@ public sealed partial class Player
     /// <summary>
     /// Whether something was already done today. <paramref name="lastDay"/> is the value of <see cref="Today"/> when it was last done.
     /// </summary>
-    public bool DidToday(int lastDay) => lastDay == Today;
+    public bool IsToday(int lastDay) => lastDay == Today;
 }

@@ -18,11 +18,11 @@ public sealed partial class Player
     /// <summary>Updates everything that depends on the changes of a call: combat power, the public card and the client's notices.</summary>
     private void DeriveState()
     {
-        var changed = Ledger.Changed().ToList();
+        var changed = Data.Changed().ToList();
         if (changed.Count == 0) return;
         foreach (var record in changed)
             if (record is { Removed: true, Value: HttpRoleInfo hero }) Leave(hero);
-        Strengthen(changed);
+        RecalculatePower(changed);
         TaskLists.UpdateProgress(this);
         Part<Card>().Fill(this);
 
@@ -30,10 +30,10 @@ public sealed partial class Player
         List<(Code Code, string Uid)> news = [], gone = [];
         bool resonance = false, gear = false, newGear = false;
         var items = Items.TakeChanged();
-        foreach (var record in Ledger.Changed())
+        foreach (var record in Data.Changed())
         {
             string uid = record.Name[(record.Name.IndexOf('/') + 1)..];
-            bool isNew = record.Stored == null;
+            bool isNew = record.StoredBytes == null;
             switch (record.Value)
             {
                 case Resonance:
@@ -57,9 +57,9 @@ public sealed partial class Player
                     break;
             }
         }
-        if (resonance) Notices.About(Code.NOTIFICATION_CODE_SYNC_CHANGE);
-        if (gear) Notices.About(newGear ? Code.NOTIFICATION_CODE_HERO_EQUIPMENT_CREATE : Code.NOTIFICATION_CODE_HERO_EQUIPMENT_CHANGE);
-        foreach (var (code, uid) in news.Concat(gone)) Notices.About(code, uid);
-        if (items.Count > 0) Notices.AboutItems(items);
+        if (resonance) Notices.AddState(Code.NOTIFICATION_CODE_SYNC_CHANGE);
+        if (gear) Notices.AddState(newGear ? Code.NOTIFICATION_CODE_HERO_EQUIPMENT_CREATE : Code.NOTIFICATION_CODE_HERO_EQUIPMENT_CHANGE);
+        foreach (var (code, uid) in news.Concat(gone)) Notices.AddState(code, uid);
+        if (items.Count > 0) Notices.AddItems(items);
     }
 }

@@ -24,7 +24,7 @@ public sealed class Items : Dictionary<int, long>
 
 public sealed partial class Player
 {
-    public Items Items => Look<Items>();
+    public Items Items => ReadOnly<Items>();
 
     public bool CanPay(int item, long count) => count >= 0 && Items.Held(item) >= count;
 
@@ -36,7 +36,7 @@ public sealed partial class Player
         long held = Items.Held(item);
         Refusal.If(held < count, $"{World.Tables.itemCfg[item].name}不足");
         Part<Items>().Set(item, held - count);
-        if (item == E_ITEM_EASY.gem) Did(E_TASK_TARGET.SpendGems, count);
+        if (item == E_ITEM_EASY.gem) CountForTasks(E_TASK_TARGET.SpendGems, count);
     }
 
     public void Pay(rewardItem cost) => Pay(cost.id, cost.count);
@@ -50,7 +50,7 @@ public sealed partial class Player
     }
 
     /// <summary>Adds items as they are, without the rules of <see cref="Give(rewardItem)"/>.</summary>
-    internal void Store(int item, long count)
+    internal void StoreItem(int item, long count)
     {
         long held = Items.Held(item);
         Part<Items>().Set(item, held > long.MaxValue - count ? long.MaxValue : held + count);

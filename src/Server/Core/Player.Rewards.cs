@@ -8,18 +8,18 @@ public sealed partial class Player
     /// Gives rewards and returns one line for each, ready for the client. Boxes are opened. Rewards are given in full, even above an item's
     /// cap.
     /// </summary>
-    public List<HttpResultItem> Give(params IEnumerable<rewardItem> rewards) => Hand(rewards, new(Overflow.Kept));
+    public List<HttpResultItem> Give(params IEnumerable<rewardItem> rewards) => GiveAll(rewards, new(Overflow.Kept));
 
     /// <summary>Gives goods that the player paid for, with money or with a box. Refuses the call when they don't fit under the item's cap.</summary>
-    public List<HttpResultItem> GivePaid(params IEnumerable<rewardItem> goods) => Hand(goods, new(Overflow.Refused));
+    public List<HttpResultItem> GivePaid(params IEnumerable<rewardItem> goods) => GiveAll(goods, new(Overflow.Refused));
 
     /// <summary>Gives as much as fits under the item's cap. The rest is lost, so the client must ask the player first.</summary>
-    public List<HttpResultItem> Fill(params IEnumerable<rewardItem> rewards) => Hand(rewards, new(Overflow.Lost));
+    public List<HttpResultItem> Fill(params IEnumerable<rewardItem> rewards) => GiveAll(rewards, new(Overflow.Lost));
 
     /// <summary>Opens reward boxes of this row and gives their contents.</summary>
-    public List<HttpResultItem> Open(int box, int times = 1) => Give(Boxes(box, times));
+    public List<HttpResultItem> Open(int box, int times = 1) => Give(BoxReward(box, times));
 
-    public static rewardItem Boxes(int box, int times) => new((int)rewardItem.RewardType.礼包4, box, times, 0);
+    public static rewardItem BoxReward(int box, int times) => new((int)rewardItem.RewardType.礼包4, box, times, 0);
 
     public HttpRoleInfo AddHero(int heroId, int star = 0)
     {
@@ -73,14 +73,14 @@ public sealed partial class Player
             }
             experience -= row.exp;
             profile.level++;
-            if (levels[profile.level].reward > 0) Store(E_ITEM_EASY.gem, levels[profile.level].reward);
+            if (levels[profile.level].reward > 0) StoreItem(E_ITEM_EASY.gem, levels[profile.level].reward);
         }
         profile.experience = (int)experience;
         return Math.Max(0, amount) - lost;
     }
 
     /// <summary>A reward as the client reads it, with its name.</summary>
-    public HttpResultItem Line(rewardItem reward)
+    public HttpResultItem ToResultItem(rewardItem reward)
     {
         var tables = World.Tables;
         return new()
@@ -106,7 +106,7 @@ public sealed partial class Player
         return lines;
     }
 
-    private List<HttpResultItem> Hand(IEnumerable<rewardItem> rewards, Delivery delivery)
+    private List<HttpResultItem> GiveAll(IEnumerable<rewardItem> rewards, Delivery delivery)
     {
         foreach (var reward in rewards) GiveOne(reward, delivery, 0);
         return delivery.Lines;
@@ -123,8 +123,8 @@ public sealed partial class Player
                 break;
             case rewardItem.RewardType.道具1:
                 if (delivery.Overflow != Overflow.Kept)
-                    arrived = Math.Min(reward.count, ItemCaps.Room(World.Tables, reward.id, Items.Held(reward.id)));
-                if (arrived > 0) Store(reward.id, arrived);
+                    arrived = Math.Min(reward.count, ItemCaps.FreeSpace(World.Tables, reward.id, Items.Held(reward.id)));
+                if (arrived > 0) StoreItem(reward.id, arrived);
                 break;
             case rewardItem.RewardType.英雄2:
                 for (long i = 0; i < reward.count; i++) reward.value = AddHero(reward.id, reward.value).star;
@@ -141,7 +141,7 @@ public sealed partial class Player
             default:
                 throw new InvalidOperationException($"A reward of kind {reward.type} can't be given.");
         }
-        Refusal.If(delivery.Overflow == Overflow.Refused && arrived < reward.count, ItemCaps.Objection(World.Tables, reward.id));
+        Refusal.If(delivery.Overflow == Overflow.Refused && arrived < reward.count, ItemCaps.OverCapMessage(World.Tables, reward.id));
         if (arrived > 0) Add(new(reward.type, reward.id, arrived, reward.value), delivery.Lines);
     }
 
@@ -150,7 +150,7 @@ public sealed partial class Player
     {
         var same = reward.type == 2 ? null : lines.Find(line => line.itemType == reward.type && line.itemTypeId == reward.id);
         if (same != null) same.count += reward.count;
-        else lines.Add(Line(reward));
+        else lines.Add(ToResultItem(reward));
     }
 
     private void OpenBox(int box, Delivery delivery, int depth)

@@ -11,7 +11,7 @@ public sealed partial class Player
     private bool isUpToDate;
 
     /// <summary>Recalculates the combat power of all heroes affected by the changes, and the player's total.</summary>
-    private void Strengthen(IEnumerable<Record> changed)
+    private void RecalculatePower(IEnumerable<Record> changed)
     {
         HashSet<string> heroes = [];
         bool all = !isUpToDate, roster = false;
@@ -31,7 +31,7 @@ public sealed partial class Player
                 case HttpRuneInfo { heroId.Length: > 0 } rune:
                     heroes.Add(rune.heroId);
                     break;
-                case Resonance or BeastPen or GrowRoad:
+                case Resonance or BeastState or GrowRoad:
                     all = true;
                     break;
             }
@@ -40,14 +40,14 @@ public sealed partial class Player
         if (!all && heroes.Count == 0 && !roster) return;
         foreach (string uid in all ? Heroes.Select(hero => hero.id).ToList() : [.. heroes])
         {
-            if (Heroes.Look(uid) is not { } hero) continue;
+            if (Heroes.ReadOnly(uid) is not { } hero) continue;
             int power = (int)new RoleInfo(hero, this, World.Tables).roleCE;
             if (power != hero.CE) Heroes.Find(uid)!.CE = power;
         }
         isUpToDate = true;
         int total = Heroes.Select(hero => hero.CE).OrderDescending().Take(TeamSize).Sum();
-        if (total == Look<Profile>().CE) return;
+        if (total == ReadOnly<Profile>().CE) return;
         Profile.CE = total;
-        Notices.About(E_SOCKET_NOTIFICATION.NOTIFICATION_CODE_CE_CHANGE);
+        Notices.AddState(E_SOCKET_NOTIFICATION.NOTIFICATION_CODE_CE_CHANGE);
     }
 }

@@ -6,33 +6,33 @@ namespace Toybox.Server;
 /// <summary>An account while a call works on it. Everything reached through it is stored when the call succeeds.</summary>
 public sealed partial class Player
 {
-    internal readonly Ledger Ledger;
-    internal readonly Receipts Receipts;
-    internal readonly Turns Turns;
+    internal readonly AccountData Data;
+    internal readonly StoredReplies StoredReplies;
+    internal readonly CallQueue Calls;
 
     /// <summary>The socket of the running client, if it has one.</summary>
     internal volatile Connection? Connection;
 
     /// <summary>True once this object was removed from memory. Callers that were waiting for it must fetch the account again.</summary>
-    internal bool Dropped;
+    internal bool IsEvicted;
 
-    internal DateTimeOffset LastTurn;
+    internal DateTimeOffset LastUsed;
 
     private Changes pending;
 
     internal Player(World world, long id, string name, Dictionary<string, byte[]> rows)
     {
-        Turns = new(world.Settings.OrderPatience);
+        Calls = new(world.Settings.MaxOrderWait);
         World = world;
         Id = id;
         pending = new(id);
         Name = name;
         Uid = id.ToString(CultureInfo.InvariantCulture);
-        Ledger = new(Uid, rows);
-        Receipts = new(Ledger);
-        Heroes = Ledger.Shelf<HttpRoleInfo>("hero");
-        Gear = Ledger.Shelf<HttpEquipInfo>("gear");
-        Runes = Ledger.Shelf<HttpRuneInfo>("rune");
+        Data = new(Uid, rows);
+        StoredReplies = new(Data);
+        Heroes = Data.LoadCollection<HttpRoleInfo>("hero");
+        Gear = Data.LoadCollection<HttpEquipInfo>("gear");
+        Runes = Data.LoadCollection<HttpRuneInfo>("rune");
     }
 
     public World World { get; }
@@ -46,19 +46,19 @@ public sealed partial class Player
 
     public bool MayDevelop => World.Settings.Developers.Contains("*") || World.Settings.Developers.Contains(Name);
 
-    public Shelf<HttpRoleInfo> Heroes { get; }
-    public Shelf<HttpEquipInfo> Gear { get; }
-    public Shelf<HttpRuneInfo> Runes { get; }
+    public RecordCollection<HttpRoleInfo> Heroes { get; }
+    public RecordCollection<HttpEquipInfo> Gear { get; }
+    public RecordCollection<HttpRuneInfo> Runes { get; }
 
     public Profile Profile => Part<Profile>();
 
     internal Notices Notices => Part<Notices>();
 
     /// <summary>The state that a module keeps for this player; created on first use. Changes are saved.</summary>
-    public T Part<T>() where T : class, new() => Ledger.Part<T>();
+    public T Part<T>() where T : class, new() => Data.Part<T>();
 
     /// <summary>The same for reading only.</summary>
-    public T Look<T>() where T : class, new() => Ledger.Look<T>();
+    public T ReadOnly<T>() where T : class, new() => Data.ReadOnly<T>();
 
     /// <summary>The hero with this uid, to change; refuses the call when the player doesn't own it.</summary>
     public HttpRoleInfo Hero(string? uid) => Heroes.Get(uid, "没有这个英雄");
@@ -69,12 +69,12 @@ public sealed partial class Player
     public HttpRuneInfo Rune(string? uid) => Runes.Get(uid, "没有这件法宝");
 
     /// <summary>Counts for the tasks. The detail is what target_pre2 of a task can ask for.</summary>
-    public void Did(E_TASK_TARGET deed, long amount = 1, int detail = 0)
+    public void CountForTasks(E_TASK_TARGET target, long amount = 1, int detail = 0)
     {
-        var done = Part<Deeds>().done;
-        done[(int)deed] = done.GetValueOrDefault((int)deed) + amount;
+        var done = Part<TaskCounters>().done;
+        done[(int)target] = done.GetValueOrDefault((int)target) + amount;
         if (detail == 0) return;
-        int key = (int)deed + 1000 * detail;
+        int key = (int)target + 1000 * detail;
         done[key] = done.GetValueOrDefault(key) + amount;
     }
 
@@ -82,27 +82,27 @@ public sealed partial class Player
     public string NewUid() => $"{Uid}-{++Profile.made:00000}";
 
     /// <summary>Tells the client about an event. Changes of heroes, gear, runes and items are sent automatically.</summary>
-    public void Tell(E_SOCKET_NOTIFICATION code, object? data = null) =>
-        Notices.Event(code, JsonSerializer.Serialize(new { data }, Json.RequestOptions));
+    public void SendEvent(E_SOCKET_NOTIFICATION code, object? data = null) =>
+        Notices.AddEvent(code, JsonSerializer.Serialize(new { data }, Json.RequestOptions));
 
     /// <summary>Sends the client new state that only the module knows. A newer one replaces one that wasn't sent yet.</summary>
-    public void TellState(E_SOCKET_NOTIFICATION code, string subject, object data) =>
-        Notices.About(code, subject, JsonSerializer.Serialize(new { data }, Json.RequestOptions));
+    public void SendState(E_SOCKET_NOTIFICATION code, string subject, object data) =>
+        Notices.AddState(code, subject, JsonSerializer.Serialize(new { data }, Json.RequestOptions));
 
     /// <summary>The client has applied all notices up to this number.</summary>
-    internal void HasSeen(long number)
+    internal void AcknowledgeNotices(long number)
     {
-        var notices = Look<Notices>();
+        var notices = ReadOnly<Notices>();
         // Notices about state may be sent again at any time, but events must not. So events are also removed on disk.
         if (notices.HasEventUpTo(number)) notices = Notices;
-        notices.Seen(number);
+        notices.Acknowledge(number);
     }
 
     /// <summary>Adds changes to other tables; they are stored in the same transaction as this call.</summary>
-    internal void Also(Action<Database> change) => pending.Also(change);
+    internal void AddDatabaseChange(Action<Database> change) => pending.AddDatabaseChange(change);
 
     /// <summary>Runs an action after the call has succeeded and is stored, for example to tell other players.</summary>
-    public void Then(Action action) => pending.After.Add(action);
+    public void RunAfterCommit(Action action) => pending.AfterCommit.Add(action);
 
     /// <summary>Ends a call that succeeded: writes the client's notices and returns the changes to store.</summary>
     internal Changes Accept()
@@ -110,16 +110,16 @@ public sealed partial class Player
         DeriveState();
         var changes = pending;
         pending = new(Id);
-        Ledger.Accept(changes);
-        changes.Written = isStored => World.SharedTurn.End(this, isStored);
+        Data.Accept(changes);
+        changes.OnWritten = isStored => World.SharedLock.Exit(this, isStored);
         return changes;
     }
 
     /// <summary>Ends a call that was refused.</summary>
     internal void Undo()
     {
-        Ledger.Undo();
+        Data.Undo();
         pending = new(Id);
-        World.SharedTurn.End(this, isStored: false);
+        World.SharedLock.Exit(this, isStored: false);
     }
 }

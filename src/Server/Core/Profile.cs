@@ -19,7 +19,7 @@ public sealed class Profile
     /// <summary>Combat power of the five strongest heroes.</summary>
     public int CE;
 
-    [Moment] public long lastOnline, lastOffline;
+    [StoredTime] public long lastOnline, lastOffline;
 
     /// <summary>Counts the uids that were given out.</summary>
     public int made;
@@ -45,7 +45,7 @@ public sealed class Card
     public long summons;
     public string sign = "";
     public string club = "";
-    [Moment] public long lastOnline, lastOffline;
+    [StoredTime] public long lastOnline, lastOffline;
 
     /// <summary>An inhabitant: a player whom the server has invented.</summary>
     public bool invented;
@@ -63,7 +63,7 @@ public sealed class Card
 
     internal void Fill(Player player)
     {
-        var profile = player.Look<Profile>();
+        var profile = player.ReadOnly<Profile>();
         id = player.Id;
         name = profile.displayName;
         avatar = profile.avatar;
@@ -76,9 +76,9 @@ public sealed class Card
         club = profile.club;
         lastOnline = profile.lastOnline;
         lastOffline = profile.lastOffline;
-        stage = player.Look<Story>().stage;
-        finished = player.Look<Story>().finished;
-        summons = player.Look<Deeds>().done.GetValueOrDefault((int)E_TASK_TARGET.Summon);
+        stage = player.ReadOnly<Story>().stage;
+        finished = player.ReadOnly<Story>().finished;
+        summons = player.ReadOnly<TaskCounters>().done.GetValueOrDefault((int)E_TASK_TARGET.Summon);
         best = [.. player.Heroes.GroupBy(hero => hero.camp).OrderBy(camp => camp.Key)
             .Select(camp => CardHero.Of(player, camp.MaxBy(hero => hero.CE)!))];
     }

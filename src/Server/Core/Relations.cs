@@ -20,11 +20,11 @@ public sealed class Relations
 {
     private readonly Lock gate = new();
     private readonly Dictionary<string, Dictionary<string, Relation>> byOwner = [];
-    private readonly SharedTurn turn;
+    private readonly SharedLock sharedLock;
 
     internal Relations(World world)
     {
-        turn = world.SharedTurn;
+        sharedLock = world.SharedLock;
         var stored = world.Read(database => database.All(
             "SELECT owner, other, state, sent_day, collected_day, asked_at FROM relation",
             row => new Relation(row.GetString(0), row.GetString(1), (FriendShipState)row.GetInt32(2), row.GetInt32(3),
@@ -52,9 +52,9 @@ public sealed class Relations
     /// </summary>
     public void Change(Player player, Action<Action<Relation>> work)
     {
-        turn.Begin(player);
+        sharedLock.Enter(player);
         List<Relation> before = [], changed = [];
-        turn.Changed(() => PutAll(Enumerable.Reverse(before)));
+        sharedLock.AddUndo(() => PutAll(Enumerable.Reverse(before)));
         lock (gate)
             work(relation =>
             {
@@ -62,28 +62,28 @@ public sealed class Relations
                 changed.Add(relation);
                 Put(relation);
             });
-        if (changed.Count > 0) player.Also(database => changed.ForEach(relation => Store(database, relation)));
+        if (changed.Count > 0) player.AddDatabaseChange(database => changed.ForEach(relation => Store(database, relation)));
     }
 
     /// <summary>Corrects the stored times on the player's side.</summary>
-    internal void Mend(Player player, Func<long, long> mended)
+    internal void CorrectTimes(Player player, Func<long, long> corrected)
     {
         // Usually there is nothing to correct, and then there is no need to wait for the shared turn.
-        if (!Of(player.Uid).Exists(mine => Mended(mine) != mine)) return;
+        if (!Of(player.Uid).Exists(mine => Corrected(mine) != mine)) return;
         Change(player, set =>
         {
             foreach (var mine in Of(player.Uid))
-                if (Mended(mine) is var now && now != mine) set(now);
+                if (Corrected(mine) is var now && now != mine) set(now);
         });
 
-        Relation Mended(Relation mine) =>
-            mine with { SentDay = (int)mended(mine.SentDay), CollectedDay = (int)mended(mine.CollectedDay), AskedAt = mended(mine.AskedAt) };
+        Relation Corrected(Relation mine) =>
+            mine with { SentDay = (int)corrected(mine.SentDay), CollectedDay = (int)corrected(mine.CollectedDay), AskedAt = corrected(mine.AskedAt) };
     }
 
     private static void Store(Database database, Relation relation)
     {
         var (owner, other, state, sentDay, collectedDay, askedAt) = relation;
-        database.Do("INSERT OR REPLACE INTO relation VALUES (?1, ?2, ?3, ?4, ?5, ?6)", Id(owner), Id(other), (long)state,
+        database.Execute("INSERT OR REPLACE INTO relation VALUES (?1, ?2, ?3, ?4, ?5, ?6)", Id(owner), Id(other), (long)state,
             (long)sentDay, (long)collectedDay, askedAt);
     }
 

@@ -25,7 +25,7 @@ internal sealed record LoginReply(string token, string uid, bool created, long s
 /// Logins. The first login with a name creates the account. The file keeps only hashes of secrets and tokens, so reading the file gives no
 /// access to accounts.
 /// </summary>
-internal sealed class Sessions(World world, Accounts accounts, Readers readers, Journal journal, LoginLimits limits)
+internal sealed class Sessions(World world, Accounts accounts, ReaderPool readers, Journal journal, LoginLimits limits)
 {
     private const int SaltBytes = 16;
 
@@ -57,14 +57,14 @@ internal sealed class Sessions(World world, Accounts accounts, Readers readers, 
         string token = Convert.ToHexStringLower(RandomNumberGenerator.GetBytes(32));
         var session = new Session(known.Value.Id, name, Hash(token)) { Until = world.Clock.Now + (long)world.Settings.SessionLife.TotalMilliseconds };
         Connection? old = null;
-        long seen = await accounts.InTurn(session.Account, 0, player =>
+        long seen = await accounts.RunInOrder(session.Account, 0, player =>
         {
             old = player.Connection;
             player.Connection = null;
-            player.Turns.Restart();
-            accounts.Wake(player, isHere: true);
-            long start = request.seen ?? player.Notices.StartOver();
-            player.Also(database => database.Do("UPDATE account SET token = ?2, until = ?3 WHERE id = ?1", session.Account,
+            player.Calls.Restart();
+            accounts.BeginDayIfDue(player, isOnline: true);
+            long start = request.seen ?? player.Notices.BeginSession();
+            player.AddDatabaseChange(database => database.Execute("UPDATE account SET token = ?2, until = ?3 WHERE id = ?1", session.Account,
                 session.Token, session.Until));
             return (start, player.Accept());
         });
@@ -104,7 +104,7 @@ internal sealed class Sessions(World world, Accounts accounts, Readers readers, 
         if (session.Until - now > life * 3 / 4 && session.Until - now <= life) return true;
         session.Until = now + life;
         var changes = new Changes(session.Account);
-        changes.Also(database => database.Do("UPDATE account SET until = ?2 WHERE token = ?1", session.Token, session.Until));
+        changes.AddDatabaseChange(database => database.Execute("UPDATE account SET until = ?2 WHERE token = ?1", session.Token, session.Until));
         _ = journal.Write(changes);
         return true;
     }
@@ -136,7 +136,7 @@ internal sealed class Sessions(World world, Accounts accounts, Readers readers, 
         long id = accounts.NextId(), now = world.Clock.Now;
         try
         {
-            await accounts.Create(id, name, false, database => database.Do(
+            await accounts.Create(id, name, false, database => database.Execute(
                 "INSERT INTO account (id, name, salt, secret, rounds, created) VALUES (?1, ?2, ?3, ?4, ?5, ?6)", id, name, salt, hash, rounds, now));
             return true;
         }

@@ -16,23 +16,23 @@ public sealed class Shared<T>(World world, string name) where T : class, new()
     /// </summary>
     public TResult Change<TResult>(Player player, Func<T, TResult> work)
     {
-        world.SharedTurn.Begin(player);
+        world.SharedLock.Enter(player);
         byte[] before = state;
-        var copy = Look();
+        var copy = Read();
         var result = work(copy);
         byte[] changed = Write(copy);
         if (changed.AsSpan().SequenceEqual(before)) return result;
         state = changed;
-        world.SharedTurn.Changed(() => state = before);
-        player.Also(database => World.Put(database, name, changed));
+        world.SharedLock.AddUndo(() => state = before);
+        player.AddDatabaseChange(database => World.Put(database, name, changed));
         return result;
     }
 
     /// <summary>A copy for reading.</summary>
-    public T Look()
+    public T Read()
     {
         var copy = JsonSerializer.Deserialize<T>(state, Json.Options)!;
-        Moments.Change(copy, world.Clock.Mended);
+        StoredTimes.Change(copy, world.Clock.Corrected);
         return copy;
     }
 

@@ -14,41 +14,41 @@ namespace Toybox.Server;
 internal sealed record Timeline(long timestamp, long seen = 0, long leapt = 0, int daysAdded = 0, long before = 0, long ahead = 0)
 {
     private const long Day = TimeSpan.MillisecondsPerDay, QuarterHour = 15 * TimeSpan.MillisecondsPerMinute;
-    private const long LargestSetBack = ServerClock.LargestSetBack * Day, LongestAbsence = 30 * Day, Doubt = 2 * Day;
+    private const long LargestSetBack = ServerClock.MaxDaysBack * Day, LongestAbsence = 30 * Day, Doubt = 2 * Day;
 
     private long LastSeen => seen > 0 ? seen : timestamp;
 
     /// <summary>The next state, after a look at the computer's clock.</summary>
-    public Timeline At(long computer, bool hasDate)
+    public Timeline Next(long computer, bool hasDate)
     {
-        if (timestamp == 0) return hasDate ? new(computer, Coarse(computer)) : this;
-        if (Follows(computer)) return Follow(computer);
+        if (timestamp == 0) return hasDate ? new(computer, RoundDown(computer)) : this;
+        if (IsPlausible(computer)) return Accept(computer);
         if (hasDate && leapt > 0 && computer - leapt > Doubt)
         {
             // If the world was created while the clock was far ahead, its age is kept.
             long opened = timestamp > computer ? timestamp + computer - LastSeen : timestamp;
-            return new(opened, Coarse(computer));
+            return new(opened, RoundDown(computer));
         }
         long since = leapt > 0 ? Math.Min(leapt, computer) : computer;
         if (computer > LastSeen) return this with { leapt = since, daysAdded = 0 };
-        int days = Follows(computer + daysAdded * Day) ? daysAdded : (int)((LastSeen - computer + Day - 1) / Day);
-        return this with { seen = Coarse(computer + days * Day), leapt = since, daysAdded = days };
+        int days = IsPlausible(computer + daysAdded * Day) ? daysAdded : (int)((LastSeen - computer + Day - 1) / Day);
+        return this with { seen = RoundDown(computer + days * Day), leapt = since, daysAdded = days };
     }
 
     /// <summary>
     /// Whether a time is plausible. After a jump ahead, which may have been a mistake, the clock may go back to before the jump for two
     /// days.
     /// </summary>
-    private bool Follows(long moment) =>
+    private bool IsPlausible(long moment) =>
         moment > (before > 0 ? before : LastSeen) - LargestSetBack && moment < LastSeen + LongestAbsence;
 
-    private Timeline Follow(long computer)
+    private Timeline Accept(long computer)
     {
         // Earlier jumps are ignored: they may also be the normal breaks of a player who plays once a week.
-        if (computer - LastSeen > Doubt) return new(timestamp, Coarse(computer), before: LastSeen, ahead: computer);
+        if (computer - LastSeen > Doubt) return new(timestamp, RoundDown(computer), before: LastSeen, ahead: computer);
         bool mayGoBack = computer - ahead < Doubt && computer - before > Doubt;
-        return mayGoBack ? this with { seen = Coarse(computer), leapt = 0, daysAdded = 0 } : new(timestamp, Coarse(computer));
+        return mayGoBack ? this with { seen = RoundDown(computer), leapt = 0, daysAdded = 0 } : new(timestamp, RoundDown(computer));
     }
 
-    private static long Coarse(long moment) => moment - moment % QuarterHour;
+    private static long RoundDown(long moment) => moment - moment % QuarterHour;
 }

@@ -7,13 +7,13 @@ namespace Toybox.Server;
 public sealed partial class World : IDisposable
 {
     private readonly TableSet rows;
-    private readonly Readers readers;
+    private readonly ReaderPool readers;
     private readonly Journal journal;
     private readonly ThreadLocal<GameContext> contexts;
     private ulong seed;
     private Timeline? line;
 
-    internal World(ServerSettings settings, TableSet tables, Readers readers, Journal journal)
+    internal World(ServerSettings settings, TableSet tables, ReaderPool readers, Journal journal)
     {
         Settings = settings;
         rows = tables;
@@ -45,7 +45,7 @@ public sealed partial class World : IDisposable
     public Chat Chat { get; }
     public Relations Relations { get; }
 
-    internal SharedTurn SharedTurn { get; } = new();
+    internal SharedLock SharedLock { get; } = new();
 
     /// <summary>The public cards of all accounts by user id. They are never changed, only replaced.</summary>
     public ConcurrentDictionary<string, Card> People { get; } = new();
@@ -61,20 +61,20 @@ public sealed partial class World : IDisposable
     public Dice Dice => GameContext.Current.Get<Dice>();
 
     /// <summary>Another account as it is on disk, for reading only. Changes to it are lost.</summary>
-    public Player? Look(string uid) => Accounts.Look(uid);
+    public Player? ReadAccount(string uid) => Accounts.ReadAccount(uid);
 
     /// <summary>Changes an account in a call of its own. Its client is notified at once.</summary>
     public Task Change(string uid, Action<Player> change) => Accounts.Change(uid, change);
 
     /// <summary>Loads state that belongs to no account. State that calls change is kept in a <see cref="Shared{T}"/>.</summary>
     public T? Load<T>(string name) where T : class =>
-        readers.Read(database => database.One("SELECT data FROM world WHERE name = ?1", name)) is byte[] data ? Stored.Read<T>(data, name) : null;
+        readers.Read(database => database.Scalar("SELECT data FROM world WHERE name = ?1", name)) is byte[] data ? StoredJson.Read<T>(data, name) : null;
 
     public Task Save<T>(string name, T? value) where T : class
     {
         byte[] data = JsonSerializer.SerializeToUtf8Bytes(value, Json.Options);
         var changes = new Changes(0);
-        changes.Also(database => Put(database, name, data));
+        changes.AddDatabaseChange(database => Put(database, name, data));
         return journal.Write(changes);
     }
 
@@ -91,30 +91,30 @@ public sealed partial class World : IDisposable
     /// <summary>
     /// Corrects times that are stored in database columns. The times in relations are corrected together with their owner's account.
     /// </summary>
-    internal Task MendColumns()
+    internal Task CorrectColumns()
     {
         if (!Clock.HasDate) return Task.CompletedTask;
         var changes = new Changes(0);
-        Mend("message", "time", TimeSpan.Zero);
-        Mend("account", "created", TimeSpan.Zero);
-        Mend("account", "until", Settings.SessionLife);
+        CorrectColumn("message", "time", TimeSpan.Zero);
+        CorrectColumn("account", "created", TimeSpan.Zero);
+        CorrectColumn("account", "until", Settings.SessionLife);
         return journal.Write(changes);
 
-        void Mend(string table, string column, TimeSpan ahead)
+        void CorrectColumn(string table, string column, TimeSpan ahead)
         {
-            long latest = Clock.Now + (long)ahead.TotalMilliseconds, tooLate = latest + ServerClock.LargestSetBack * TimeSpan.MillisecondsPerDay;
-            changes.Also(database => database.Do($"UPDATE {table} SET {column} = ?1 WHERE {column} > ?2", latest, tooLate));
+            long latest = Clock.Now + (long)ahead.TotalMilliseconds, tooLate = latest + ServerClock.MaxDaysBack * TimeSpan.MillisecondsPerDay;
+            changes.AddDatabaseChange(database => database.Execute($"UPDATE {table} SET {column} = ?1 WHERE {column} > ?2", latest, tooLate));
         }
     }
 
-    internal static void Put(Database database, string name, byte[] data) => database.Do("INSERT OR REPLACE INTO world VALUES (?1, ?2)", name, data);
+    internal static void Put(Database database, string name, byte[] data) => database.Execute("INSERT OR REPLACE INTO world VALUES (?1, ?2)", name, data);
 
     /// <summary>Reads from the file what has been committed.</summary>
     internal T Read<T>(Func<Database, T> read) => readers.Read(read);
 
     internal Task Write(Changes changes) => journal.Write(changes);
 
-    internal GameContext.Entered Enter()
+    internal GameContext.Scope Enter()
     {
         var entered = contexts.Value!.Enter();
         // There is no main thread here on which awaited work could continue.

@@ -5,7 +5,7 @@ using System.Threading.Channels;
 namespace Toybox.Server;
 
 /// <summary>The WebSocket of one running client. It carries calls with their answers, notices, and chat.</summary>
-internal sealed class Connection(WebSocket socket, Session session, Sessions sessions, Desk desk, ServerSettings settings)
+internal sealed class Connection(WebSocket socket, Session session, Sessions sessions, CallHandler handler, ServerSettings settings)
 {
     /// <summary>Another client has logged in with this account; this one must not come back by itself.</summary>
     public const int Replaced = 4001;
@@ -15,7 +15,7 @@ internal sealed class Connection(WebSocket socket, Session session, Sessions ses
     private readonly Channel<byte[]> outgoing = Channel.CreateBounded<byte[]>(new BoundedChannelOptions(2000) { SingleReader = true });
     private readonly CancellationTokenSource end = new();
     private int closeCode;
-    private long told;
+    private long sentUpTo;
 
     public Session Session => session;
 
@@ -35,18 +35,18 @@ internal sealed class Connection(WebSocket socket, Session session, Sessions ses
     }
 
     /// <summary>The notices that weren't sent over this socket yet. Call it only during the player's turn.</summary>
-    public byte[]? News(Player player)
+    public byte[]? UnsentNotices(Player player)
     {
-        var notices = player.Look<Notices>();
-        if (notices.open.Count == 0 || notices.last <= told) return null;
+        var notices = player.ReadOnly<Notices>();
+        if (notices.open.Count == 0 || notices.last <= sentUpTo) return null;
         using var buffer = new MemoryStream();
         using (var json = new Utf8JsonWriter(buffer, new() { Encoder = Json.Options.Encoder, SkipValidation = true }))
         {
             json.WriteStartObject();
-            notices.Write(json, player, told);
+            notices.Write(json, player, sentUpTo);
             json.WriteEndObject();
         }
-        told = notices.last;
+        sentUpTo = notices.last;
         return buffer.ToArray();
     }
 
@@ -136,7 +136,7 @@ internal sealed class Connection(WebSocket socket, Session session, Sessions ses
             return false;
         }
         sessions.KeepAlive(session);
-        if (desk.Knows(call)) Send(await desk.Answer(session, call, payload, 0, seen, id));
+        if (handler.HasCall(call)) Send(await handler.Handle(session, call, payload, 0, seen, id));
         else Send(JsonSerializer.SerializeToUtf8Bytes(new { re = id, error = "没有这个功能" }, Json.Options));
         return true;
     }

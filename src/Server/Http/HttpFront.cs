@@ -10,7 +10,7 @@ namespace Toybox.Server;
 /// The server's HTTP interface: POST /login, POST /call/ID?n=NUMBER&amp;seen=NOTICE&amp;key=KEY, and the WebSocket at /socket. The token is
 /// sent in a header, never in the URL.
 /// </summary>
-internal sealed class HttpFront(World world, Sessions sessions, Accounts accounts, Desk desk)
+internal sealed class HttpFront(World world, Sessions sessions, Accounts accounts, CallHandler handler)
 {
     private const string CallPath = "/call/";
     private const int SessionEnded = 440;
@@ -31,13 +31,13 @@ internal sealed class HttpFront(World world, Sessions sessions, Accounts account
     private async Task AnswerCall(HttpContext http, string id)
     {
         if (await SessionOf(http) is not { } session) return;
-        if (!desk.Knows(id))
+        if (!handler.HasCall(id))
         {
             await Fail(http, 404, "没有这个功能");
             return;
         }
         string key = http.Request.Query["key"].ToString();
-        if (key.Length > Receipts.LongestKey)
+        if (key.Length > StoredReplies.LongestKey)
         {
             await Fail(http, 400, "请求格式不正确");
             return;
@@ -48,13 +48,13 @@ internal sealed class HttpFront(World world, Sessions sessions, Accounts account
             (rented, int length) = await Read(http);
             if (length < 0) return;
             var query = http.Request.Query;
-            byte[] reply = await desk.Answer(session, id, rented.AsMemory(0, length), Number(query["n"]), Number(query["seen"]), key: key);
+            byte[] reply = await handler.Handle(session, id, rented.AsMemory(0, length), Number(query["n"]), Number(query["seen"]), key: key);
             await Send(http, 200, reply);
         }
         catch (Exception e) when (e is not OperationCanceledException and not BadHttpRequestException)
         {
             world.Settings.Log($"{id}: {e}");
-            await Fail(http, 500, WorldFileException.SentenceForPlayers(e));
+            await Fail(http, 500, WorldFileException.MessageForPlayers(e));
         }
         finally
         {
@@ -82,7 +82,7 @@ internal sealed class HttpFront(World world, Sessions sessions, Accounts account
         catch (Exception e) when (e is not OperationCanceledException)
         {
             world.Settings.Log("login: " + e);
-            await Fail(http, 500, WorldFileException.SentenceForPlayers(e));
+            await Fail(http, 500, WorldFileException.MessageForPlayers(e));
         }
         finally
         {
@@ -98,7 +98,7 @@ internal sealed class HttpFront(World world, Sessions sessions, Accounts account
         {
             KeepAliveInterval = TimeSpan.FromSeconds(15), KeepAliveTimeout = TimeSpan.FromSeconds(15),
         });
-        var connection = new Connection(socket, session, sessions, desk, world.Settings) { Since = world.Clock.Now };
+        var connection = new Connection(socket, session, sessions, handler, world.Settings) { Since = world.Clock.Now };
         Connection? old = null;
         await accounts.Change(session.Account, player =>
         {

@@ -16,7 +16,7 @@ internal sealed record ActivityBox(E_GLOBALPAR Tiers, E_GLOBALPAR Prizes, Code N
     /// <summary>The box as the client reads it.</summary>
     public ActiveTask Of(Player player)
     {
-        var (box, opened) = In(player.Look<TaskState>());
+        var (box, opened) = In(player.ReadOnly<TaskState>());
         Rewards Tier(int medals) => new() { medalCount = medals, taskCompleted = box.progress >= medals, rewarded = opened.Contains(medals) };
         return new() { id = box.id, progress = box.progress, rewardBox = [.. player.World.Tables.Numbers(Tiers).Select(Tier)] };
     }
@@ -24,14 +24,14 @@ internal sealed record ActivityBox(E_GLOBALPAR Tiers, E_GLOBALPAR Prizes, Code N
     public void Fill(Player player, long medals)
     {
         In(player.Part<TaskState>()).Box.progress += medals;
-        player.Did(E_TASK_TARGET.ActivityMedals, medals);
-        Tell(player);
+        player.CountForTasks(E_TASK_TARGET.ActivityMedals, medals);
+        SendBox(player);
     }
 
     /// <summary>The contents of the chests that the player could open with this many more medals.</summary>
     public IEnumerable<rewardItem> Unopened(Player player, long moreMedals)
     {
-        var (box, opened) = In(player.Look<TaskState>());
+        var (box, opened) = In(player.ReadOnly<TaskState>());
         var tables = player.World.Tables;
         return tables.Numbers(Tiers).Zip(tables.Numbers(Prizes))
             .Where(tier => box.progress + moreMedals >= tier.First && !opened.Contains(tier.First))
@@ -44,12 +44,12 @@ internal sealed record ActivityBox(E_GLOBALPAR Tiers, E_GLOBALPAR Prizes, Code N
         if (box.progress == 0) return;
         box.progress = 0;
         opened.Clear();
-        Tell(player);
+        SendBox(player);
     }
 
     public List<HttpResultItem> Open(Player player, int[] medalCounts)
     {
-        player.NeedOpen(E_SYSTEM_TYPE.Task);
+        player.RequireOpen(E_SYSTEM_TYPE.Task);
         Refusal.If(medalCounts.Length == 0, "请选择宝箱");
         var (box, opened) = In(player.Part<TaskState>());
         var tables = player.World.Tables;
@@ -61,10 +61,10 @@ internal sealed record ActivityBox(E_GLOBALPAR Tiers, E_GLOBALPAR Prizes, Code N
             Refusal.If(!opened.Add(medals), "奖励已经领取");
             lines.AddRange(player.Open(tables.Numbers(Prizes)[tier]));
         }
-        Tell(player);
-        player.Tell(Code.NOTIFICATION_CODE_REWARD, lines);
+        SendBox(player);
+        player.SendEvent(Code.NOTIFICATION_CODE_REWARD, lines);
         return lines;
     }
 
-    private void Tell(Player player) => player.TellState(Notice, "", Of(player));
+    private void SendBox(Player player) => player.SendState(Notice, "", Of(player));
 }

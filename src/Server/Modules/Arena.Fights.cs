@@ -29,7 +29,7 @@ public sealed partial class Arena
     {
         var ranked = Ranked(player);
         var left = ranked.FindAll(card => card.id != player.Id);
-        int power = player.Look<Card>().CE;
+        int power = player.ReadOnly<Card>().CE;
         List<Card> offer = [.. PubUtils.DisTurb(Nearest(left.Where(card => !card.invented), power)).Take(MaxRealOpponents)];
         left.RemoveAll(offer.Contains);
 
@@ -46,24 +46,24 @@ public sealed partial class Arena
 
     [Call("pointLeague.EnemyFormation", Feature = E_SYSTEM_TYPE.JJC)]
     private FormationInfo EnemyFormation(Player player, EnemyId request) =>
-        ArenaDefence.Of(World.Look(Rival(request.enemyUid).Uid()) ?? throw new Refusal("没有找到这个对手"));
+        ArenaDefence.Of(World.ReadAccount(Opponent(request.enemyUid).Uid()) ?? throw new Refusal("没有找到这个对手"));
 
     [Call("pointLeague.Fight", Feature = E_SYSTEM_TYPE.JJC)]
     private ChallengeCallBack Fight(Player player, ChallengeInfo request)
     {
         Refusal.If(request.enemyUid == player.Uid, "不能挑战自己");
-        var enemy = Rival(request.enemyUid);
+        var enemy = Opponent(request.enemyUid);
         var state = player.Part<ArenaState>();
         if (state.free > 0) state.free--;
         else player.Pay(ArenaRules.Ticket, 1);
         state.fights++;
         state.today++;
-        if (state.nextRaid == 0) state.nextRaid = InAbout(MinutesToFirstRaid);
-        player.Did(E_TASK_TARGET.FightArena);
-        if (request.success) player.Did(E_TASK_TARGET.WinArena);
+        if (state.nextRaid == 0) state.nextRaid = RandomTimeAfter(MinutesToFirstRaid);
+        player.CountForTasks(E_TASK_TARGET.FightArena);
+        if (request.success) player.CountForTasks(E_TASK_TARGET.WinArena);
 
         var before = Own(player);
-        Settle(player, before, Row(player, enemy, PlaceIn(Ranked(player), enemy)), request.success);
+        ApplyResult(player, before, Row(player, enemy, PlaceIn(Ranked(player), enemy)), request.success);
         var after = Own(player);
         var rewards = player.Give(new rewardItem(1, ArenaRules.Coin, request.success ? CoinsForWin : CoinsForLoss, 0));
         EnterForPrizes(player);
@@ -79,21 +79,21 @@ public sealed partial class Arena
     /// When the player looks at the arena, an inhabitant may have attacked him in the meantime. Combat power decides the fight, with some
     /// luck.
     /// </summary>
-    private void SufferDueRaid(Player player)
+    private void SimulateDueRaid(Player player)
     {
-        long due = player.Look<ArenaState>().nextRaid;
+        long due = player.ReadOnly<ArenaState>().nextRaid;
         if (due == 0 || due > World.Clock.Now) return;
-        player.Part<ArenaState>().nextRaid = InAbout(MinutesBetweenRaids);
+        player.Part<ArenaState>().nextRaid = RandomTimeAfter(MinutesBetweenRaids);
         var ranked = Ranked(player);
-        var own = player.Look<Card>();
+        var own = player.ReadOnly<Card>();
         if (Draw(ranked.Where(card => card.invented), own.CE) is not { } raider) return;
         double chance = 1 / (1 + Math.Pow((double)DefenceOf(own) / Math.Max(1, raider.CE), 4));
         bool isWon = World.Dice.Range(0, 100) < 100 * chance;
-        Settle(player, Row(player, raider, PlaceIn(ranked, raider)), Row(player, own, PlaceIn(ranked, own)), isWon);
+        ApplyResult(player, Row(player, raider, PlaceIn(ranked, raider)), Row(player, own, PlaceIn(ranked, own)), isWon);
     }
 
     /// <summary>Updates points and fight history of both sides. The player is one of them.</summary>
-    private void Settle(Player player, ChallengePlayerInfo attack, ChallengePlayerInfo defense, bool hasAttackWon)
+    private void ApplyResult(Player player, ChallengePlayerInfo attack, ChallengePlayerInfo defense, bool hasAttackWon)
     {
         var (winner, loser) = hasAttackWon ? (attack, defense) : (defense, attack);
         double surprise = 1 / (1 + Math.Pow(10, (winner.point - loser.point) / TenfoldLead));
@@ -107,11 +107,11 @@ public sealed partial class Arena
                 data = Json.Write(new BattleFrightData { attack = attack, defense = defense }),
             },
         };
-        Book(player, fight);
-        SendNews(player, player.Uid == attack.uid ? defense.uid : attack.uid, news => news.fights.Add(fight));
+        AddToHistory(player, fight);
+        QueueResult(player, player.Uid == attack.uid ? defense.uid : attack.uid, news => news.fights.Add(fight));
     }
 
-    private static void Book(Player side, ArenaFight fight)
+    private static void AddToHistory(Player side, ArenaFight fight)
     {
         bool hasWon = side.Uid == fight.winner;
         var card = side.Part<Card>();
@@ -129,7 +129,7 @@ public sealed partial class Arena
         state.history = [record, .. state.history.Take(KeptFights - 1)];
     }
 
-    private long InAbout(int minutes) => World.Clock.Now + World.Dice.Range(minutes, 2 * minutes) * TimeSpan.MillisecondsPerMinute;
+    private long RandomTimeAfter(int minutes) => World.Clock.Now + World.Dice.Range(minutes, 2 * minutes) * TimeSpan.MillisecondsPerMinute;
 
     private Card? Draw(IEnumerable<Card> cards, double power)
     {

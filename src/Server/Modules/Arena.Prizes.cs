@@ -25,13 +25,13 @@ public sealed partial class Arena
         if (state.awaitsDayPrize && entry is { dayPlace: > 0 })
         {
             state.awaitsDayPrize = false;
-            SendPrize(player, "竞技场每日奖励", $"你在竞技场的当日排名是第{entry.dayPlace}名，请收下奖励。", BandOf(entry.dayPlace)?.dailyRewards);
+            SendPrize(player, "竞技场每日奖励", $"你在竞技场的当日排名是第{entry.dayPlace}名，请收下奖励。", RewardForPlace(entry.dayPlace)?.dailyRewards);
         }
         if (state.awaitsSeasonPrize && entry is { seasonPlace: > 0 })
         {
             state.awaitsSeasonPrize = false;
             SendPrize(player, "竞技场赛季奖励", $"赛季结束了，你的最终排名是第{entry.seasonPlace}名，请收下奖励。",
-                BandOf(entry.seasonPlace)?.seasonRewards);
+                RewardForPlace(entry.seasonPlace)?.seasonRewards);
         }
     }
 
@@ -52,7 +52,7 @@ public sealed partial class Arena
         }
     }
 
-    private IntegralRewardInfo? BandOf(int place) => Tables.Tables.Rows<IntegralRewardInfo>().Find(band => band.Holds(place));
+    private IntegralRewardInfo? RewardForPlace(int place) => Tables.Tables.Rows<IntegralRewardInfo>().Find(band => band.Holds(place));
 
     private static void SendPrize(Player player, string title, string text, HttpResultItem[]? prize)
     {
@@ -69,7 +69,7 @@ public sealed class ArenaEntries
 public sealed class ArenaEntry
 {
     /// <summary>The day of the player's last fight.</summary>
-    [Moment] public int day;
+    [StoredTime] public int day;
 
     /// <summary>The player's places at the end of that day and of its season; 0 until then.</summary>
     public int dayPlace, seasonPlace;

@@ -19,7 +19,7 @@ public sealed partial class Arena : Module
 
     public override void NewDay(Player player)
     {
-        if (player.Look<Card>().invented) return;
+        if (player.ReadOnly<Card>().invented) return;
         var state = player.Part<ArenaState>();
         (state.free, state.likes, state.today, state.liked) = (FreePerDay, LikesPerDay, 0, []);
         SendPrizes(player);
@@ -37,8 +37,8 @@ public sealed partial class Arena : Module
     [Call("pointLeague.Info")]
     private AllIntegralInfo Info(Player player)
     {
-        ReceiveNews(player);
-        SufferDueRaid(player);
+        ApplyPendingResults(player);
+        SimulateDueRaid(player);
         return new()
         {
             id = player.ThisWeek.ToString(CultureInfo.InvariantCulture), name = $"第{player.ThisWeek % 52 + 1}赛季", endTime = player.WeekEnd,
@@ -49,8 +49,8 @@ public sealed partial class Arena : Module
     [Call("pointLeague.PlayerInfo")]
     private ChallengePlayerInfo Own(Player player)
     {
-        var state = player.Look<ArenaState>();
-        var card = player.Look<Card>();
+        var state = player.ReadOnly<ArenaState>();
+        var card = player.ReadOnly<Card>();
         var info = Row(player, card, PlaceIn(Ranked(player), card));
         // Opponents are compared with the player's five best heroes, not with the defence line-up.
         info.CE = card.CE;
@@ -59,12 +59,12 @@ public sealed partial class Arena : Module
     }
 
     [Call("pointLeague.FightHistory")]
-    private List<IntegralFrightRecord> History(Player player) => player.Look<ArenaState>().history;
+    private List<IntegralFrightRecord> History(Player player) => player.ReadOnly<ArenaState>().history;
 
     [Call("pointLeague.RankList")]
     private IntegralRankInfo Ranking(Player player) => new()
     {
-        likeCountLeft = player.Look<ArenaState>().likes,
+        likeCountLeft = player.ReadOnly<ArenaState>().likes,
         rankList = [.. Ranked(player).Take(Listed).Select((card, at) => Row(player, card, at + 1))],
     };
 
@@ -72,23 +72,23 @@ public sealed partial class Arena : Module
     private IntegralLikeInfo Like(Player player, PlayerId request)
     {
         Refusal.If(request.uid == player.Uid, "不能给自己点赞");
-        var card = Rival(request.uid);
+        var card = Opponent(request.uid);
         var state = player.Part<ArenaState>();
         Refusal.If(!state.liked.Add(request.uid), "今天已经给他点过赞了");
         Refusal.If(state.likes <= 0, "今天的点赞次数已经用完");
         state.likes--;
-        SendNews(player, request.uid, static news => news.likes++);
+        QueueResult(player, request.uid, static news => news.likes++);
         return new() { likeCount = LikesOf(card) + 1, likeCountLeft = state.likes };
     }
 
     [Call("pointLeague.FightReward")]
     private List<FightRewardItem> Chests(Player player)
     {
-        var state = player.Look<ArenaState>();
+        var state = player.ReadOnly<ArenaState>();
         return [.. Boxes().Select(chest => new FightRewardItem
         {
             totalFightCount = chest.Fights, valid = state.fights >= chest.Fights, received = state.opened.Contains(chest.Fights),
-            rewards = [.. player.Draw(chest.Box).Select(player.Line)],
+            rewards = [.. player.Draw(chest.Box).Select(player.ToResultItem)],
         })];
     }
 
@@ -107,12 +107,12 @@ public sealed partial class Arena : Module
 
     private bool IsInArena(Card card) => card.invented || Tables.CheckSystemOpen((int)E_SYSTEM_TYPE.JJC, card.stage);
 
-    private Card Rival(string uid) =>
+    private Card Opponent(string uid) =>
         World.People.GetValueOrDefault(uid) is { } card && IsInArena(card) ? card : throw new Refusal("没有找到这个对手");
 
     /// <summary>All players in the arena, the best first. The player's own card is the current one of this call.</summary>
     private List<Card> Ranked(Player player) =>
-        Ranked(World.People.Values.Where(card => card.id != player.Id && IsInArena(card)).Append(player.Look<Card>()), World.Clock.Today);
+        Ranked(World.People.Values.Where(card => card.id != player.Id && IsInArena(card)).Append(player.ReadOnly<Card>()), World.Clock.Today);
 
     private static List<Card> Ranked(IEnumerable<Card> cards, int day) =>
         [.. cards.OrderByDescending(card => PointsOf(card, day)).ThenBy(card => card.id)];
@@ -139,7 +139,7 @@ public sealed partial class Arena : Module
         {
             uid = uid, username = uid, displayName = card.name, avatarUrl = card.avatar.ToString(CultureInfo.InvariantCulture), level = card.level,
             CE = DefenceOf(card), point = PointsOf(card), rank = place,
-            likeCount = LikesOf(card), likedByMe = player.Look<ArenaState>().liked.Contains(uid),
+            likeCount = LikesOf(card), likedByMe = player.ReadOnly<ArenaState>().liked.Contains(uid),
         };
     }
 
@@ -162,5 +162,5 @@ public sealed class ArenaState
     public bool awaitsDayPrize, awaitsSeasonPrize;
 
     /// <summary>When an inhabitant attacks next; 0 before the player's first fight.</summary>
-    [Moment] public long nextRaid;
+    [StoredTime] public long nextRaid;
 }

@@ -8,9 +8,9 @@ public sealed class Awakenings : Module
     {
         var hero = player.Hero(request.uid);
         var point = PointsOf(hero).Find(row => row.pointID == request.pos) ?? throw new Refusal("没有这个穴位");
-        int syncLevel = player.Look<Resonance>().info.sync_lv;
+        int syncLevel = player.ReadOnly<Resonance>().info.sync_lv;
         Refusal.If(!Tables.MayAwaken(hero, syncLevel), "觉醒条件不足");
-        if (point.Obstacle(hero, syncLevel) is { } obstacle) throw new Refusal(obstacle);
+        if (point.RefusalReason(hero, syncLevel) is { } obstacle) throw new Refusal(obstacle);
         int level = hero.getPointLv(point.pointID);
         var legacies = Materials.Pay(player, hero, point.Costs(level), request.heros, request.items, (kind, card) =>
         {
@@ -35,7 +35,7 @@ public sealed class Awakenings : Module
     {
         var hero = player.Hero(request.uid);
         Refusal.If(hero.getTotalLv() == 0, "这个英雄还没有觉醒");
-        var refund = Tables.Unlearn(hero, static (_, _) => false);
+        var refund = Tables.LowerToAllowed(hero, static (_, _) => false);
         hero.awake_skill_1 = hero.awake_skill_2 = 0;
         return player.Give(refund);
     }

@@ -2,7 +2,7 @@ namespace Toybox.Server;
 
 public sealed class Beasts : Module
 {
-    public override void NewAccount(Player player) => player.Part<BeastPen>().beasts =
+    public override void NewAccount(Player player) => player.Part<BeastState>().beasts =
         [.. Tables.beastCfg.cfgData.OrderBy(row => row.id).Select(row => new HttpBeastInfo
         {
             beast_id = row.id, user_id = player.Uid,
@@ -12,13 +12,13 @@ public sealed class Beasts : Module
 
     [Call("beast.GetBeastInfo")]
     private List<HttpBeastInfo> All(Player player) =>
-        [.. player.Look<BeastPen>().beasts.Select(beast => new HttpBeastInfo
+        [.. player.ReadOnly<BeastState>().beasts.Select(beast => new HttpBeastInfo
         {
-            beast_id = beast.beast_id, user_id = beast.user_id, level = beast.level, Tasks = TaskMeter.Of(player, beast.Tasks),
+            beast_id = beast.beast_id, user_id = beast.user_id, level = beast.level, Tasks = TaskProgress.Of(player, beast.Tasks),
         })];
 
     [Call("beast.ClaimBeast", Feature = E_SYSTEM_TYPE.Beast)]
-    private List<HttpResultItem> Claim(Player player, Task request) => TaskMeter.Claim(player, Beast(player, request.bid).Tasks, request.tid);
+    private List<HttpResultItem> Claim(Player player, Task request) => TaskProgress.Claim(player, Beast(player, request.bid).Tasks, request.tid);
 
     [Call("beast.UnlockBeast", Feature = E_SYSTEM_TYPE.Beast)]
     private void Unlock(Player player, Named request)
@@ -40,14 +40,14 @@ public sealed class Beasts : Module
     }
 
     private static HttpBeastInfo Beast(Player player, int id) =>
-        player.Part<BeastPen>().beasts.Find(beast => beast.beast_id == id) ?? throw new Refusal("没有这只神兽");
+        player.Part<BeastState>().beasts.Find(beast => beast.beast_id == id) ?? throw new Refusal("没有这只神兽");
 
     private sealed record Named(int bid);
     private sealed record Task(int bid, int tid);
 }
 
 [Part("beasts")]
-public sealed class BeastPen
+public sealed class BeastState
 {
     public List<HttpBeastInfo> beasts = [];
 }

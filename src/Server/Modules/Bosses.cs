@@ -40,7 +40,7 @@ public sealed class Bosses : Module
         Refusal.If(row.id == 0, "没有这个头目");
         var fights = Challenges(player);
         TakeChallenge(fights);
-        player.Did(E_TASK_TARGET.FightBoss);
+        player.CountForTasks(E_TASK_TARGET.FightBoss);
         return At(player, row, boss =>
         {
             Refusal.If(!boss.IsActive && World.Clock.Now - boss.LastSeasonEnd > LateReportMs, "头目还没有出现");
@@ -108,7 +108,7 @@ public sealed class BossFights
 {
     /// <summary>Free challenges; they recover one by one, and all with a new day.</summary>
     public int left;
-    [Moment] public long recoverAt;
+    [StoredTime] public long recoverAt;
     public int bought;
 
     public BossPlayerInfo Describe() => new() { challengeCount = left + bought, challengeRecoveryAt = recoverAt };

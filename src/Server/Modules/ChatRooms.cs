@@ -14,7 +14,7 @@ public sealed class ChatRooms : Module
         Refusal.If(request.name != "WorldChannel", "没有这个频道");
         var connection = player.Connection;
         Refusal.If(connection == null, "尚未连接");
-        player.Then(() => World.Chat.Enter(connection));
+        player.RunAfterCommit(() => World.Chat.Enter(connection));
         return new() { id = SocketChannelMsg.World };
     }
 
@@ -33,17 +33,17 @@ public sealed class ChatRooms : Module
         Refusal.If(text.Length == 0, "说点什么吧");
         Refusal.If(text.Length > Chat.LongestMessage, $"消息最多{Chat.LongestMessage}个字");
         var card = World.People[player.Uid];
-        player.Did(E_TASK_TARGET.Chat);
+        player.CountForTasks(E_TASK_TARGET.Chat);
         if (request.channel == SocketChannelMsg.World)
         {
             KeepPause(player.Part<ChatState>());
-            player.Then(() => World.Chat.Say(card, text));
+            player.RunAfterCommit(() => World.Chat.Say(card, text));
             return;
         }
         string partner = PartnerIn(request.channel, player.Uid);
         Refusal.If(World.Relations[player.Uid, partner].State == FriendShipState.Black, "请先把对方移出黑名单");
         Refusal.If(World.Relations[partner, player.Uid].State == FriendShipState.Black, "对方拒收了你的消息");
-        player.Then(World.Chat.Direct(card, partner, text, player.Also));
+        player.RunAfterCommit(World.Chat.Direct(card, partner, text, player.AddDatabaseChange));
     }
 
     /// <summary>
@@ -89,7 +89,7 @@ public sealed class ChatRooms : Module
     {
         Refusal.If(request.uids.Length > 100, "一次标记的玩家太多");
         foreach (string uid in request.uids)
-            if (long.TryParse(uid, out long partner)) player.Also(Chat.MarkRead(player.Id, partner));
+            if (long.TryParse(uid, out long partner)) player.AddDatabaseChange(Chat.MarkRead(player.Id, partner));
     }
 
     /// <summary>The other player in a private channel. Only its two members may read or write.</summary>
@@ -125,5 +125,5 @@ public sealed class ChatRooms : Module
 public sealed class ChatState
 {
     /// <summary>When the player last wrote to the world's room, corrected for network delays.</summary>
-    [Moment] public long lastInWorld;
+    [StoredTime] public long lastInWorld;
 }

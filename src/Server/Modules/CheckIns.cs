@@ -6,10 +6,10 @@ public sealed class CheckIns : Module
     public const int MonthlyTasks = 6, NewcomerTasks = 7;
 
     [Call("commonCheckin.MonthlyStatus")]
-    private HttpDailyGiftInfo Monthly(Player player) => Status(player, player.Look<CheckInState>().monthly, MonthlyTasks);
+    private HttpDailyGiftInfo Monthly(Player player) => Status(player, player.ReadOnly<CheckInState>().monthly, MonthlyTasks);
 
     [Call("commonCheckin.FreshPlayerStatus")]
-    private HttpDailyGiftInfo Newcomer(Player player) => Status(player, player.Look<CheckInState>().newcomer, NewcomerTasks);
+    private HttpDailyGiftInfo Newcomer(Player player) => Status(player, player.ReadOnly<CheckInState>().newcomer, NewcomerTasks);
 
     [Call("commonCheckin.MonthlyCheckin", Feature = E_SYSTEM_TYPE.DailyGift)]
     private HttpRewardItem ClaimMonthly(Player player, Day request) => Claim(player, player.Part<CheckInState>().monthly, MonthlyTasks, request.day);
@@ -37,7 +37,7 @@ public sealed class CheckIns : Module
     private HttpDailyGiftInfo Status(Player player, CheckInCalendar calendar, int group)
     {
         var rows = Tables.taskCfg.getGroup(group) ?? [];
-        bool isToday = player.DidToday(calendar.lastDay);
+        bool isToday = player.IsToday(calendar.lastDay);
         int claimed = !isToday && group == MonthlyTasks && calendar.claimed >= rows.Count ? 0 : calendar.claimed;
         bool done = isToday || claimed >= rows.Count;
         int day = Math.Max(1, done ? claimed : claimed + 1);
@@ -54,5 +54,5 @@ public sealed class CheckInState
 public sealed class CheckInCalendar
 {
     public int claimed;
-    [Moment] public int lastDay;
+    [StoredTime] public int lastDay;
 }

@@ -44,7 +44,7 @@ public sealed class DeveloperTools : Module
             Refusal.If(!player.Part<GiftCodes>().used.Add(request.id), "礼包码已经使用过");
         }
         Refusal.If(row.id == 0, "没有这个礼包");
-        player.Tell(E_SOCKET_NOTIFICATION.NOTIFICATION_CODE_REWARD, player.Open(row.id));
+        player.SendEvent(E_SOCKET_NOTIFICATION.NOTIFICATION_CODE_REWARD, player.Open(row.id));
     }
 
     private sealed record Hero(int heroId);

@@ -20,15 +20,15 @@ public sealed class Dispatch : Module
     [Call("explore.AllTask")]
     private List<SearchTaskInfo> All(Player player)
     {
-        if (player.Look<DispatchState>().tasks.Exists(task => IsOver(task) && !task.finished))
+        if (player.ReadOnly<DispatchState>().tasks.Exists(task => IsOver(task) && !task.finished))
             foreach (var task in player.Part<DispatchState>().tasks) task.finished = IsOver(task);
-        return player.Look<DispatchState>().tasks;
+        return player.ReadOnly<DispatchState>().tasks;
     }
 
     [Call("explore.WorkingHero")]
     private SearchReadyHeroInfo Away(Player player)
     {
-        var state = player.Look<DispatchState>();
+        var state = player.ReadOnly<DispatchState>();
         return new() { freeRefreshCount = state.refreshes, tasks = [.. state.tasks.SelectMany(task => task.heros ?? [])] };
     }
 
@@ -49,8 +49,8 @@ public sealed class Dispatch : Module
         var task = Find(player, request.taskId);
         Refusal.If(task.received, "这个任务已经有人去了");
         Refusal.If(request.heros.Distinct().Count() != request.heros.Length, "同一个英雄不能上阵两次");
-        var party = request.heros.Select(uid => player.Heroes.Look(uid) ?? throw new Refusal("没有这个英雄")).ToList();
-        if (DispatchRules.Objection(task, party) is { } objection) throw new Refusal(objection);
+        var party = request.heros.Select(uid => player.Heroes.ReadOnly(uid) ?? throw new Refusal("没有这个英雄")).ToList();
+        if (DispatchRules.RefusalReason(task, party) is { } objection) throw new Refusal(objection);
         Refusal.If(Away(player).tasks.Intersect(request.heros).Any(), "有英雄正在别处探索");
         player.Pay(E_ITEM_EASY.explorePoint, task.cost);
         task.received = true;
@@ -85,7 +85,7 @@ public sealed class Dispatch : Module
             player.Part<DispatchState>().tasks.Remove(task);
             rewards.Add(new(task.reward));
         }
-        player.Did(E_TASK_TARGET.Dispatch, rewards.Count);
+        player.CountForTasks(E_TASK_TARGET.Dispatch, rewards.Count);
         return player.Give(rewards);
     }
 

@@ -27,18 +27,18 @@ public sealed class Formations : Module
     /// <summary>The line-up of a mode, for reading only. A mode without its own line-up uses the story's.</summary>
     public static HttpFormationData Of(Player player, E_BATTLE_STAGE mode)
     {
-        var modes = player.Look<FormationState>().modes;
+        var modes = player.ReadOnly<FormationState>().modes;
         return modes.GetValueOrDefault((int)mode) ?? modes[(int)E_BATTLE_STAGE.Story];
     }
 
     [Call("formation.Formation")]
-    private List<HttpFormationData> All(Player player) => [.. player.Look<FormationState>().modes.Values];
+    private List<HttpFormationData> All(Player player) => [.. player.ReadOnly<FormationState>().modes.Values];
 
     [Call("formation.updateformation")]
     private HttpFormationData Update(Player player, HttpFormationData request)
     {
         Set(player, request.battlefieldId, request.formationId, request.heros);
-        return player.Look<FormationState>().modes[request.battlefieldId];
+        return player.ReadOnly<FormationState>().modes[request.battlefieldId];
     }
 
     [Call("formation.syncformation")]
@@ -56,10 +56,10 @@ public sealed class Formations : Module
         Refusal.If(seated.Distinct().Count() != seated.Count, "同一个英雄不能上阵两次");
         // In the expedition, the line-up may also contain heroes that were rescued there.
         Refusal.If(mode != 8 && !seated.TrueForAll(player.Heroes.Has), "阵容里有不存在的英雄");
-        var kinds = seated.Where(player.Heroes.Has).Select(uid => player.Heroes.Look(uid)!.heroId).ToList();
+        var kinds = seated.Where(player.Heroes.Has).Select(uid => player.Heroes.ReadOnly(uid)!.heroId).ToList();
         Refusal.If(kinds.Distinct().Count() != kinds.Count, "禁止上阵相同英雄");
         int unlockLevel = Tables.GetFormUnlockLevel(layout - 1);
-        Refusal.If(player.Look<Profile>().level < unlockLevel, $"{unlockLevel}级解锁阵型");
+        Refusal.If(player.ReadOnly<Profile>().level < unlockLevel, $"{unlockLevel}级解锁阵型");
         Store(player, mode, layout, heroes);
     }
 
@@ -71,10 +71,10 @@ public sealed class Formations : Module
     /// <summary>Removes a hero from all line-ups.</summary>
     internal static void Leave(Player player, string uid)
     {
-        if (!player.Look<FormationState>().modes.Values.Any(mode => mode.heros.Contains(uid))) return;
+        if (!player.ReadOnly<FormationState>().modes.Values.Any(mode => mode.heros.Contains(uid))) return;
         foreach (var mode in player.Part<FormationState>().modes.Values)
             mode.heros = [.. mode.heros.Select(seated => seated == uid ? "" : seated)];
-        player.Notices.About(Code.NOTIFICATION_CODE_FORMATION_UPDATE);
+        player.Notices.AddState(Code.NOTIFICATION_CODE_FORMATION_UPDATE);
     }
 }
 

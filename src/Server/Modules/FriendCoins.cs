@@ -11,19 +11,19 @@ public sealed class FriendCoins : Module
 
     [Call("friend.ReceiveCoinCount")]
     private FriendCoinCount Quota(Player player) =>
-        new() { maxReceiveCount = CollectedPerDay, receiveCount = player.Look<FriendState>().coinsReceived };
+        new() { maxReceiveCount = CollectedPerDay, receiveCount = player.ReadOnly<FriendState>().coinsReceived };
 
     [Call("friend.SendFriendCoin", Feature = E_SYSTEM_TYPE.Friend)]
     private FriendCoinInfo SendOne(Player player, Partner request)
     {
-        Relations.Change(player, set => Insist(Send(player, request.uid, set)));
+        Relations.Change(player, set => ThrowIfRefused(Send(player, request.uid, set)));
         return Between(player, request.uid).friendCoinFromMe;
     }
 
     [Call("friend.ReceiveFriendCoin", Feature = E_SYSTEM_TYPE.Friend)]
     private FriendCoinInfo CollectOne(Player player, Partner request)
     {
-        Relations.Change(player, set => Insist(Collect(player, request.uid, set)));
+        Relations.Change(player, set => ThrowIfRefused(Collect(player, request.uid, set)));
         return Between(player, request.uid).friendCoinToMe;
     }
 
@@ -50,15 +50,15 @@ public sealed class FriendCoins : Module
         return new() { friendCoinToMe = Gift(his, mine), friendCoinFromMe = Gift(mine, his) };
 
         FriendCoinInfo Gift(Relation sender, Relation receiver) =>
-            new() { count = player.DidToday(sender.SentDay) ? 1 : 0, received = player.DidToday(receiver.CollectedDay) ? 1 : 0 };
+            new() { count = player.IsToday(sender.SentDay) ? 1 : 0, received = player.IsToday(receiver.CollectedDay) ? 1 : 0 };
     }
 
     /// <summary>Unlike other notices, this one is the record itself, without a member "data" around it.</summary>
-    internal static void TellOfGift(Player receiver, string sender) =>
-        receiver.Notices.About(E_SOCKET_NOTIFICATION.NOTIFICATION_CODE_FRIEND_COIN, sender,
+    internal static void NotifyGift(Player receiver, string sender) =>
+        receiver.Notices.AddState(E_SOCKET_NOTIFICATION.NOTIFICATION_CODE_FRIEND_COIN, sender,
             Json.Write(new ReceiveFriendCoin { count = 1, uid = sender }));
 
-    private static void Insist(string? whyNot) => Refusal.If(whyNot != null, whyNot!);
+    private static void ThrowIfRefused(string? reason) => Refusal.If(reason != null, reason!);
 
     /// <summary>Sends the gift. Returns the reason when that isn't possible, otherwise null.</summary>
     private string? Send(Player player, string friend, Action<Relation> set)
@@ -66,10 +66,10 @@ public sealed class FriendCoins : Module
         string sender = player.Uid;
         var mine = Relations[sender, friend];
         if (mine.State != FriendShipState.Friends) return "对方不是你的好友";
-        if (player.DidToday(mine.SentDay)) return "今天已经赠送过了";
+        if (player.IsToday(mine.SentDay)) return "今天已经赠送过了";
         set(mine with { SentDay = player.Today });
-        player.Did(E_TASK_TARGET.SendFriendCoin);
-        if (!World.People[friend].invented) player.Then(() => World.Change(friend, receiver => TellOfGift(receiver, sender)));
+        player.CountForTasks(E_TASK_TARGET.SendFriendCoin);
+        if (!World.People[friend].invented) player.RunAfterCommit(() => World.Change(friend, receiver => NotifyGift(receiver, sender)));
         return null;
     }
 
@@ -78,9 +78,9 @@ public sealed class FriendCoins : Module
     {
         var mine = Relations[player.Uid, friend];
         if (mine.State != FriendShipState.Friends) return "对方不是你的好友";
-        if (!player.DidToday(Relations[friend, player.Uid].SentDay)) return "对方今天还没有赠送友情币";
-        if (player.DidToday(mine.CollectedDay)) return "今天已经领取过了";
-        if (player.Look<FriendState>().coinsReceived >= CollectedPerDay) return "今天的领取次数已用完";
+        if (!player.IsToday(Relations[friend, player.Uid].SentDay)) return "对方今天还没有赠送友情币";
+        if (player.IsToday(mine.CollectedDay)) return "今天已经领取过了";
+        if (player.ReadOnly<FriendState>().coinsReceived >= CollectedPerDay) return "今天的领取次数已用完";
         set(mine with { CollectedDay = player.Today });
         player.Part<FriendState>().coinsReceived++;
         player.Give(new rewardItem(1, E_ITEM_EASY.friendPoint, SocialRules.CoinsOfGift(Tables), 0));

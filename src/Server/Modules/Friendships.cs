@@ -44,7 +44,7 @@ public sealed class Friendships : Module
     [Call("friend.Add", Feature = E_SYSTEM_TYPE.Friend)]
     private List<ServerFriend> Add(Player player, People request) => ChangeEach(player, request, (other, set) =>
     {
-        if (WhyNoFriend(Relations, player.Uid, other) is { } why) return why;
+        if (RefusalReason(Relations, player.Uid, other) is { } why) return why;
         if (Relations[player.Uid, other].State == Accept) Set(player, other, Friends, Friends, set);
         else if (Relations[player.Uid, other].State == Stranger) Set(player, other, Request, Accept, set);
         return null;
@@ -67,7 +67,7 @@ public sealed class Friendships : Module
     });
 
     /// <summary>The reason why the player can't ask or accept the other; null when he can.</summary>
-    internal static string? WhyNoFriend(Relations relations, string self, string other) =>
+    internal static string? RefusalReason(Relations relations, string self, string other) =>
         (relations[self, other].State, relations[other, self].State) switch
         {
             (Friends, _) => "你们已经是好友了",
@@ -90,10 +90,10 @@ public sealed class Friendships : Module
     }
 
     /// <summary>Tells a client to reload the lists that have gained or lost an entry.</summary>
-    internal static void TellOfChange(Player player, FriendShipState before, FriendShipState after)
+    internal static void NotifyChange(Player player, FriendShipState before, FriendShipState after)
     {
-        if (before == Accept || after == Accept) player.TellState(E_SOCKET_NOTIFICATION.NOTIFICATION_CODE_FriendRequest, "", "");
-        if (before is Friends or Request) player.TellState(E_SOCKET_NOTIFICATION.NOTIFICATION_CODE_FriendApplySuccess, "", "");
+        if (before == Accept || after == Accept) player.SendState(E_SOCKET_NOTIFICATION.NOTIFICATION_CODE_FriendRequest, "", "");
+        if (before is Friends or Request) player.SendState(E_SOCKET_NOTIFICATION.NOTIFICATION_CODE_FriendApplySuccess, "", "");
     }
 
     /// <summary>Feature calls answer users in this form, with the metadata as text.</summary>
@@ -138,7 +138,7 @@ public sealed class Friendships : Module
         if (mine.State != own) set(mine with { State = own, AskedAt = own == Request ? World.Clock.Now : mine.AskedAt });
         if (his.State == Black || his.State == theirs) return;
         set(his with { State = theirs });
-        if (!World.People[other].invented) player.Then(() => World.Change(other, account => TellOfChange(account, his.State, theirs)));
+        if (!World.People[other].invented) player.RunAfterCommit(() => World.Change(other, account => NotifyChange(account, his.State, theirs)));
     }
 
     private ServerFriend Record(Player player, string other) => new()

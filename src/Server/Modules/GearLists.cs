@@ -34,7 +34,7 @@ public sealed class GearLists : Module
     private List<HttpRuneInfo> Runes(Player player) => [.. player.Runes];
 
     [Call("rune.PlayerRuneById")]
-    private HttpRuneInfo Rune(Player player, RuneId request) => player.Runes.Look(request.runeId) ?? throw new Refusal("没有这件法宝");
+    private HttpRuneInfo Rune(Player player, RuneId request) => player.Runes.ReadOnly(request.runeId) ?? throw new Refusal("没有这件法宝");
 
     private sealed record RuneId(string runeId);
 }

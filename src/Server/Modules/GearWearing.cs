@@ -81,13 +81,13 @@ public sealed partial class Player
         if (piece.heroId == hero.id) return;
         if (Gear.Find(hero.equipment[piece.position - 1]) is { } before) TakeOff(before);
         if (piece.heroId.Length > 0) Heroes.Get(piece.heroId, "没有这个英雄").equipment[piece.position - 1] = "";
-        piece = OfItsOwn(piece);
+        piece = AsSinglePiece(piece);
         piece.heroId = hero.id;
         hero.equipment[piece.position - 1] = piece.id;
     }
 
     /// <summary>One piece with a uid: itself, or taken from its stack.</summary>
-    internal HttpEquipInfo OfItsOwn(HttpEquipInfo piece)
+    internal HttpEquipInfo AsSinglePiece(HttpEquipInfo piece)
     {
         if (piece.id.Length > 0) return piece;
         TakeFromStack(piece.equipmentId, 1);

@@ -7,13 +7,13 @@ public sealed class GrowRoadModule : Module
     [Call("grow.GetGrowRoadInfo")]
     private HttpGrowRoadInfo Info(Player player)
     {
-        var info = player.Look<GrowRoad>().info;
+        var info = player.ReadOnly<GrowRoad>().info;
         return new()
         {
             user_id = info.user_id, rank_id = info.rank_id,
             // The client checks whether this time, in seconds, lies in the current day.
             last_claim_daily = HasClaimedDaily(player) ? (int)(World.Clock.Begin(player.Today) / 1000) : 0,
-            Tasks = TaskMeter.Of(player, info.Tasks)
+            Tasks = TaskProgress.Of(player, info.Tasks)
         };
     }
 
@@ -22,7 +22,7 @@ public sealed class GrowRoadModule : Module
     private List<HttpResultItem> ClaimTask(Player player, Task request)
     {
         var info = player.Part<GrowRoad>().info;
-        var lines = TaskMeter.Claim(player, info.Tasks, request.tid);
+        var lines = TaskProgress.Claim(player, info.Tasks, request.tid);
         int points = UsefulStuff.toCfgInt(Tables.growRewardCfg[info.rank_id].growScore, info.Tasks.FindIndex(task => task.id == request.tid), ':');
         lines.AddRange(player.Give(new rewardItem(1, E_ITEM_EASY.growScore, points, 0)));
         // After the last rank there is no rank-up that would give its reward, so it is given here.
@@ -53,7 +53,7 @@ public sealed class GrowRoadModule : Module
 
     /// <summary>The account stores the day of the last claim; accounts from older versions store a time in seconds.</summary>
     private bool HasClaimedDaily(Player player) =>
-        player.DidToday(World.Clock.DayOfStored(player.Look<GrowRoad>().info.last_claim_daily));
+        player.IsToday(World.Clock.DayOfStored(player.ReadOnly<GrowRoad>().info.last_claim_daily));
 
     private static bool IsComplete(HttpGrowRoadInfo info) => info.Tasks.TrueForAll(task => task.rewarded);
 

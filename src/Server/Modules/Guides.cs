@@ -8,7 +8,7 @@ public sealed class Guides : Module
     public override void NewAccount(Player player) => player.Part<GuideState>().progress = World.Settings.Tutorial ? "" : Done;
 
     [Call("user.Guide")]
-    private string Progress(Player player) => player.Look<GuideState>().progress;
+    private string Progress(Player player) => player.ReadOnly<GuideState>().progress;
 
     [Call("user.SetGuide")]
     private void Save(Player player, GuideProgress request)

@@ -20,7 +20,7 @@ public sealed class HeroGrowth : Module
             player.Pay(row.Costs);
             hero.level++;
         }
-        player.Did(E_TASK_TARGET.LevelUpHero, request.level);
+        player.CountForTasks(E_TASK_TARGET.LevelUpHero, request.level);
     }
 
     [Call("hero.UpgradeAdvance")]
@@ -32,7 +32,7 @@ public sealed class HeroGrowth : Module
         Refusal.If(!Tables.NeedsRank(hero.level, hero.advance), "英雄等级不足");
         player.Pay(row.Costs);
         hero.advance++;
-        player.Did(E_TASK_TARGET.AdvanceHero);
+        player.CountForTasks(E_TASK_TARGET.AdvanceHero);
     }
 
     [Call("hero.UpgradeStar")]
@@ -43,9 +43,9 @@ public sealed class HeroGrowth : Module
         Refusal.If(hero.star >= LastStar || !UsefulStuff.isNotNullCfgValue(cost), "已经是最高星级");
         var legacies = Materials.Pay(player, hero, MaterialCost.Parse(cost), request.heros, request.items);
         hero.star++;
-        player.Did(E_TASK_TARGET.StarUpHero);
+        player.CountForTasks(E_TASK_TARGET.StarUpHero);
         // For this deed, target_pre2 of a task is the new star.
-        player.Did(E_TASK_TARGET.StarUpHero, 0, hero.star);
+        player.CountForTasks(E_TASK_TARGET.StarUpHero, 0, hero.star);
         return legacies;
     }
 

@@ -14,23 +14,23 @@ public sealed class HeroLimits : Module
         var limit = Of(player);
         Refusal.If(limit.playerMax >= Most, "英雄上限已经最高");
         player.Pay(E_ITEM_EASY.gem, limit.extendCost);
-        player.Part<HeroRoom>().bought++;
+        player.Part<HeroLimitState>().bought++;
         return Of(player);
     }
 
     /// <summary>Refuses the call when there is no room for this many more heroes. Rewards ignore the limit.</summary>
-    public static void Room(Player player, int heroes) =>
+    public static void RequireRoom(Player player, int heroes) =>
         Refusal.If(player.Heroes.Count + heroes > Of(player).playerMax, "英雄数量已达上限");
 
     public static HttpHeroLimit Of(Player player)
     {
-        int bought = player.Look<HeroRoom>().bought;
-        return new() { playerMax = HeroRoom.First + bought * Step, systemMax = Most, extendCost = 50 + bought * 10 };
+        int bought = player.ReadOnly<HeroLimitState>().bought;
+        return new() { playerMax = HeroLimitState.First + bought * Step, systemMax = Most, extendCost = 50 + bought * 10 };
     }
 }
 
 [Part("heroRoom")]
-public sealed class HeroRoom
+public sealed class HeroLimitState
 {
     public const int First = 100;
 

@@ -17,13 +17,13 @@ public sealed class HeroLists : Module
     private List<HttpRoleInfo> All(Player player) => [.. player.Heroes];
 
     [Call("hero.getherobyid")]
-    private HttpRoleInfo One(Player player, HeroId request) => player.Heroes.Look(request.id) ?? throw new Refusal("没有这个英雄");
+    private HttpRoleInfo One(Player player, HeroId request) => player.Heroes.ReadOnly(request.id) ?? throw new Refusal("没有这个英雄");
 
     /// <summary>Includes the records of gear and runes, because the client that asks doesn't have them.</summary>
     [Call("hero.PlayerTop5Hero")]
     private List<HttpRoleInfo> Top(Player player, UserId request)
     {
-        var other = request.uid == player.Uid ? player : World.Look(request.uid);
+        var other = request.uid == player.Uid ? player : World.ReadAccount(request.uid);
         Refusal.If(other == null, "没有这个玩家");
         return [.. other.Heroes.OrderByDescending(hero => hero.CE).Take(Best).Select(other.WithGear)];
     }
@@ -34,7 +34,7 @@ public sealed class HeroLists : Module
 
 public sealed partial class Player
 {
-    internal (int Level, int Rank) GrowthOf(HttpRoleInfo hero) => World.Tables.getGrowth(hero, Look<Resonance>().info.sync_lv);
+    internal (int Level, int Rank) GrowthOf(HttpRoleInfo hero) => World.Tables.getGrowth(hero, ReadOnly<Resonance>().info.sync_lv);
 
     /// <summary>
     /// A hero as other players see it: with the records of its gear and runes, and with the level and rank that resonance gives it.
@@ -45,8 +45,8 @@ public sealed partial class Player
         (shown.name, shown.quality, shown.camp, shown.job, shown.CE) = (hero.name, hero.quality, hero.camp, hero.job, hero.CE);
         (shown.level, shown.advance) = GrowthOf(hero);
         shown.sync = 0;
-        shown.equipments = [.. hero.equipment.Select(Gear.Look).OfType<HttpEquipInfo>()];
-        shown.runesDetail = [.. hero.runes.Select(Runes.Look).OfType<HttpRuneInfo>()];
+        shown.equipments = [.. hero.equipment.Select(Gear.ReadOnly).OfType<HttpEquipInfo>()];
+        shown.runesDetail = [.. hero.runes.Select(Runes.ReadOnly).OfType<HttpRuneInfo>()];
         return shown;
     }
 }

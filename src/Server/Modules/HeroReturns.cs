@@ -15,27 +15,27 @@ public sealed class HeroReturns : Module
             var hero = player.Hero(uid);
             Refusal.If(!HeroReturn.CanDismiss(hero), "只能遣返1级且不超过5星的英雄");
             player.Heroes.Remove(uid);
-            returns.Add(Player.Boxes(HeroReturn.DismissalBox(hero, Tables), 1));
-            returns.AddRange(HeroReturn.Legacy(hero, Tables));
+            returns.Add(Player.BoxReward(HeroReturn.DismissalBox(hero, Tables), 1));
+            returns.AddRange(HeroReturn.MaterialRefund(hero, Tables));
         }
-        player.Did(E_TASK_TARGET.DismissHero, request.ids.Length);
+        player.CountForTasks(E_TASK_TARGET.DismissHero, request.ids.Length);
         return player.Give(returns);
     }
 
     [Call("hero.RebornHero")]
-    private List<HttpResultItem> Reborn(Player player, One request) => TakeBack(player, request, HeroReturnRule.Reborn, "1级的英雄不需要重生");
+    private List<HttpResultItem> Reborn(Player player, One request) => ResetHero(player, request, HeroReturnRule.Reborn, "1级的英雄不需要重生");
 
     [Call("hero.RollbackHeroTo6Star")]
     private List<HttpResultItem> BackToSix(Player player, One request) =>
-        TakeBack(player, request, HeroReturnRule.ToSixStars, "只有7到9星的英雄可以回退");
+        ResetHero(player, request, HeroReturnRule.ToSixStars, "只有7到9星的英雄可以回退");
 
     [Call("hero.RollbackHeroTo9Star")]
     private List<HttpResultItem> BackToNine(Player player, One request) =>
-        TakeBack(player, request, HeroReturnRule.ToNineStars, "只有10到15星的英雄可以回退");
+        ResetHero(player, request, HeroReturnRule.ToNineStars, "只有10到15星的英雄可以回退");
 
-    private List<HttpResultItem> TakeBack(Player player, One request, HeroReturnRule rule, string notTaken)
+    private List<HttpResultItem> ResetHero(Player player, One request, HeroReturnRule rule, string notTaken)
     {
-        player.NeedOpen(rule.Feature);
+        player.RequireOpen(rule.Feature);
         var hero = player.Hero(request.id);
         Refusal.If(hero.sync > 0, HeroReturn.InResonance);
         Refusal.If(!rule.Takes(hero), notTaken);

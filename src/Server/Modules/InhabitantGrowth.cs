@@ -52,7 +52,7 @@ public sealed class InhabitantGrowth : Module
     internal static Figures At(CfgMgr tables, Pace pace, long age)
     {
         double hours = Math.Min(age, pace.StopsAt) / StepMs * StepMs / HourMs;
-        int Reached(double[] curve, double spread) => (int)(Along(curve, hours) * Math.Pow(pace.Share, spread));
+        int Reached(double[] curve, double spread) => (int)(Interpolate(curve, hours) * Math.Pow(pace.Share, spread));
         return new(
             PassedStage: Math.Min(Reached(Stages, 1), tables.mapCfg.cfgData.Count),
             Summons: Reached(Summons, 1.7),
@@ -111,14 +111,14 @@ public sealed class InhabitantGrowth : Module
         foreach (var kind in player.World.Tables.equipCfg.cfgData.Where(row => row.lv <= grade).GroupBy(row => row.type))
         {
             var best = kind.MaxBy(row => row.lv)!;
-            if (player.Gear.Look(hero.equipment[kind.Key - 1])?.equipmentId == best.id) continue;
+            if (player.Gear.ReadOnly(hero.equipment[kind.Key - 1])?.equipmentId == best.id) continue;
             var piece = new HttpEquipInfo { id = player.NewUid(), equipmentId = best.id, position = best.type, count = 1 };
             player.Gear.Add(piece.id, piece);
             player.Wear(hero, piece);
         }
     }
 
-    private static double Along(double[] curve, double hours)
+    private static double Interpolate(double[] curve, double hours)
     {
         int next = Array.FindIndex(Hours, mark => mark > hours);
         if (next < 0) return curve[^1];

@@ -45,12 +45,12 @@ public sealed class Inhabitants : Module
 
     public override async Task Started()
     {
-        World.Chat.Written += Hear;
+        World.Chat.Written += OnMessage;
         if (World.Settings.Seed is { } seed) dice.Seed(seed);
         // Messages that were still unanswered when the server stopped.
         var unanswered = World.Read(database => database.All(
             "SELECT DISTINCT sender, receiver FROM message WHERE unread = 1", row => (From: row.GetString(0), To: row.GetString(1))));
-        foreach (var (from, to) in unanswered) Hear(from, to);
+        foreach (var (from, to) in unanswered) OnMessage(from, to);
         int there = World.People.Values.Count(card => card.invented), wanted = World.Settings.Inhabitants;
         if (there >= wanted) return;
         var names = new HashSet<string>(World.People.Values.Select(card => card.name));
@@ -90,16 +90,16 @@ public sealed class Inhabitants : Module
 
     private void TalkToTheWorld()
     {
-        var awake = World.People.Values.Where(card => card.invented && World.IsOnline(card) && Knows(card, E_SYSTEM_TYPE.Chat)).ToList();
+        var awake = World.People.Values.Where(card => card.invented && World.IsOnline(card) && HasFeature(card, E_SYSTEM_TYPE.Chat)).ToList();
         if (awake.Count == 0) return;
         var speaker = awake[dice.Range(0, awake.Count)];
-        var lines = Array.FindAll(Talk, line => Knows(speaker, line.About));
+        var lines = Array.FindAll(Talk, line => HasFeature(speaker, line.About));
         World.Chat.Say(speaker, lines[dice.Range(0, lines.Length)].Text);
     }
 
-    private bool Knows(Card inhabitant, E_SYSTEM_TYPE feature) => Tables.CheckSystemOpen((int)feature, inhabitant.stage);
+    private bool HasFeature(Card inhabitant, E_SYSTEM_TYPE feature) => Tables.CheckSystemOpen((int)feature, inhabitant.stage);
 
-    private void Hear(string from, string to)
+    private void OnMessage(string from, string to)
     {
         if (!World.People[to].invented) return;
         lock (gate) answers.Add((World.Clock.Now + dice.Range(2_000, 8_000), to, from));
@@ -113,11 +113,11 @@ public sealed class Inhabitants : Module
         long id = World.Accounts.NextId();
         string login = "~" + id.ToString(CultureInfo.InvariantCulture);
         return World.Accounts.Create(id, login, true,
-            database => database.Do("INSERT INTO account (id, name, invented, created) VALUES (?1, ?2, 1, ?3)", id, login, World.Clock.Now),
-            player => Furnish(player, name, progress, InhabitantGrowth.PaceOf(number)));
+            database => database.Execute("INSERT INTO account (id, name, invented, created) VALUES (?1, ?2, 1, ?3)", id, login, World.Clock.Now),
+            player => FillAccount(player, name, progress, InhabitantGrowth.PaceOf(number)));
     }
 
-    private void Furnish(Player player, string name, float progress, InhabitantGrowth.Pace pace)
+    private void FillAccount(Player player, string name, float progress, InhabitantGrowth.Pace pace)
     {
         var profile = player.Profile;
         profile.displayName = name;

@@ -9,9 +9,9 @@ public sealed class ItemLists : Module
     {
         // Rows 2 to 8 hold the first balances of the items 1 to 7.
         for (int row = (int)E_GLOBALPAR.初始金币; row <= (int)E_GLOBALPAR.初始帮会积分; row++)
-            if (PubUtils.ToInt(Tables.globalParCfg[row].parameter) is > 0 and var count) player.Store(row - 1, count);
+            if (PubUtils.ToInt(Tables.globalParCfg[row].parameter) is > 0 and var count) player.StoreItem(row - 1, count);
         // Enough experience to try out the first hero levels.
-        player.Store(E_ITEM_EASY.heroExp, Enumerable.Range(1, FirstLevels).Sum(level => Tables.heroLevelCfg[level].item1));
+        player.StoreItem(E_ITEM_EASY.heroExp, Enumerable.Range(1, FirstLevels).Sum(level => Tables.heroLevelCfg[level].item1));
     }
 
     [Call("wallet.MyItems")]

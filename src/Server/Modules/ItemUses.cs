@@ -12,7 +12,7 @@ public sealed class ItemUses : Module
         Refusal.If(row.itemType is not (E_ItemType.指定英雄碎片6 or E_ItemType.随机英雄碎片7) || row.value2 <= 0, "这个道具不能合成");
         Refusal.If(count % row.value2 != 0, $"每次需要{row.value2}个碎片");
         int heroes = count / row.value2;
-        HeroLimits.Room(player, heroes);
+        HeroLimits.RequireRoom(player, heroes);
         player.Pay(row.id, count);
         return player.Open(row.value1, heroes);
     }
@@ -23,7 +23,7 @@ public sealed class ItemUses : Module
         var (row, count) = Single(request);
         Refusal.If(row.itemType is not (E_ItemType.小时礼包3 or E_ItemType.奖励礼包4), "这个道具不能打开");
         player.Pay(row.id, count);
-        return player.GivePaid(Player.Boxes(row.value1, count));
+        return player.GivePaid(Player.BoxReward(row.value1, count));
     }
 
     /// <summary>Opens a box whose contents the player chooses. The request says how often he takes each line of the box.</summary>

@@ -36,7 +36,7 @@ public sealed class Leaderboards : Module
 
         var page = new RankInfos { rankInfo = [.. Best(board)] };
         page.playerInfo = page.rankInfo.Find(row => row.uid == player.Uid) ?? Own(board, World.People[player.Uid]);
-        var given = likes.Look();
+        var given = likes.Read();
         foreach (var row in page.rankInfo.Append(page.playerInfo)) given.Count(board, row, player);
         return page;
     }
@@ -46,7 +46,7 @@ public sealed class Leaderboards : Module
     {
         int board = request.leaderboardId;
         Refusal.If(board is < Board.Power or > Board.LastPhantom, "没有这个排行榜");
-        player.NeedOpen(E_SYSTEM_TYPE.Rank);
+        player.RequireOpen(E_SYSTEM_TYPE.Rank);
         var row = Best(board).FirstOrDefault(row => row.uid == request.uid) ?? throw new Refusal("这位玩家不在榜上");
         return likes.Change(player, given =>
         {

@@ -14,10 +14,10 @@ public sealed class Mails : Module
 
     /// <summary>Only mails that weren't delivered before; the client adds them to its list.</summary>
     [Call("mail.UnreceivedMail")]
-    private List<MailInfo> New(Player player) => Deliver(player, player.Look<MailBox>().delivered);
+    private List<MailInfo> New(Player player) => Deliver(player, player.ReadOnly<MailBox>().delivered);
 
     [Call("mail.MailById")]
-    private List<MailInfo> Some(Player player, Ids request) => Named(player.Look<MailBox>(), request);
+    private List<MailInfo> Some(Player player, Ids request) => Named(player.ReadOnly<MailBox>(), request);
 
     [Call("mail.MarkAsRead")]
     private string[] MarkRead(Player player, Ids request)
@@ -57,7 +57,7 @@ public sealed class Mails : Module
 
     private static List<MailInfo> Deliver(Player player, int after)
     {
-        var box = player.Look<MailBox>();
+        var box = player.ReadOnly<MailBox>();
         if (box.delivered != box.last) player.Part<MailBox>().delivered = box.last;
         return box.mails.FindAll(mail => mail.id > after);
     }
@@ -73,7 +73,7 @@ public sealed class Mails : Module
         var attached = mails.Where(mail => mail.HasUnclaimed()).SelectMany(mail => mail.content.rewards);
         var given = player.Give(attached.Select(line => new rewardItem(line.itemType, line.itemTypeId, line.count, line.itemValue)));
         foreach (var mail in mails) mail.read = mail.rewarded = 1;
-        if (given.Count > 0) player.Tell(E_SOCKET_NOTIFICATION.NOTIFICATION_CODE_REWARD, given);
+        if (given.Count > 0) player.SendEvent(E_SOCKET_NOTIFICATION.NOTIFICATION_CODE_REWARD, given);
     }
 
     private sealed record Ids(int[] mailIds);
@@ -83,7 +83,7 @@ public sealed class Mails : Module
 public sealed class MailBox
 {
     /// <summary>With more mails than this, the oldest ones without an unclaimed reward are removed.</summary>
-    public const int Kept = 100;
+    public const int MaxMails = 100;
 
     public List<MailInfo> mails = [];
     public int last, delivered;
@@ -95,7 +95,7 @@ public sealed partial class Player
     public void SendMail(string title, string text, params IEnumerable<rewardItem> rewards)
     {
         var box = Part<MailBox>();
-        if (box.mails.Count >= MailBox.Kept && box.mails.Find(mail => !mail.HasUnclaimed()) is { } oldest) box.mails.Remove(oldest);
+        if (box.mails.Count >= MailBox.MaxMails && box.mails.Find(mail => !mail.HasUnclaimed()) is { } oldest) box.mails.Remove(oldest);
         box.mails.Add(new()
         {
             id = ++box.last, senderName = "玩具万神殿", createTime = World.Clock.Now,

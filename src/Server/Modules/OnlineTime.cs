@@ -12,14 +12,14 @@ public sealed class OnlineTime : Module
     {
         long now = World.Clock.Now, dayBegan = World.Clock.Begin(World.Clock.Today);
         Dictionary<string, long> online = [];
-        foreach (var account in World.Accounts.InMemory)
+        foreach (var account in World.Accounts.Cached)
         {
             if (account.Connection is not { } connection) continue;
             string uid = account.Uid;
             long since = Math.Min(now, Math.Max(counted.GetValueOrDefault(uid, connection.Since), dayBegan));
             long minutes = (now - since) / Minute;
             online[uid] = since + minutes * Minute;
-            if (minutes > 0) _ = World.Change(uid, player => player.Did(E_TASK_TARGET.OnlineMinutes, minutes));
+            if (minutes > 0) _ = World.Change(uid, player => player.CountForTasks(E_TASK_TARGET.OnlineMinutes, minutes));
         }
         counted = online;
     }

@@ -20,7 +20,7 @@ public sealed class Phantoms : Module
     private void Start(Player player, PhantomTypes request)
     {
         var row = Stage(request.stageId);
-        if (row.type != 0) player.NeedOpen(E_SYSTEM_TYPE.PhantomOther);
+        if (row.type != 0) player.RequireOpen(E_SYSTEM_TYPE.PhantomOther);
         Refusal.If(!IsOpen(player, row.type), "这座幻境今天没有开放");
         var record = Record(player, row);
         Refusal.If(!record.preStagePassed, "请先通过上一层");
@@ -37,7 +37,7 @@ public sealed class Phantoms : Module
         var record = Reach(player, row, request.wave);
         if (request.wave < PhantomInfo.Waves || record.passed) return;
         record.passed = true;
-        player.Did(E_TASK_TARGET.FightPhantom);
+        player.CountForTasks(E_TASK_TARGET.FightPhantom);
         fight.rewards = player.Give(rewardItem.Plain(row.time_reward));
     }
 
@@ -49,7 +49,7 @@ public sealed class Phantoms : Module
         Reach(player, row, request.wave - 1);
         player.Part<PhantomState>().fight = null;
         // The last wave was already counted when it was won, since the player may leave before this is reported.
-        if (!Stored(player, row).passed) player.Did(E_TASK_TARGET.FightPhantom);
+        if (!Stored(player, row).passed) player.CountForTasks(E_TASK_TARGET.FightPhantom);
         var record = Record(player, row);
         record.rewards = fight.rewards;
         return Neighbour(row, 1) is { } next ? [record, Record(player, next)] : [record];
@@ -110,7 +110,7 @@ public sealed class Phantoms : Module
     /// <summary>A stage as the client reads it.</summary>
     private HttpPhantomInfo Record(Player player, PhantomInfo row)
     {
-        var stages = player.Look<PhantomState>().stages;
+        var stages = player.ReadOnly<PhantomState>().stages;
         var stored = stages.GetValueOrDefault(row.id) ?? new();
         return new()
         {

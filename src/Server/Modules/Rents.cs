@@ -13,8 +13,8 @@ public sealed class Rents : Module
         Refusal.If(status.left <= 0, "今天的次数已用完");
         player.Pay(Tables.globalParCfg[(int)E_GLOBALPAR.收租功能参数价格].parameter.Split('|')[request.type - 1]);
         player.Part<RentState>().taken[request.type - 1]++;
-        player.Did(E_TASK_TARGET.Rent);
-        long gold = (long)Tables.mapCfg[player.Look<Story>().stage].reward_coin * Tables.Numbers(E_GLOBALPAR.收租功能参数收益)[request.type - 1];
+        player.CountForTasks(E_TASK_TARGET.Rent);
+        long gold = (long)Tables.mapCfg[player.ReadOnly<Story>().stage].reward_coin * Tables.Numbers(E_GLOBALPAR.收租功能参数收益)[request.type - 1];
         return player.Give(new rewardItem(1, E_ITEM_EASY.gold, gold, 0));
     }
 
@@ -24,7 +24,7 @@ public sealed class Rents : Module
     private List<HttpRentInfo> Status(Player player)
     {
         int[] counts = Tables.globalParCfg[(int)E_GLOBALPAR.收租功能参数次数].parameter.Split('|', ':').Select(PubUtils.ToInt).ToArray();
-        int[] taken = player.Look<RentState>().taken;
+        int[] taken = player.ReadOnly<RentState>().taken;
         return [.. taken.Select((used, at) => new HttpRentInfo { type = at + 1, max = counts[at], left = Math.Max(0, counts[at] - used) })];
     }
 }

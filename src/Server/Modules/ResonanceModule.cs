@@ -13,10 +13,10 @@ public sealed class ResonanceModule : Module
     }
 
     [Call("sync.GetSyncInfo")]
-    private HttpSyncInfo Info(Player player) => player.Look<Resonance>().info;
+    private HttpSyncInfo Info(Player player) => player.ReadOnly<Resonance>().info;
 
     [Call("sync.GetSyncCell")]
-    private List<HttpSyncCell> Cells(Player player) => player.Look<Resonance>().cells;
+    private List<HttpSyncCell> Cells(Player player) => player.ReadOnly<Resonance>().cells;
 
     /// <summary>Opens the next slot, for diamonds or for resonance stones.</summary>
     [Call("sync.UnlockSyncCell", Feature = E_SYSTEM_TYPE.Sync)]
@@ -36,7 +36,7 @@ public sealed class ResonanceModule : Module
     {
         var cell = Cell(player, request.pos);
         var hero = player.Hero(request.heroUid);
-        var info = player.Look<Resonance>().info;
+        var info = player.ReadOnly<Resonance>().info;
         Refusal.If(cell.lock_state == 0, "共鸣位还没有解锁");
         Refusal.If(!string.IsNullOrEmpty(cell.sync_hero_id), "共鸣位上已经有英雄了");
         Refusal.If(World.Clock.SecondsLeft(cell.last_remove * 1000, Tables.GetSyncCooldown()) > 0, "共鸣位冷却中");
@@ -83,18 +83,18 @@ public sealed class ResonanceModule : Module
 
     internal static void Leave(Player player, string hero)
     {
-        if (!player.Look<Resonance>().cells.Exists(cell => cell.sync_hero_id == hero)) return;
+        if (!player.ReadOnly<Resonance>().cells.Exists(cell => cell.sync_hero_id == hero)) return;
         player.Part<Resonance>().cells.Find(cell => cell.sync_hero_id == hero)!.sync_hero_id = "";
     }
 
     /// <summary>Updates the leaders after heroes have changed. Returns true when the shared level has changed.</summary>
     internal static bool UpdateLeaders(Player player)
     {
-        var leaders = player.Heroes.Where(hero => hero.sync == 0 && player.Look<Resonance>().info.sync_super == 0)
+        var leaders = player.Heroes.Where(hero => hero.sync == 0 && player.ReadOnly<Resonance>().info.sync_super == 0)
             .OrderByDescending(hero => hero.level).ThenByDescending(hero => hero.star)
             .ThenBy(hero => hero.id, StringComparer.Ordinal).Take(Leaders).ToList();
         string Uid(int place) => place < leaders.Count ? leaders[place].id : "";
-        var now = player.Look<Resonance>().info;
+        var now = player.ReadOnly<Resonance>().info;
         int level = now.sync_lv;
         if (level < FollowsUpTo) level = leaders.Count == Leaders ? leaders[^1].level : 1;
         if (level == now.sync_lv && now.top_hero_1 == Uid(0) && now.top_hero_2 == Uid(1) && now.top_hero_3 == Uid(2)

@@ -6,7 +6,7 @@ public sealed class RuneGrowth : Module
     private const int Eaten = GearRules.RunesForMerge;
 
     [Call("rune.MergeRune", Feature = E_SYSTEM_TYPE.RuneMerge)]
-    private void Merge(Player player, Meal request)
+    private void Merge(Player player, MergeRequest request)
     {
         var rune = player.Rune(request.runeId);
         Refusal.If(rune.runeId >= GearRules.BestRune, "已经是最高品质");
@@ -22,7 +22,7 @@ public sealed class RuneGrowth : Module
         player.Fill(rune);
         rune.evolve = 0;
         (rune.baseProp3, rune.basePropValue3, rune.rebuildStatus) = (0, 0, null);
-        player.Did(E_TASK_TARGET.MergeRune);
+        player.CountForTasks(E_TASK_TARGET.MergeRune);
     }
 
     [Call("rune.EvolveRune", Feature = E_SYSTEM_TYPE.RuneUpgrade)]
@@ -35,7 +35,7 @@ public sealed class RuneGrowth : Module
         Temper(player, rune, row);
         // An open remake offer was already paid for, so it is tempered too.
         if (rune.rebuildStatus != null) Temper(player, rune.rebuildStatus, row);
-        player.Did(E_TASK_TARGET.TemperRune);
+        player.CountForTasks(E_TASK_TARGET.TemperRune);
     }
 
     private void Temper(Player player, HttpRuneInfo rune, RuneInfoCfg row)
@@ -46,10 +46,10 @@ public sealed class RuneGrowth : Module
                 (rune.baseProp3, rune.basePropValue3) = player.Property(row.spPropPool);
                 break;
             case 1:
-                rune.baseAbility1 = Great(player, rune.baseAbility1, row.firstAbilityPool, rune.baseAbility2);
+                rune.baseAbility1 = KeepGreatOrDraw(player, rune.baseAbility1, row.firstAbilityPool, rune.baseAbility2);
                 break;
             default:
-                rune.baseAbility2 = Great(player, rune.baseAbility2, row.secondAbilityPool, rune.baseAbility1);
+                rune.baseAbility2 = KeepGreatOrDraw(player, rune.baseAbility2, row.secondAbilityPool, rune.baseAbility1);
                 break;
         }
     }
@@ -65,10 +65,10 @@ public sealed class RuneGrowth : Module
         var offer = new HttpRuneInfo { id = rune.id, heroId = rune.heroId, runeId = rune.runeId, position = rune.position, evolve = rune.evolve };
         player.Fill(offer);
         if (rune.evolve > 0) (offer.baseProp3, offer.basePropValue3) = player.Property(row.spPropPool);
-        if (rune.evolve > 1) offer.baseAbility1 = Great(player, offer.baseAbility1, row.firstAbilityPool, offer.baseAbility2);
-        if (rune.evolve > 2) offer.baseAbility2 = Great(player, offer.baseAbility2, row.secondAbilityPool, offer.baseAbility1);
+        if (rune.evolve > 1) offer.baseAbility1 = KeepGreatOrDraw(player, offer.baseAbility1, row.firstAbilityPool, offer.baseAbility2);
+        if (rune.evolve > 2) offer.baseAbility2 = KeepGreatOrDraw(player, offer.baseAbility2, row.secondAbilityPool, offer.baseAbility1);
         rune.rebuildStatus = offer;
-        player.Did(E_TASK_TARGET.RemakeRune);
+        player.CountForTasks(E_TASK_TARGET.RemakeRune);
     }
 
     [Call("rune.ConfirmRebuildRune")]
@@ -83,9 +83,9 @@ public sealed class RuneGrowth : Module
         rune.rebuildStatus = null;
     }
 
-    private int Great(Player player, int ability, string pool, int other) =>
+    private int KeepGreatOrDraw(Player player, int ability, string pool, int other) =>
         Tables.IsGreatAbility(ability, other) ? ability : player.Ability(pool, other);
 
     private sealed record One(string runeId);
-    private sealed record Meal(string runeId, string[] costRuneId);
+    private sealed record MergeRequest(string runeId, string[] costRuneId);
 }

@@ -26,13 +26,13 @@ public sealed class SevenDays : Module
     private SevenDayRewardBox Boxes(Player player)
     {
         int points = (int)player.Items.Held(SevenDayActivity.PointsItem);
-        var opened = player.Look<SevenDayState>().opened;
+        var opened = player.ReadOnly<SevenDayState>().opened;
         var boxes = Tiers.Select(tier => new RewardBox
         {
             medalCount = tier.Points,
             taskCompleted = points >= tier.Points,
             rewarded = opened.Contains(tier.Points),
-            rewards = [.. Tables.rewardBoxCfg[tier.Box].rewards(0).Select(player.Line)],
+            rewards = [.. Tables.rewardBoxCfg[tier.Box].rewards(0).Select(player.ToResultItem)],
         });
         return new() { progress = points, rewardBox = [.. boxes] };
     }
@@ -49,13 +49,13 @@ public sealed class SevenDays : Module
             Refusal.If(!player.Part<SevenDayState>().opened.Add(points), "奖励已经领取");
             lines.AddRange(player.Open(Tiers.First(tier => tier.Points == points).Box));
         }
-        player.Tell(E_SOCKET_NOTIFICATION.NOTIFICATION_CODE_REWARD, lines);
+        player.SendEvent(E_SOCKET_NOTIFICATION.NOTIFICATION_CODE_REWARD, lines);
         return lines;
     }
 
     /// <summary>After the event's end, its tasks make no more progress.</summary>
     internal static bool IsOver(Player player) =>
-        player.Look<SevenDayState>().firstDay is > 0 and var first && player.Today - first >= SevenDayActivity.Days;
+        player.ReadOnly<SevenDayState>().firstDay is > 0 and var first && player.Today - first >= SevenDayActivity.Days;
 
     /// <summary>Gives the event points for a task, unless its day hasn't come yet.</summary>
     internal static List<HttpResultItem> Score(Player player, TaskInfo task)
@@ -85,7 +85,7 @@ public sealed class SevenDays : Module
 
     private static int FirstDay(Player player)
     {
-        int first = player.Look<SevenDayState>().firstDay;
+        int first = player.ReadOnly<SevenDayState>().firstDay;
         if (first > 0) return Math.Min(first, player.Today);
         // Without a valid date the start isn't stored: an event that began years ago would be over as soon as the clock is corrected.
         return player.World.Clock.HasDate ? player.Part<SevenDayState>().firstDay = player.Today : player.Today;
@@ -108,7 +108,7 @@ public sealed class SevenDays : Module
 public sealed class SevenDayState
 {
     /// <summary>0 until the event was opened.</summary>
-    [Moment] public int firstDay;
+    [StoredTime] public int firstDay;
 
     /// <summary>The points of the boxes that were opened.</summary>
     public HashSet<int> opened = [];

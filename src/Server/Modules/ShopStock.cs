@@ -52,7 +52,7 @@ internal sealed class ShopStock
     public TaskShopGoods Describe(ShopGoodsInfo goods)
     {
         var row = Tables.goodsInfoCfg[goods.goodsId];
-        var line = player.Line(row.item!);
+        var line = player.ToResultItem(row.item!);
         return new()
         {
             goodsId = goods.goodsId, limitType = goods.limitType, limitCount = goods.limitCount, buyCount = goods.buyCount,
@@ -65,16 +65,16 @@ internal sealed class ShopStock
     public ShopPlayerInfo Counters()
     {
         if (!HasPlaces) return new();
-        var stall = Stall();
+        var offer = Offer();
         return new()
         {
-            refreshCount = stall.paidRefreshes,
+            refreshCount = offer.paidRefreshes,
             maxRefreshCount = Row.paidMax,
-            nextRefreshCost = Cost(stall),
-            freeRefreshCount = stall.freeRefreshes,
-            freeRefreshCountLeft = stall.freeLeft,
+            nextRefreshCost = Cost(offer),
+            freeRefreshCount = offer.freeRefreshes,
+            freeRefreshCountLeft = offer.freeLeft,
             maxFreeRefreshCount = Row.freeMax,
-            nextFreeRefreshTime = FreeEvery > 0 && stall.freeLeft < Row.freeMax ? stall.freeSince + FreeEvery : 0,
+            nextFreeRefreshTime = FreeEvery > 0 && offer.freeLeft < Row.freeMax ? offer.freeSince + FreeEvery : 0,
         };
     }
 
@@ -82,50 +82,50 @@ internal sealed class ShopStock
     public void Refresh()
     {
         Refusal.If(!HasPlaces, "这家商店不能刷新");
-        var stall = Stall();
-        if (stall.freeLeft > 0)
+        var offer = Offer();
+        if (offer.freeLeft > 0)
         {
-            if (stall.freeLeft >= Row.freeMax) stall.freeSince = Clock.Now;
-            stall.freeLeft--;
-            stall.freeRefreshes++;
+            if (offer.freeLeft >= Row.freeMax) offer.freeSince = Clock.Now;
+            offer.freeLeft--;
+            offer.freeRefreshes++;
         }
         else
         {
-            Refusal.If(stall.paidRefreshes >= Row.paidMax, "您今日的刷新次数已到达上限");
-            player.Pay(Row.costId, Cost(stall));
-            stall.paidRefreshes++;
+            Refusal.If(offer.paidRefreshes >= Row.paidMax, "您今日的刷新次数已到达上限");
+            player.Pay(Row.costId, Cost(offer));
+            offer.paidRefreshes++;
         }
-        stall.goods = [];
+        offer.goods = [];
         var bought = player.Part<ShopState>().bought;
         // Goods that can be bought only once stay sold out.
         foreach (var entry in groups.SelectMany(group => group).Where(entry => entry.limitType != ShopLimitType.NoLimit))
             bought.Remove(ShopState.Key(Row.id, entry.goodsId));
     }
 
-    private int Cost(Stall stall) =>
-        UsefulStuff.toCfgInt(Row.costAdd, 0, ':') + UsefulStuff.toCfgInt(Row.costAdd, 1, ':') * stall.paidRefreshes;
+    private int Cost(ShopOffer offer) =>
+        UsefulStuff.toCfgInt(Row.costAdd, 0, ':') + UsefulStuff.toCfgInt(Row.costAdd, 1, ':') * offer.paidRefreshes;
 
-    /// <summary>The player's stall, with the free refreshes that have recovered since the last call.</summary>
-    private Stall Stall()
+    /// <summary>The player's offer, with the free refreshes that have recovered since the last call.</summary>
+    private ShopOffer Offer()
     {
         var stalls = player.Part<ShopState>().stalls;
-        if (!stalls.TryGetValue(Row.id, out var stall)) stalls[Row.id] = stall = new() { freeLeft = Row.freeMax };
-        if (FreeEvery == 0 || stall.freeLeft >= Row.freeMax) return stall;
+        if (!stalls.TryGetValue(Row.id, out var offer)) stalls[Row.id] = offer = new() { freeLeft = Row.freeMax };
+        if (FreeEvery == 0 || offer.freeLeft >= Row.freeMax) return offer;
         // If the clock was set back, the wait must not be longer than one full interval.
-        stall.freeSince = Math.Min(stall.freeSince, Clock.Now);
-        long come = (Clock.Now - stall.freeSince) / FreeEvery;
-        stall.freeLeft = (int)Math.Min(Row.freeMax, stall.freeLeft + come);
-        stall.freeSince += come * FreeEvery;
-        return stall;
+        offer.freeSince = Math.Min(offer.freeSince, Clock.Now);
+        long come = (Clock.Now - offer.freeSince) / FreeEvery;
+        offer.freeLeft = (int)Math.Min(Row.freeMax, offer.freeLeft + come);
+        offer.freeSince += come * FreeEvery;
+        return offer;
     }
 
     private List<ShopGroupInfo> Offered()
     {
         if (!HasPlaces) return [.. groups.SelectMany(group => group)];
-        var stall = Stall();
+        var offer = Offer();
         var offered = groups.ConvertAll(group =>
-            group.Find(entry => stall.goods.Contains(entry.goodsId)) ?? group[player.World.Dice.Range(0, group.Count)]);
-        stall.goods = offered.ConvertAll(entry => entry.goodsId);
+            group.Find(entry => offer.goods.Contains(entry.goodsId)) ?? group[player.World.Dice.Range(0, group.Count)]);
+        offer.goods = offered.ConvertAll(entry => entry.goodsId);
         return offered;
     }
 
@@ -152,8 +152,8 @@ internal sealed class ShopStock
             goodsId = goods.id,
             limitType = (int)entry.limitType,
             limitCount = entry.limitCount,
-            buyCount = player.Look<ShopState>().bought.GetValueOrDefault(ShopState.Key(Row.id, goods.id)),
-            unlocked = goods.unlock != (int)GoodUnlockType.PlayerLevel || player.Look<Profile>().level >= goods.unlockpre,
+            buyCount = player.ReadOnly<ShopState>().bought.GetValueOrDefault(ShopState.Key(Row.id, goods.id)),
+            unlocked = goods.unlock != (int)GoodUnlockType.PlayerLevel || player.ReadOnly<Profile>().level >= goods.unlockpre,
             discount = goods.Percent,
             price = [price],
         };

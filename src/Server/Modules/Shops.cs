@@ -10,7 +10,7 @@ public sealed class Shops : Module
         Renew(player, ShopLimitType.DayLimit);
         var today = DateOnly.FromDayNumber(player.Today);
         int month = today.Year * 12 + today.Month;
-        if (player.Look<ShopState>().month == month) return;
+        if (player.ReadOnly<ShopState>().month == month) return;
         player.Part<ShopState>().month = month;
         Renew(player, ShopLimitType.MonthLimit);
     }
@@ -42,7 +42,7 @@ public sealed class Shops : Module
         var stocks = Named(player, request);
         foreach (var stock in stocks)
         {
-            player.NeedOpen(ShopRules.FeatureOf(stock.Row.id));
+            player.RequireOpen(ShopRules.FeatureOf(stock.Row.id));
             stock.Refresh();
         }
         return [.. stocks.Select(stock => stock.Info())];
@@ -53,12 +53,12 @@ public sealed class Shops : Module
     {
         var stock = new ShopStock(player, request.shopId);
         // Summoning tickets are sold in the summoning hall, so they can be bought even while the shop is locked.
-        if (request.goodsId != ShopRules.SummonTicket) player.NeedOpen(ShopRules.FeatureOf(request.shopId));
+        if (request.goodsId != ShopRules.SummonTicket) player.RequireOpen(ShopRules.FeatureOf(request.shopId));
         bool isPack = SevenDays.CheckShop(player, request.shopId);
         var goods = stock.Info().goods.Find(goods => goods.goodsId == request.goodsId) ?? throw new Refusal("这件商品已经下架");
         Refusal.If(request.count is < 1 or > ShopRules.MaxAtOnce, "数量不正确");
         Refusal.If(!goods.unlocked, "商品尚未解锁");
-        Refusal.If(request.count > goods.Room(), "已到达购买上限");
+        Refusal.If(request.count > goods.RemainingCount(), "已到达购买上限");
 
         player.Pay(goods.Price().coinId, (long)goods.Price().price * request.count);
         goods.buyCount += request.count;
@@ -67,8 +67,8 @@ public sealed class Shops : Module
         var bought = new rewardItem(item.type, item.id, item.count * request.count, item.value);
         var lines = goods.Price().price == 0 ? player.Give(bought) : player.GivePaid(bought);
         // The shop screen knows the names of the goods, but not what came out of a box.
-        if (isPack || item.Type == rewardItem.RewardType.礼包4) player.Tell(E_SOCKET_NOTIFICATION.NOTIFICATION_CODE_REWARD, lines);
-        player.Did(E_TASK_TARGET.Buy, request.count);
+        if (isPack || item.Type == rewardItem.RewardType.礼包4) player.SendEvent(E_SOCKET_NOTIFICATION.NOTIFICATION_CODE_REWARD, lines);
+        player.CountForTasks(E_TASK_TARGET.Buy, request.count);
         return stock.Describe(goods);
     }
 
@@ -90,7 +90,7 @@ public sealed class ShopState
     public Dictionary<string, long> bought = [];
 
     /// <summary>The shops whose stock can be refreshed, by id.</summary>
-    public Dictionary<int, Stall> stalls = [];
+    public Dictionary<int, ShopOffer> stalls = [];
 
     /// <summary>The month that the monthly limits count in.</summary>
     public int month;
@@ -99,7 +99,7 @@ public sealed class ShopState
 }
 
 /// <summary>What a refreshable shop offers to one player, and his refreshes there.</summary>
-public sealed class Stall
+public sealed class ShopOffer
 {
     /// <summary>The goods of each place; none until the player looks.</summary>
     public List<int> goods = [];
@@ -108,7 +108,7 @@ public sealed class Stall
     public int freeLeft;
 
     /// <summary>When the wait for the next free refresh began.</summary>
-    [Moment] public long freeSince;
+    [StoredTime] public long freeSince;
 
     internal void Renew()
     {

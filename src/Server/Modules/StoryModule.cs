@@ -15,7 +15,7 @@ public sealed class StoryModule : Module
     [Call("hangon.CheckMyRewardList")]
     private HttpAfkReward Check(Player player)
     {
-        var story = player.Look<Story>();
+        var story = player.ReadOnly<Story>();
         // If the clock was set back, idle income must not stop until the clock has caught up.
         if (story.idleSince > World.Clock.Now) player.Part<Story>().idleSince = World.Clock.Now;
         // The price in diamonds of each quick claim on the same day.
@@ -41,7 +41,7 @@ public sealed class StoryModule : Module
         bool isFull = claimed.duration >= claimed.maxHangOnTime;
         story.idleSince = isFull ? World.Clock.Now : story.idleSince + claimed.duration / 60 * Minute;
         story.minutesSinceDrop = DropMinutes(story, claimed.duration) % MinutesForDrop;
-        player.Did(E_TASK_TARGET.ClaimIdle);
+        player.CountForTasks(E_TASK_TARGET.ClaimIdle);
         return claimed;
     }
 
@@ -52,8 +52,8 @@ public sealed class StoryModule : Module
         var story = player.Part<Story>();
         Refusal.If(story.quickClaims >= prices.Length, "今天的快速挂机次数已用完");
         player.Pay(E_ITEM_EASY.gem, prices[story.quickClaims++]);
-        player.Did(E_TASK_TARGET.QuickIdle);
-        var rewards = Yield(story.stage, QuickMinutes).Concat(Drops(story.stage, QuickMinutes, World.Dice));
+        player.CountForTasks(E_TASK_TARGET.QuickIdle);
+        var rewards = IdleIncome(story.stage, QuickMinutes).Concat(Drops(story.stage, QuickMinutes, World.Dice));
         return new() { quickWithdrawCount = story.quickClaims, quickWithdrawMaxCount = prices.Length, rewards = [.. player.Give(rewards)] };
     }
 
@@ -69,7 +69,7 @@ public sealed class StoryModule : Module
         int next = StageAfter(story.stage);
         story.finished = next == 0;
         if (next != 0) story.stage = next;
-        player.Did(E_TASK_TARGET.WinStory);
+        player.CountForTasks(E_TASK_TARGET.WinStory);
         return player.Open(row.reward);
     }
 
@@ -81,12 +81,12 @@ public sealed class StoryModule : Module
 
     /// <summary>The rewards waiting to be claimed. The drops use dice of their own, so the result is the same each time the player looks.</summary>
     private IEnumerable<rewardItem> IdleRewards(Story story, int seconds) =>
-        Yield(story.stage, seconds / 60).Concat(Drops(story.stage, DropMinutes(story, seconds), new Dice((ulong)story.idleSince)));
+        IdleIncome(story.stage, seconds / 60).Concat(Drops(story.stage, DropMinutes(story, seconds), new Dice((ulong)story.idleSince)));
 
     private static int DropMinutes(Story story, int seconds) => story.minutesSinceDrop + seconds / 60;
 
     /// <summary>The income of a stage for a number of minutes.</summary>
-    private IEnumerable<rewardItem> Yield(int stage, int minutes)
+    private IEnumerable<rewardItem> IdleIncome(int stage, int minutes)
     {
         var row = Tables.mapCfg[stage];
         (int Item, int PerMinute)[] yields =
@@ -116,7 +116,7 @@ public sealed class Story
     /// <summary>The stage to fight next.</summary>
     public int stage;
 
-    [Moment] public long idleSince;
+    [StoredTime] public long idleSince;
 
     /// <summary>The minutes of the current half hour that had already passed at that time.</summary>
     public int minutesSinceDrop;

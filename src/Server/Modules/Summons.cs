@@ -10,7 +10,7 @@ public sealed class Summons : Module
     {
         var row = Tables.drawCfg[request.sceneId];
         Refusal.If(row.id == 0, "没有这个召唤池");
-        var state = player.Look<SummonState>().pools.GetValueOrDefault(row.id) ?? new();
+        var state = player.ReadOnly<SummonState>().pools.GetValueOrDefault(row.id) ?? new();
         int left = row.freecd == 0 ? 0 : World.Clock.SecondsLeft(state.lastFree, row.freecd);
         return new()
         {
@@ -25,8 +25,8 @@ public sealed class Summons : Module
         var row = Tables.drawCfg[request.sceneId];
         Refusal.If(row.id == 0, "没有这个召唤池");
         Refusal.If(request.count is not (1 or 10), "每次只能召唤一次或十次");
-        player.NeedOpen(SummonPools.FeatureOf(row.id));
-        HeroLimits.Room(player, request.count);
+        player.RequireOpen(SummonPools.FeatureOf(row.id));
+        HeroLimits.RequireRoom(player, request.count);
         var pools = player.Part<SummonState>().pools;
         if (!pools.TryGetValue(row.id, out var state)) pools[row.id] = state = new();
         if (request.count == 1 && row.freecd > 0 && World.Clock.SecondsLeft(state.lastFree, row.freecd) <= GraceSeconds)
@@ -35,7 +35,7 @@ public sealed class Summons : Module
 
         List<HttpResultItem> lines = [];
         for (int i = 0; i < request.count; i++) lines.AddRange(player.Give(One(player, row, state)));
-        player.Did(E_TASK_TARGET.Summon, request.count, row.id);
+        player.CountForTasks(E_TASK_TARGET.Summon, request.count, row.id);
         return lines;
     }
 
@@ -66,7 +66,7 @@ public sealed class SummonState
 
 public sealed class SummonPool
 {
-    [Moment(BeginsWait = true)] public long lastFree;
+    [StoredTime(StartsCooldown = true)] public long lastFree;
     public int withoutLuck;
     public bool begun;
 }

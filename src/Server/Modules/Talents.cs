@@ -4,7 +4,7 @@ namespace Toybox.Server;
 public sealed class Talents : Module
 {
     [Call("hero.StudyHeroTalent", Feature = E_SYSTEM_TYPE.HeroTalent)]
-    private void Study(Player player, Lesson request)
+    private void Study(Player player, StudyRequest request)
     {
         var hero = player.Hero(request.uid);
         ref int slot = ref Slot(hero, request.pos);
@@ -47,5 +47,5 @@ public sealed class Talents : Module
     }
 
     private sealed record Place(string uid, int pos);
-    private sealed record Lesson(string uid, int pos, int tid);
+    private sealed record StudyRequest(string uid, int pos, int tid);
 }

@@ -38,14 +38,14 @@ public sealed class TaskLists : Module
         var state = player.Part<TaskState>();
         foreach (var row in rows)
         {
-            state.since[row.id] = TaskMeter.Value(player, row);
-            if (state.tasks.Remove(row.id)) Tell(player, Record(player, row));
+            state.since[row.id] = TaskProgress.Value(player, row);
+            if (state.tasks.Remove(row.id)) SendTask(player, Record(player, row));
         }
     }
 
     private static void MailUnclaimed(Player player, ActivityBox box, List<TaskInfo> rows)
     {
-        var tasks = player.Look<TaskState>().tasks;
+        var tasks = player.ReadOnly<TaskState>().tasks;
         var earned = rows.Where(row => tasks.GetValueOrDefault(row.id) is { taskCompleted: true, rewarded: false }
             && player.IsOpen(GroupOf(row)!.Feature))
             .SelectMany(row => row.Reward ?? []).ToLookup(IsMedal);
@@ -91,12 +91,12 @@ public sealed class TaskLists : Module
         foreach (var row in request.taskId.Select(id => Tables.taskCfg[id]))
         {
             var group = GroupOf(row) ?? throw new Refusal("没有这个任务");
-            player.NeedOpen(group.Feature);
+            player.RequireOpen(group.Feature);
             var given = Claim(player, row);
             lines.AddRange(given);
             if (group.ShowsReward) shown.AddRange(given);
         }
-        if (shown.Count > 0) player.Tell(Code.NOTIFICATION_CODE_REWARD, shown);
+        if (shown.Count > 0) player.SendEvent(Code.NOTIFICATION_CODE_REWARD, shown);
         return lines;
     }
 
@@ -108,7 +108,7 @@ public sealed class TaskLists : Module
         Refusal.If(!task.taskCompleted, "任务还没有完成");
         Refusal.If(row.previous != 0 && tasks.GetValueOrDefault(row.previous) is not { rewarded: true }, "请先领取前一个任务的奖励");
         task.rewarded = true;
-        Tell(player, task);
+        SendTask(player, task);
 
         var rewards = (row.Reward ?? []).ToLookup(IsMedal);
         // Give changes the reward objects it gets, and the table rows are shared by all players, so it gets copies.
@@ -116,7 +116,7 @@ public sealed class TaskLists : Module
         foreach (var medals in rewards[true])
         {
             (row.IsWeekly ? ActivityBox.Weekly : ActivityBox.Daily).Fill(player, medals.count);
-            lines.Add(player.Line(medals));
+            lines.Add(player.ToResultItem(medals));
         }
         if (row.groupId == TaskGroup.SevenDays) lines.AddRange(SevenDays.Score(player, row));
         return lines;
@@ -136,7 +136,7 @@ public sealed class TaskLists : Module
 
     /// <summary>How far the player is with a task of these lists.</summary>
     internal static HttpTaskInfo Record(Player player, TaskInfo row) =>
-        player.Look<TaskState>().tasks.GetValueOrDefault(row.id) ?? new() { id = row.id, unlocked = true };
+        player.ReadOnly<TaskState>().tasks.GetValueOrDefault(row.id) ?? new() { id = row.id, unlocked = true };
 
     /// <summary>The same, with the data from the task's table row.</summary>
     internal static TaskDetail Detail(Player player, TaskInfo row)
@@ -146,30 +146,30 @@ public sealed class TaskLists : Module
         {
             id = row.id, progress = task.progress, taskCompleted = task.taskCompleted, rewarded = task.rewarded, unlocked = task.unlocked,
             text = row.text, type = row.type, showui = row.groupId, targetPre1 = row.target_pre1, targetPre2 = row.target_pre2,
-            rewards = [.. (row.Reward ?? []).Select(player.Line)],
+            rewards = [.. (row.Reward ?? []).Select(player.ToResultItem)],
         };
     }
 
     /// <summary>Updates the progress of all tasks after a call, and notifies the client about those that have changed.</summary>
     internal static void UpdateProgress(Player player)
     {
-        var known = player.Look<TaskState>();
+        var known = player.ReadOnly<TaskState>();
         foreach (var row in Rows(player.World.Tables))
         {
             var task = known.tasks.GetValueOrDefault(row.id);
             // Finished tasks are not measured again.
             if (task is { taskCompleted: true }) continue;
             if (row.groupId == TaskGroup.SevenDays && SevenDays.IsOver(player)) continue;
-            var now = TaskMeter.Of(player, row, false, known.since.GetValueOrDefault(row.id));
+            var now = TaskProgress.Of(player, row, false, known.since.GetValueOrDefault(row.id));
             if (now.progress == (task?.progress ?? 0)) continue;
             player.Part<TaskState>().tasks[row.id] = now;
-            Tell(player, now);
+            SendTask(player, now);
         }
     }
 
     private static bool IsMedal(rewardItem reward) => reward is { type: 1, id: E_ITEM_EASY.medal };
 
-    private static void Tell(Player player, HttpTaskInfo task) => player.TellState(Code.NOTIFICATION_CODE_TASK_PROGRESS, $"{task.id}", task);
+    private static void SendTask(Player player, HttpTaskInfo task) => player.SendState(Code.NOTIFICATION_CODE_TASK_PROGRESS, $"{task.id}", task);
 
     private static Group? GroupOf(TaskInfo row) => Array.Find(Groups, group => group.Id == row.groupId);
 

@@ -6,7 +6,7 @@ public sealed class Towers : Module
     [Call("tower.MyTowerInfo")]
     private HttpTowerStatus Status(Player player)
     {
-        int passed = player.Look<TowerState>().passed;
+        int passed = player.ReadOnly<TowerState>().passed;
         // After the last floor the next id is one that no row has. That tells the client that all floors are passed.
         var next = Tables.towerCfg.cfgData.Where(row => row.id > passed).MinBy(row => row.id)
             ?? new() { id = passed + 1, lv = Tables.towerCfg[passed].lv + 1 };
@@ -25,7 +25,7 @@ public sealed class Towers : Module
         bool isOver = floor.id == 0;
         Refusal.If(request.stageId != (isOver ? status.topPassStageId : floor.id), "只能挑战当前这一层");
         // A lost fight counts too, so that a player who is stuck can still do the daily task.
-        player.Did(E_TASK_TARGET.FightTower);
+        player.CountForTasks(E_TASK_TARGET.FightTower);
         if (isOver || !request.success) return new() { myStatus = status };
 
         player.Part<TowerState>().passed = floor.id;

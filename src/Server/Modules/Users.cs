@@ -27,7 +27,7 @@ public sealed class Users : Module
     {
         var card = new Card();
         card.Fill(player);
-        var user = World.UserOf(card, named: player.Look<Profile>().named);
+        var user = World.UserOf(card, named: player.ReadOnly<Profile>().named);
         user.username = player.Name;
         return new() { user = user };
     }
@@ -40,7 +40,7 @@ public sealed class Users : Module
     }
 
     [Call("wallet.mylevelexp")]
-    private LevelAndExperience Level(Player player) => new(player.Look<Profile>().level, player.Look<Profile>().experience);
+    private LevelAndExperience Level(Player player) => new(player.ReadOnly<Profile>().level, player.ReadOnly<Profile>().experience);
 
     [Call("user.PlayerAvatarList")]
     private List<HttpAvatarInfo> Avatars(Player player) =>
@@ -63,9 +63,9 @@ public sealed class Users : Module
         Refusal.If(name.Length > LongestName, $"名字最多{LongestName}个字");
         Refusal.If(name.Any(IsUnseen), "名字里有不能使用的字符");
         // Perhaps the answer to the first attempt was lost.
-        if (name == player.Look<Profile>().displayName && player.Look<Profile>().named) return;
+        if (name == player.ReadOnly<Profile>().displayName && player.ReadOnly<Profile>().named) return;
         Refusal.If(IsTaken(name, player), Taken);
-        if (player.Look<Profile>().named)
+        if (player.ReadOnly<Profile>().named)
         {
             var cost = (rewardItem)Tables.globalParCfg[(int)E_GLOBALPAR.改名消耗].Parameter!;
             player.Pay(cost.id, cost.count);
@@ -94,7 +94,7 @@ public sealed class Users : Module
     {
         0 => true,
         1 => player.Heroes.Any(hero => hero.heroId == row.unlockValue),
-        2 => player.Look<Profile>().level >= row.unlockValue,
+        2 => player.ReadOnly<Profile>().level >= row.unlockValue,
         _ => false,
     };
 
@@ -118,7 +118,7 @@ public sealed partial class World
         var metadata = new UserMetaData
         {
             level = card.level, experience = card.experience, vipLv = card.vip, shortUid = (int)card.id, clubName = card.club, serverId = "1",
-            online = new() { online = online, lastOnlineTime = Clock.Mended(card.lastOnline), lastOfflineTime = left },
+            online = new() { online = online, lastOnlineTime = Clock.Corrected(card.lastOnline), lastOfflineTime = left },
             profile = new() { personalSign = card.sign, CE = card.CE, named = named },
             friendCoinStatus = coins ?? new(),
         };
@@ -138,7 +138,7 @@ public sealed partial class World
     private long LastOffline(Card card)
     {
         const long HourMs = 3_600_000;
-        if (!card.invented) return Clock.Mended(card.lastOffline);
+        if (!card.invented) return Clock.Corrected(card.lastOffline);
         long hoursAway = (HoursSinceComing(card) + 24 - HoursAround) % 24;
         return (Clock.Now / HourMs - hoursAway) * HourMs;
     }

@@ -118,7 +118,7 @@ internal sealed class BossState
     public int lost;
 
     /// <summary>0 while he lives.</summary>
-    [Moment] public long fellAt;
+    [StoredTime] public long fellAt;
 
     /// <summary>The number of the inhabitants' last attack; attacks are counted from 1970.</summary>
     public long lastStrike;

@@ -17,7 +17,7 @@ public sealed class Zones : Module
     {
         var row = Tables.stuffInfos.Values.SelectMany(rows => rows).FirstOrDefault(row => row.id == request.stageId);
         Refusal.If(row == null, "没有这个关卡");
-        player.NeedOpen(E_SYSTEM_TYPE.Stuff + (int)row.Type);
+        player.RequireOpen(E_SYSTEM_TYPE.Stuff + (int)row.Type);
         var before = Of(player, row.Type);
         Refusal.If(before.stage.Exists(stage => stage.id == row.id && stage.unlocked == 0), "请先通过上一关");
         if (!request.success) return before;
@@ -28,7 +28,7 @@ public sealed class Zones : Module
             Refusal.If(before.freeChallengeCount == 0, "今日已没有免费挑战次数");
             state.used[(int)row.Type] = state.used.GetValueOrDefault((int)row.Type) + 1;
         }
-        player.Did(E_TASK_TARGET.FightZone);
+        player.CountForTasks(E_TASK_TARGET.FightZone);
         var after = Of(player, row.Type);
         after.rewards = player.Open(row.reward);
         return after;
@@ -36,7 +36,7 @@ public sealed class Zones : Module
 
     internal StuffInstanceTypeInfo Of(Player player, StuffType type)
     {
-        var state = player.Look<ZoneState>();
+        var state = player.ReadOnly<ZoneState>();
         bool open = true;
         List<StuffInstanceInfo> stages = [];
         foreach (var row in Tables.stuffInfos.GetValueOrDefault(type) ?? [])

@@ -7,20 +7,20 @@ internal sealed class Changes(long account)
     public readonly List<Action<Database>> Others = [];
 
     /// <summary>Actions that run once everything is safely on disk.</summary>
-    public readonly List<Action> After = [];
+    public readonly List<Action> AfterCommit = [];
 
     /// <summary>Called on any thread as soon as the changes are written to the file or have failed. They may not be flushed to disk yet.</summary>
-    public Action<bool>? Written;
+    public Action<bool>? OnWritten;
 
     public long Account => account;
     public bool Any => Parts.Count + Others.Count > 0;
 
     /// <summary>True if the call did more than remove notices that the client has seen.</summary>
-    public bool HasEffect => Others.Count + After.Count > 0 || Parts.Exists(part => part.Name != "notices");
+    public bool HasEffect => Others.Count + AfterCommit.Count > 0 || Parts.Exists(part => part.Name != "notices");
 
     /// <summary>Stores a part of the account; null removes it.</summary>
     public void Put(string name, byte[]? data) => Parts.Add((name, data));
 
     /// <summary>Adds changes to other tables.</summary>
-    public void Also(Action<Database> change) => Others.Add(change);
+    public void AddDatabaseChange(Action<Database> change) => Others.Add(change);
 }

@@ -38,7 +38,7 @@ internal sealed class Database : IDisposable
         connection = new(new SqliteConnectionStringBuilder { DataSource = file, Pooling = false }.ToString());
         connection.Open();
         // NORMAL: a commit doesn't wait for the disk. The journal does, before anything is answered.
-        Run("PRAGMA journal_mode = WAL; PRAGMA synchronous = NORMAL; PRAGMA busy_timeout = 5000; PRAGMA wal_autocheckpoint = 4000");
+        ExecuteScript("PRAGMA journal_mode = WAL; PRAGMA synchronous = NORMAL; PRAGMA busy_timeout = 5000; PRAGMA wal_autocheckpoint = 4000");
     }
 
     public void Dispose()
@@ -50,26 +50,26 @@ internal sealed class Database : IDisposable
     /// <summary>Brings the file to the version of this program.</summary>
     public void Upgrade()
     {
-        long version = One("PRAGMA user_version") as long? ?? 0;
+        long version = Scalar("PRAGMA user_version") as long? ?? 0;
         if (version > Steps.Length)
             throw new WorldFileException(WorldFileProblem.Newer, file,
                 new InvalidOperationException($"It has version {version}, this server knows {Steps.Length}."));
         for (; version < Steps.Length; version++)
         {
             using var transaction = connection.BeginTransaction();
-            Run(Steps[version] + $"; PRAGMA user_version = {version + 1}");
+            ExecuteScript(Steps[version] + $"; PRAGMA user_version = {version + 1}");
             transaction.Commit();
         }
     }
 
-    public void Begin() => Do("BEGIN IMMEDIATE");
-    public void Commit() => Do("COMMIT");
-    public void Rollback() => Do("ROLLBACK");
+    public void Begin() => Execute("BEGIN IMMEDIATE");
+    public void Commit() => Execute("COMMIT");
+    public void Rollback() => Execute("ROLLBACK");
 
     /// <summary>Runs a statement with its values as ?1, ?2, ...; it's prepared once.</summary>
-    public int Do(string sql, params ReadOnlySpan<object?> values) => Command(sql, values).ExecuteNonQuery();
+    public int Execute(string sql, params ReadOnlySpan<object?> values) => Command(sql, values).ExecuteNonQuery();
 
-    public object? One(string sql, params ReadOnlySpan<object?> values) =>
+    public object? Scalar(string sql, params ReadOnlySpan<object?> values) =>
         Command(sql, values).ExecuteScalar() is { } value and not DBNull ? value : null;
 
     public List<T> All<T>(string sql, Func<SqliteDataReader, T> read, params ReadOnlySpan<object?> values)
@@ -93,7 +93,7 @@ internal sealed class Database : IDisposable
         return command;
     }
 
-    private void Run(string script)
+    private void ExecuteScript(string script)
     {
         using var command = connection.CreateCommand();
         command.CommandText = script;

@@ -13,7 +13,7 @@ internal sealed class Journal : IDisposable
 
     private readonly BlockingCollection<(Changes Changes, TaskCompletionSource Done)> queue = [];
     private readonly BlockingCollection<TaskCompletionSource> written = [];
-    private readonly FileStream claim;
+    private readonly FileStream lockFile;
     private readonly SafeFileHandle log;
     private readonly Database database;
     private readonly Thread writer, waiter;
@@ -30,7 +30,7 @@ internal sealed class Journal : IDisposable
     {
         this.beforeFlush = beforeFlush;
         File = new FileInfo(file) is { LinkTarget: not null } link ? link.ResolveLinkTarget(returnFinalTarget: true)!.FullName : file;
-        claim = Claim(File);
+        lockFile = Claim(File);
         try
         {
             Secure(File);
@@ -42,7 +42,7 @@ internal sealed class Journal : IDisposable
         catch
         {
             database?.Dispose();
-            claim.Dispose();
+            lockFile.Dispose();
             throw;
         }
         writer = new(WriteAll) { Name = "journal", IsBackground = true };
@@ -72,7 +72,7 @@ internal sealed class Journal : IDisposable
         database.Dispose();
         queue.Dispose();
         written.Dispose();
-        claim.Dispose();
+        lockFile.Dispose();
     }
 
     /// <summary>Locks the file, because two servers would each keep accounts in memory and overwrite each other's changes.</summary>
@@ -129,7 +129,7 @@ internal sealed class Journal : IDisposable
 
     private void End((Changes Changes, TaskCompletionSource Done) one, Exception? error)
     {
-        one.Changes.Written?.Invoke(error == null);
+        one.Changes.OnWritten?.Invoke(error == null);
         if (error == null) written.Add(one.Done);
         else one.Done.SetException(error);
     }
@@ -214,8 +214,8 @@ internal sealed class Journal : IDisposable
     private void Apply(Changes changes)
     {
         foreach (var (name, data) in changes.Parts)
-            if (data == null) database.Do("DELETE FROM part WHERE account = ?1 AND name = ?2", changes.Account, name);
-            else database.Do("INSERT OR REPLACE INTO part VALUES (?1, ?2, ?3)", changes.Account, name, data);
+            if (data == null) database.Execute("DELETE FROM part WHERE account = ?1 AND name = ?2", changes.Account, name);
+            else database.Execute("INSERT OR REPLACE INTO part VALUES (?1, ?2, ?3)", changes.Account, name, data);
         foreach (var other in changes.Others) other(database);
     }
 }

@@ -6,7 +6,7 @@ public enum WorldFileProblem { InUse, Damaged, Newer, Disk, NoAccess }
 
 /// <summary>A server can't start, because the file of its world can't be used.</summary>
 public sealed class WorldFileException(WorldFileProblem problem, string file, Exception reason)
-    : InvalidOperationException(Sentence(problem, file, reason), reason)
+    : InvalidOperationException(MessageOf(problem, file, reason), reason)
 {
     public WorldFileProblem Problem => problem;
 
@@ -15,7 +15,7 @@ public sealed class WorldFileException(WorldFileProblem problem, string file, Ex
         failure as WorldFileException ?? (ProblemOf(failure) is { } problem ? new(problem, file, failure) : null);
 
     /// <summary>The message that a player sees when his call failed for this reason.</summary>
-    internal static string SentenceForPlayers(Exception failure) => ProblemOf(failure) switch
+    internal static string MessageForPlayers(Exception failure) => ProblemOf(failure) switch
     {
         WorldFileProblem.Disk or WorldFileProblem.NoAccess => "服务器的磁盘满了或者写不进去，这一步没有存下来",
         WorldFileProblem.Damaged => "服务器的存档里有一处坏了，读不出来",
@@ -36,7 +36,7 @@ public sealed class WorldFileException(WorldFileProblem problem, string file, Ex
         _ => null,
     };
 
-    private static string Sentence(WorldFileProblem problem, string file, Exception reason) => problem switch
+    private static string MessageOf(WorldFileProblem problem, string file, Exception reason) => problem switch
     {
         WorldFileProblem.InUse when reason is SqliteException => $"Another program is using {file}.",
         WorldFileProblem.InUse => "Another server is using this world.",

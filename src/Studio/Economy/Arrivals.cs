@@ -31,7 +31,7 @@ internal sealed class Arrivals : IDisposable
         var cfg = new CfgMgr(tables);
         int[] guides = [.. new GuideManager().guideMessages2.Keys];
         var byStage = guides.ToLookup(feature => cfg.systemCfg[feature].openValue);
-        foreach (var (stage, server) in ModelPlayer.VisitStages(tables, seed, byStage.Select(features => features.Key)))
+        foreach (var (stage, server) in SimulatedPlayer.VisitStages(tables, seed, byStage.Select(features => features.Key)))
             foreach (int feature in byStage[stage])
             {
                 server.Call("user.SetGuide",

@@ -4,7 +4,7 @@ using static System.FormattableString;
 namespace Toybox.Studio;
 
 /// <summary>The goals for a balanced game. Each figure is that of the worst-off player, unless its goal says otherwise.</summary>
-internal sealed class EconomyGoals(CfgMgr cfg, Diary[] players, Diary[] casuals)
+internal sealed class EconomyGoals(CfgMgr cfg, PlayerHistory[] players, PlayerHistory[] casuals)
 {
     public sealed record Goal(string What, string Wanted, string Measured, bool IsMet);
 
@@ -30,7 +30,7 @@ internal sealed class EconomyGoals(CfgMgr cfg, Diary[] players, Diary[] casuals)
         int most = Most(players.Length);
         var (minutes, from) = players.Select(player =>
         {
-            double[] times = [0, .. player.Novelties.Select(novelty => novelty.At).Where(at => at < ModelPlayer.FirstHour), ModelPlayer.FirstHour];
+            double[] times = [0, .. player.Novelties.Select(novelty => novelty.At).Where(at => at < SimulatedPlayer.FirstHour), SimulatedPlayer.FirstHour];
             return times.Zip(times.Skip(1), (before, at) => (at - before, before)).Max();
         }).Order().ElementAt(most - 1);
         return new("longest time without something new in the first hour", $"{LongestLull} min at most for {most} of {players.Length}",

@@ -1,12 +1,12 @@
 using System.Text;
 using Toybox.Config;
 using static System.FormattableString;
-using static Toybox.Studio.ModelPlayer;
+using static Toybox.Studio.SimulatedPlayer;
 
 namespace Toybox.Studio;
 
 /// <summary>./dev data economy: simulates players with the current tables, and prints the results as the page economy.md.</summary>
-internal sealed class EconomyPage(CfgMgr cfg, Diary[] players, Diary[] casuals)
+internal sealed class EconomyPage(CfgMgr cfg, PlayerHistory[] players, PlayerHistory[] casuals)
 {
     public const int Days = 30;
     private const int Ordinary = 20, Tactical = 4, Casuals = 4, CasualDays = 7;
@@ -30,7 +30,7 @@ internal sealed class EconomyPage(CfgMgr cfg, Diary[] players, Diary[] casuals)
     {
         var tables = TablesWith(force);
         var cfg = new CfgMgr(tables);
-        Diary[] players = [.. Simulate(tables, Ordinary, Days, firstSeed), .. Simulate(tables, Tactical, Days, firstSeed, PlayStyle.Tactical)];
+        PlayerHistory[] players = [.. Simulate(tables, Ordinary, Days, firstSeed), .. Simulate(tables, Tactical, Days, firstSeed, PlayStyle.Tactical)];
         var casuals = Simulate(tables, Casuals, CasualDays, firstSeed, PlayStyle.Casual);
         var goals = new EconomyGoals(cfg, players, casuals).Measure();
         Console.Write(new EconomyPage(cfg, players, casuals).Write(goals));
@@ -56,7 +56,7 @@ internal sealed class EconomyPage(CfgMgr cfg, Diary[] players, Diary[] casuals)
     }
 
     /// <summary>Each simulation has its own thread, because its server blocks it while waiting for the thread pool.</summary>
-    public static Diary[] Simulate(TableSet tables, int count, int days, int firstSeed = 1, PlayStyle style = PlayStyle.Ordinary) =>
+    public static PlayerHistory[] Simulate(TableSet tables, int count, int days, int firstSeed = 1, PlayStyle style = PlayStyle.Ordinary) =>
         Task.WhenAll(Enumerable.Range(firstSeed, count).Select(seed =>
             Task.Factory.StartNew(() => Play(tables, (ulong)seed, days, style), TaskCreationOptions.LongRunning))).GetAwaiter().GetResult();
 
@@ -95,11 +95,11 @@ internal sealed class EconomyPage(CfgMgr cfg, Diary[] players, Diary[] casuals)
     private static double Middle(IEnumerable<double> values) => values.Order().ToList() is { Count: > 0 } sorted ? sorted[sorted.Count / 2] : 0;
     private string Num(double stage) => stage > cfg.mapCfg.cfgData.Count ? "通关" : cfg.mapCfg[(int)stage].num;
 
-    private void Progress(Diary[] diaries, params (string Head, Func<Diary.Look, double> Value)[] columns) =>
+    private void Progress(PlayerHistory[] histories, params (string Head, Func<PlayerHistory.Look, double> Value)[] columns) =>
         Table(["after", "next stage", "from to", .. columns.Select(column => column.Head)],
-            Moments.Where(moment => moment.Minutes <= diaries[0].End).Select(moment =>
+            Moments.Where(moment => moment.Minutes <= histories[0].End).Select(moment =>
         {
-            var looks = diaries.Select(diary => diary.LookAt(moment.Minutes)).ToList();
+            var looks = histories.Select(history => history.LookAt(moment.Minutes)).ToList();
             string range = $"{Num(looks.Min(look => look.Stage))} {Num(looks.Max(look => look.Stage))}";
             return (string[])[moment.Name, Num(Middle(looks.Select(look => (double)look.Stage))), range,
                 .. columns.Select(column => Short(Middle(looks.Select(column.Value))))];
@@ -173,7 +173,7 @@ internal sealed class EconomyPage(CfgMgr cfg, Diary[] players, Diary[] casuals)
             if (all > 0) Line($"- {cfg.itemCfg[item].name}: {string.Join(", ", large)}; {Math.Min(100, 100 * spent / all):0}% spent");
         }
 
-        static double Earned(Diary player, int minute, int item) =>
+        static double Earned(PlayerHistory player, int minute, int item) =>
             minute == 0 ? 0 : player.LookAt(minute).Earned.Where(entry => entry.Key.Item == item).Sum(entry => entry.Value);
     }
 

@@ -10,7 +10,7 @@ internal sealed class StageLadder
 
     private readonly CfgMgr cfg;
     private readonly BattleTables fights;
-    private readonly Diary[] players;
+    private readonly PlayerHistory[] players;
 
     public StageLadder(TableSet tables)
     {
@@ -27,10 +27,10 @@ internal sealed class StageLadder
 
     public Step[] Climb() => [.. cfg.mapCfg.cfgData.AsParallel().AsOrdered().Select(stage =>
     {
-        var arrivals = players.Select(player => player.Arrivals.GetValueOrDefault(stage.id)).OfType<Diary.Arrival>().OrderBy(arrival => arrival.At).ToList();
+        var arrivals = players.Select(player => player.Arrivals.GetValueOrDefault(stage.id)).OfType<PlayerHistory.Arrival>().OrderBy(arrival => arrival.At).ToList();
         if (arrivals.Count == 0) return new Step(stage, double.PositiveInfinity, 0, 0, 0, ForceOf(stage), []);
         return new Step(
-            stage, arrivals[arrivals.Count / 2].At / ModelPlayer.Day, EnemyWaves.Of(cfg, stage.enemy_info)[0].Seats.Max(enemy => enemy?.Level ?? 1),
+            stage, arrivals[arrivals.Count / 2].At / SimulatedPlayer.Day, EnemyWaves.Of(cfg, stage.enemy_info)[0].Seats.Max(enemy => enemy?.Level ?? 1),
             arrivals.Average(arrival => arrival.Team.Level), arrivals.Average(arrival => arrival.Team.Power), ForceOf(stage),
             [.. arrivals.Select(arrival => StrongestBeaten(stage, arrival.Team)).Order()]);
     })];

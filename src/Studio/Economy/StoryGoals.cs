@@ -6,7 +6,7 @@ using static Toybox.Studio.EconomyGoals;
 namespace Toybox.Studio;
 
 /// <summary>Goals for the story: fights must be challenging, but a player who reacts to a defeat must soon win.</summary>
-internal sealed class StoryGoals(CfgMgr cfg, Diary[] players, Diary[] casuals)
+internal sealed class StoryGoals(CfgMgr cfg, PlayerHistory[] players, PlayerHistory[] casuals)
 {
     private const int FirstDays = 3, Earliest = 26;
 
@@ -32,14 +32,14 @@ internal sealed class StoryGoals(CfgMgr cfg, Diary[] players, Diary[] casuals)
     private const int StagesAround = 12, FightsAStage = 10;
 
     private readonly BattleTables fights = new(cfg);
-    private readonly Diary[] ordinary = Array.FindAll(players, player => player.Style == PlayStyle.Ordinary);
+    private readonly PlayerHistory[] ordinary = Array.FindAll(players, player => player.Style == PlayStyle.Ordinary);
 
     private int LastStage => cfg.mapCfg.cfgData.Count;
 
     public IEnumerable<Goal> Measure() =>
     [
         BestDraw(), FirstTries(), OtherFoes(), FirstLoss(), AfterIt(), Standoffs(), Locked(),
-        Wall($"longest wall in the first {FirstDays} days", ordinary, LastStage, FirstWall, wait => wait.Since < FirstDays * ModelPlayer.Day),
+        Wall($"longest wall in the first {FirstDays} days", ordinary, LastStage, FirstWall, wait => wait.Since < FirstDays * SimulatedPlayer.Day),
         Wall("longest wall in the first month", ordinary, LastStage, MonthsWall),
         Wall("longest wall of the last chapter", ordinary, LastStage, LastWall, wait => cfg.mapCfg[wait.Stage].chapter == cfg.mapCfg[LastStage].chapter),
         Wall("longest wall in the first week without summoning", casuals, LastStage, CasualWall),
@@ -53,7 +53,7 @@ internal sealed class StoryGoals(CfgMgr cfg, Diary[] players, Diary[] casuals)
         var (gain, with, without, draw) = players.AsParallel().Select(player =>
         {
             var draw = player.BestDraw!;
-            int next = player.LookAt(ModelPlayer.FirstHour).Stage;
+            int next = player.LookAt(SimulatedPlayer.FirstHour).Stage;
             var (with, without) = (Wins(draw.With, next), Wins(draw.Without, next));
             return (Gain: draw.IsChosen ? with - without : -100, with, without, draw);
         }).OrderByDescending(player => player.Gain).ElementAt(Most(players.Length) - 1);
@@ -138,10 +138,10 @@ internal sealed class StoryGoals(CfgMgr cfg, Diary[] players, Diary[] casuals)
     }
 
     /// <summary>Each player's longest wait, for most players and for all of them.</summary>
-    private Goal Wall(string what, Diary[] diaries, int lastStage, (int Most, int All) longest, Func<(int Stage, double Since, double Hours), bool>? counts = null)
+    private Goal Wall(string what, PlayerHistory[] histories, int lastStage, (int Most, int All) longest, Func<(int Stage, double Since, double Hours), bool>? counts = null)
     {
         // Against much stronger enemies, no player gets that far.
-        var walls = diaries.Select(player => player.Waits(lastStage).Where(counts ?? (_ => true)).DefaultIfEmpty((Stage: 1, Since: 0, Hours: 0)).MaxBy(wait => wait.Hours))
+        var walls = histories.Select(player => player.Waits(lastStage).Where(counts ?? (_ => true)).DefaultIfEmpty((Stage: 1, Since: 0, Hours: 0)).MaxBy(wait => wait.Hours))
             .OrderBy(wait => wait.Hours).ToList();
         int most = Most(walls.Count);
         double usual = walls[most - 1].Hours;
@@ -153,7 +153,7 @@ internal sealed class StoryGoals(CfgMgr cfg, Diary[] players, Diary[] casuals)
     /// <summary>Without long waits, the story must still last long enough.</summary>
     private Goal StoryLasts()
     {
-        double day = players.Min(player => player.Wins.Count == LastStage ? player.Wins[^1].At : player.End) / ModelPlayer.Day;
+        double day = players.Min(player => player.Wins.Count == LastStage ? player.Wins[^1].At : player.End) / SimulatedPlayer.Day;
         return new("the story lasts the fastest player", $"{Earliest} days at least", Invariant($"{day:0} days"), Math.Round(day) >= Earliest);
     }
 }

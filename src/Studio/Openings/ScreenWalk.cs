@@ -29,7 +29,7 @@ internal sealed partial class ScreenWalk(GameProgram program, GameWindow window,
 
     /// <summary>Taps the next button of a fight, from the formation screen until it is back at the hub.</summary>
     public static void TapThroughFight() =>
-        FightButtons.Select(UiPath.FindOrNull).FirstOrDefault(static button => button != null && UiEyes.Sees(button))?.SimulateClick();
+        FightButtons.Select(UiPath.FindOrNull).FirstOrDefault(static button => button != null && UiReader.IsVisible(button))?.SimulateClick();
 
     private static StartUI Hub => UIMgr.Ins.getView<StartUI>()!;
 
@@ -61,7 +61,7 @@ internal sealed partial class ScreenWalk(GameProgram program, GameWindow window,
             Do(tab.SimulateClick, 2, page: "StartUI." + tab.Name);
             foreach (var button in Buttons(Hub).Where(button => explored.Add(button.Path)).ToList())
             {
-                if (!UiEyes.Sees(button)) Do(tab.SimulateClick, 2);
+                if (!UiReader.IsVisible(button)) Do(tab.SimulateClick, 2);
                 Enter(button.SimulateClick);
             }
         }

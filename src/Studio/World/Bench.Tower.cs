@@ -55,7 +55,7 @@ internal static partial class Bench
     private static PlayerSetup EnterTower(HeadlessHost host, GameWindow window)
     {
         using var entered = host.Enter();
-        var player = new ServedGame(ms => host.Advance(ms)).Player.Stage(20);
+        var player = new GameWithServer(ms => host.Advance(ms)).Player.Stage(20);
         window.Layer = new StageLayer();
         StartMgr.inst.LoadTower();
         host.Until(static () => UIMgr.Ins.isOpen<TowerUI>(), 20_000, "the tower");

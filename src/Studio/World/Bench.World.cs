@@ -82,9 +82,9 @@ internal static partial class Bench
     {
         using var host = new HeadlessHost();
         using var window = GameWindow.Offscreen();
-        host.Run(static () => PlainPlayer.Prepare(stage: 12, Toybox.Battle.TrialTeam.Starters));
+        host.Run(static () => OfflineGame.Prepare(stage: 12, Toybox.Battle.ReferenceTeam.Starters));
         window.Layer = host.Run(static () => new StageLayer());
-        host.Run(static () => Client.StartMgr.inst.LoadBattleScene(PlainPlayer.SceneKey, Toybox.Config.E_BATTLE_STAGE.Story));
+        host.Run(static () => Client.StartMgr.inst.LoadBattleScene(OfflineGame.SceneKey, Toybox.Config.E_BATTLE_STAGE.Story));
         host.Until(static () => Client.UIMgr.Ins.isOpen<Main.ReadyUI>(), 20_000, "the formation screen");
         host.Run(static () => Client.UIMgr.Ins.getView<Main.ReadyUI>()!.m_fightBtn.SimulateClick());
         host.Advance(2000);

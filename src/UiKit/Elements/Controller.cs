@@ -51,7 +51,7 @@ public sealed class Controller
     }
 
     /// <summary>Changes the page after the player has tapped a tab: newly shown elements slide in, and lists play their entrance animation.</summary>
-    public void TurnTo(string page)
+    public void SelectPage(string page)
     {
         if (page == SelectedPage) return;
         var hidden = owner.PagedElements.FindAll(static element => !element.PageStates!.Shows);
@@ -62,7 +62,7 @@ public sealed class Controller
             if (owner.ChildAt(i) is UiList list) list.PlayEntrance();
     }
 
-    public void TurnTo(int index) => TurnTo(pages[index]);
+    public void SelectPage(int index) => SelectPage(pages[index]);
 
     public int IndexOf(string page) => Array.IndexOf(pages, page);
 

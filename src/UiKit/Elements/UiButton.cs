@@ -99,7 +99,7 @@ public class UiButton : UiComponent
         if (ButtonMode == ButtonMode.Tap || ButtonMode == ButtonMode.Radio && _selected) return;
         selected = ButtonMode == ButtonMode.Radio || !_selected;
         if (related != null)
-            if (_selected) related.TurnTo(relatedPage);
+            if (_selected) related.SelectPage(relatedPage);
             else if (related.SelectedPage == relatedPage) related.selectedIndex = related.IndexOf(relatedPage) == 0 ? 1 : 0;
         SelectionChanged.Raise();
     }

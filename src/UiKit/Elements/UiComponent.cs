@@ -185,7 +185,7 @@ public partial class UiComponent : UiObject, IStyled
         var offset = ContentOffset;
         for (int i = children.Count - 1; i >= 0; i--)
             if (children[i] != _hole && Hit(children[i], at - offset) is { } hit) return hit;
-        return inside && (opaque || Background != null || HearsTouches) ? this : null;
+        return inside && (opaque || Background != null || HasTouchHandler) ? this : null;
     }
 
     /// <summary>The innermost element of a child at a point of this component.</summary>

@@ -109,7 +109,7 @@ public sealed class UiFrame : UiObject, IStyled
 
     // A panel blocks touches, but a mark on the corner of an element doesn't.
     protected internal override UiObject? HitTest(SKPoint at) =>
-        Contains(at) && (HearsTouches || !_style.StartsWith("mark.", StringComparison.Ordinal)) ? this : null;
+        Contains(at) && (HasTouchHandler || !_style.StartsWith("mark.", StringComparison.Ordinal)) ? this : null;
 
     protected internal override void Draw(in DrawContext context)
     {

@@ -37,13 +37,13 @@ public sealed class UiGraph : UiObject, IColored
     /// <summary>How far the live picture may reach beyond the graph's box.</summary>
     public float ViewMargin { get; set; }
 
-    internal override bool IsLive => _view != null && !_view.Object.IsGone() && _view.Object.IsActive;
+    internal override bool IsLive => _view != null && !_view.Object.IsNullOrDestroyed() && _view.Object.IsActive;
 
     protected internal override Padding Reach => new(ViewMargin, ViewMargin, ViewMargin, ViewMargin);
 
     // A graph without a shape exists to receive touches. A coloured one is decoration and only receives them when it has handlers.
     protected internal override UiObject? HitTest(SKPoint at) =>
-        Contains(at) && (HearsTouches || _shape == GraphShape.None && _view == null) ? this : null;
+        Contains(at) && (HasTouchHandler || _shape == GraphShape.None && _view == null) ? this : null;
 
     /// <summary>Whether the shape covers a point of the component that it belongs to.</summary>
     internal bool Covers(SKPoint at)
@@ -133,6 +133,6 @@ public sealed class UiGraph : UiObject, IColored
     {
         if (IsDisposed) return;
         base.Dispose();
-        if (_view != null && !_view.Object.IsGone()) _view.Object.Destroy();
+        if (_view != null && !_view.Object.IsNullOrDestroyed()) _view.Object.Destroy();
     }
 }

@@ -18,7 +18,7 @@ public sealed partial class UiInput
     {
         composed = "";
         if (focused && !_multiline && caret == mark) caret = mark = _text.Length;
-        Renew();
+        InvalidateLayout();
         (focused ? FocusGained : FocusLost).Raise();
     }
 
@@ -35,7 +35,7 @@ public sealed partial class UiInput
         if (!IsEditable || composed == text) return;
         if (text.Length > 0 && caret != mark) Type("");
         composed = text;
-        Renew();
+        InvalidateLayout();
     }
 
     internal void Press(UiKey key, bool shift, bool control, IClipboard clipboard)
@@ -87,7 +87,7 @@ public sealed partial class UiInput
         if (MaxLength > 0) typed = Cut(typed, Math.Max(0, MaxLength - Length(head) - Length(tail)));
         _text = head + typed + tail;
         caret = mark = from + typed.Length;
-        Renew();
+        InvalidateLayout();
         if (_text != before) TextEdited.Raise(_text);
     }
 

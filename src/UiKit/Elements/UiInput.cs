@@ -48,16 +48,16 @@ public sealed partial class UiInput : UiObject, IStyled
             _text = value;
             caret = mark = value.Length;
             PageStates?.Remember(ElementProperty.Text);
-            Renew();
+            InvalidateLayout();
         }
     }
 
     /// <summary>Shown while there is no text.</summary>
     public string Prompt { get => _prompt; set { _prompt = value; promptBlock = null; Redraw(); } }
     public string Style { get => _style; set { _style = value; Redraw(); } }
-    public float Align { get => _align; set { _align = value; Renew(); } }
-    public bool IsPassword { get => _password; set { _password = value; Renew(); } }
-    public bool SingleLine { get => !_multiline; set { _multiline = !value; Renew(); } }
+    public float Align { get => _align; set { _align = value; InvalidateLayout(); } }
+    public bool IsPassword { get => _password; set { _password = value; InvalidateLayout(); } }
+    public bool SingleLine { get => !_multiline; set { _multiline = !value; InvalidateLayout(); } }
     public bool IsEditable { get; set; } = true;
     /// <summary>The maximum number of characters; 0 = no limit.</summary>
     public int MaxLength { get; set; }
@@ -158,9 +158,9 @@ public sealed partial class UiInput : UiObject, IStyled
 
     private static SKRect Moved(SKRect box, SKPoint by) => SKRect.Create(box.Left + by.X, box.Top + by.Y, box.Width, box.Height);
 
-    protected override void SizeChanged(float dw, float dh) => Renew();
+    protected override void SizeChanged(float dw, float dh) => InvalidateLayout();
 
-    private void Renew()
+    private void InvalidateLayout()
     {
         block = null;
         promptBlock = null;

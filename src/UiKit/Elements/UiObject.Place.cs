@@ -9,10 +9,10 @@ public partial class UiObject
     private bool hasTweens, placing;
 
     /// <summary>The position of the upper left corner in the parent, or of the pivot if <see cref="PlacedByPivot"/> is set.</summary>
-    public float x { get { Settle(); return _x; } set => SetPosition(value, y); }
-    public float y { get { Settle(); return _y; } set => SetPosition(x, value); }
-    public float width { get { Settle(); return _width; } set => SetSize(value, height); }
-    public float height { get { Settle(); return _height; } set => SetSize(width, value); }
+    public float x { get { EnsureLayout(); return _x; } set => SetPosition(value, y); }
+    public float y { get { EnsureLayout(); return _y; } set => SetPosition(x, value); }
+    public float width { get { EnsureLayout(); return _width; } set => SetSize(value, height); }
+    public float height { get { EnsureLayout(); return _height; } set => SetSize(width, value); }
 
     public Vector2 Position { get => new(x, y); set => SetPosition(value.X, value.Y); }
     public Vector2 Size { get => new(width, height); set => SetSize(value.X, value.Y); }
@@ -125,7 +125,7 @@ public partial class UiObject
     {
         get
         {
-            Settle();
+            EnsureLayout();
             float px = _pivot.X * _width, py = _pivot.Y * _height;
             float left = PlacedByPivot ? _x - px : _x, top = PlacedByPivot ? _y - py : _y;
             if (_scaleX == 1 && _scaleY == 1 && _rotation == 0) return SKMatrix.CreateTranslation(left, top);
@@ -152,7 +152,7 @@ public partial class UiObject
     /// <summary>Elements that calculate their own size do so here, before their position or size is read.</summary>
     protected virtual void EnsureSize() { }
 
-    private void Settle()
+    private void EnsureLayout()
     {
         EnsureSize();
         if (Parent is { NeedsArrange: true } list) list.Arrange();

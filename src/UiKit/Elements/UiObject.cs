@@ -188,11 +188,11 @@ public partial class UiObject : IDisposable, ISubscriber
 
     internal UiEvent? EventOrNull(EventKind kind) => events?[(int)kind];
     private UiEvent Event(EventKind kind) => (events ??= new UiEvent?[EventKinds])[(int)kind] ??= new(this);
-    private bool Hears(EventKind kind) => events?[(int)kind] is { Count: > 0 };
+    private bool HasHandler(EventKind kind) => events?[(int)kind] is { Count: > 0 };
 
     /// <summary>The element has handlers for touches, so they don't go through it.</summary>
-    internal bool HearsTouches => events != null
-        && (Hears(EventKind.Click) || Hears(EventKind.TouchStart) || Hears(EventKind.TouchEnd) || Hears(EventKind.Drop));
+    internal bool HasTouchHandler => events != null
+        && (HasHandler(EventKind.Click) || HasHandler(EventKind.TouchStart) || HasHandler(EventKind.TouchEnd) || HasHandler(EventKind.Drop));
 
     /// <summary>Marks the screen as outdated, so that it is drawn again.</summary>
     internal void Invalidate() => Stage?.Repaint();
@@ -230,7 +230,7 @@ public partial class UiObject : IDisposable, ISubscriber
     protected virtual void OnLeaveStage(UiStage stage) { }
 
     /// <summary>The innermost element at a point given in this element's own space, or nothing if it lets touches through.</summary>
-    protected internal virtual UiObject? HitTest(SKPoint at) => HearsTouches && Contains(at) ? this : null;
+    protected internal virtual UiObject? HitTest(SKPoint at) => HasTouchHandler && Contains(at) ? this : null;
 
     protected bool Contains(SKPoint at) => at.X >= 0 && at.Y >= 0 && at.X < width && at.Y < height;
 }

@@ -32,7 +32,7 @@ public class UiText : UiObject, IColored, IStyled
             if (_text == value) return;
             _text = value;
             PageStates?.Remember(ElementProperty.Text);
-            Renew();
+            InvalidateLayout();
         }
     }
 
@@ -51,15 +51,15 @@ public class UiText : UiObject, IColored, IStyled
         }
     }
     /// <summary>0 = left, .5 = middle, 1 = right.</summary>
-    public float Align { get => alignX; set { alignX = value; Renew(); } }
+    public float Align { get => alignX; set { alignX = value; InvalidateLayout(); } }
     /// <summary>0 = top, .5 = middle, 1 = bottom. By default, a single line is centred and several lines start at the top.</summary>
-    public float VerticalAlign { get => alignY >= 0 ? alignY : Wraps ? 0 : .5f; set { alignY = value; Renew(); } }
+    public float VerticalAlign { get => alignY >= 0 ? alignY : Wraps ? 0 : .5f; set { alignY = value; InvalidateLayout(); } }
     /// <summary>Whether long lines are wrapped. By default, they are wrapped if there is space for several lines.</summary>
-    public bool? WrapsLines { get => _wrap; set { _wrap = value; Renew(); } }
-    public TextFit Fit { get => _fit; set { _fit = value; Renew(); } }
+    public bool? WrapsLines { get => _wrap; set { _wrap = value; InvalidateLayout(); } }
+    public TextFit Fit { get => _fit; set { _fit = value; InvalidateLayout(); } }
 
     /// <summary>The maximum width of a text without a fixed width; 0 = no limit.</summary>
-    public float MaxWidth { get => _maxWidth; set { _maxWidth = value; Renew(); } }
+    public float MaxWidth { get => _maxWidth; set { _maxWidth = value; InvalidateLayout(); } }
 
     public float TextWidth => Block.Size.Width;
     public float TextHeight => Block.Size.Height;
@@ -162,16 +162,16 @@ public class UiText : UiObject, IColored, IStyled
     {
         fixedWidth |= dw != 0;
         fixedHeight |= dh != 0 && _fit != TextFit.Grow;
-        Renew();
+        InvalidateLayout();
     }
 
     private void Restyle()
     {
         resolved = null;
-        Renew();
+        InvalidateLayout();
     }
 
-    private void Renew()
+    private void InvalidateLayout()
     {
         block = greyBlock = null;
         isMeasured = false;

@@ -21,7 +21,7 @@ public sealed partial class ScrollPane
 
     internal List<FadingStrip> FadingStrips()
     {
-        var most = Most;
+        var most = MaxScroll;
         float w = owner.width + Overhang, h = owner.height + Overhang, start = -Overhang, wide = FadeLength + Overhang;
         var strips = new List<FadingStrip>();
         if (position.Y > 1) strips.Add(new(new(start, start, w, start + wide), new(0, start), new(0, start + wide)));

@@ -4,7 +4,7 @@ namespace Toybox.UiKit;
 public sealed partial class ScrollPane
 {
     // After a release, the content moves on as far as its speed would take it in this many seconds, while it slows down.
-    private const float RunOn = .38f;
+    private const float InertiaSeconds = .38f;
     // In the last pixels the content moves so slowly that it seems to stand still.
     private const float Creep = 4;
 
@@ -22,7 +22,7 @@ public sealed partial class ScrollPane
     {
         if (!IsDraggable || !Direction.HasFlag(vertically ? ScrollDirection.Vertical : ScrollDirection.Horizontal)) return false;
         // Even a short list can be pulled slightly in its own direction, so that it feels responsive. Horizontal drags go to other elements.
-        return vertically ? Most.Y > 0 || Direction == ScrollDirection.Vertical && owner.ChildCount > 0 : Most.X > 0;
+        return vertically ? MaxScroll.Y > 0 || Direction == ScrollDirection.Vertical && owner.ChildCount > 0 : MaxScroll.X > 0;
     }
 
     internal void BeginDrag(Vector2 finger, double now)
@@ -36,7 +36,7 @@ public sealed partial class ScrollPane
     internal void Drag(Vector2 finger, double now)
     {
         var wanted = dragStart - finger;
-        var most = Most;
+        var most = MaxScroll;
         Move(new(Direction.HasFlag(ScrollDirection.Horizontal) ? Resist(wanted.X, most.X) : position.X,
             Direction.HasFlag(ScrollDirection.Vertical) ? Resist(wanted.Y, most.Y) : position.Y));
         float seconds = (float)Math.Max(1 / 240.0, now - lastMove);
@@ -49,18 +49,18 @@ public sealed partial class ScrollPane
         IsDragging = false;
         if (now - lastMove > .08) speed = Vector2.Zero;
         var end = position + new Vector2(Direction.HasFlag(ScrollDirection.Horizontal) ? speed.X : 0,
-            Direction.HasFlag(ScrollDirection.Vertical) ? speed.Y : 0) * RunOn;
+            Direction.HasFlag(ScrollDirection.Vertical) ? speed.Y : 0) * InertiaSeconds;
         if (StopsAtPages) end = new(SnapPage(end.X, position.X, ViewWidth), SnapPage(end.Y, position.Y, ViewHeight));
-        end = Vector2.Clamp(end, Vector2.Zero, Most);
+        end = Vector2.Clamp(end, Vector2.Zero, MaxScroll);
         float distance = Vector2.Distance(end, position), pace = speed.Length();
-        Glide(end, distance < .5f ? 0 : pace > 50 ? Math.Clamp(3 * distance / pace, .2, 3 * RunOn) : .3);
+        Glide(end, distance < .5f ? 0 : pace > 50 ? Math.Clamp(3 * distance / pace, .2, 3 * InertiaSeconds) : .3);
     }
 
     internal bool Wheel(float steps)
     {
-        var goal = Goal;
+        var goal = ScrollTarget;
         var by = Direction == ScrollDirection.Horizontal ? new Vector2(steps * StepLength, 0) : new Vector2(0, steps * StepLength);
-        var wanted = Vector2.Clamp(goal - by, Vector2.Zero, Most);
+        var wanted = Vector2.Clamp(goal - by, Vector2.Zero, MaxScroll);
         if (wanted == goal) return false;
         Glide(wanted, .18);
         return true;

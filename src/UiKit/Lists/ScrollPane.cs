@@ -43,14 +43,14 @@ public sealed partial class ScrollPane
     public float ScrollY { get => position.Y; set => ScrollTo(new(position.X, value)); }
 
     /// <summary>0 = beginning, 1 = end.</summary>
-    public float HorizontalShare { get => Most.X <= 0 ? 0 : position.X / Most.X; set => ScrollX = Most.X * value; }
-    public float percY { get => Most.Y <= 0 ? 0 : position.Y / Most.Y; set => ScrollY = Most.Y * value; }
+    public float HorizontalShare { get => MaxScroll.X <= 0 ? 0 : position.X / MaxScroll.X; set => ScrollX = MaxScroll.X * value; }
+    public float percY { get => MaxScroll.Y <= 0 ? 0 : position.Y / MaxScroll.Y; set => ScrollY = MaxScroll.Y * value; }
 
     public int CurrentPage { get => Page(position.X, ViewWidth); set => ScrollTo(new(value * ViewWidth, position.Y), true); }
 
     public void ScrollTo(Vector2 wanted, bool animated = false)
     {
-        var most = Most;
+        var most = MaxScroll;
         wanted = Vector2.Clamp(wanted, Vector2.Zero, most);
         if (animated && owner.IsOnStage)
         {
@@ -61,12 +61,12 @@ public sealed partial class ScrollPane
         Move(wanted);
         // The last rows of a virtual list may be higher than estimated, so it repeats until the end is reached.
         bool toEnd = wanted.Y > 0 && wanted.Y >= most.Y;
-        for (int i = 0; i < 8 && toEnd && Most.Y != position.Y; i++) Move(new(position.X, Most.Y));
+        for (int i = 0; i < 8 && toEnd && MaxScroll.Y != position.Y; i++) Move(new(position.X, MaxScroll.Y));
     }
 
     public void ScrollToTop(bool animated = false) => ScrollTo(new(position.X, 0), animated);
-    public void ScrollToBottom(bool animated = false) => ScrollTo(new(position.X, Most.Y), animated);
-    public void ScrollUp(float steps = 1, bool animated = true) => ScrollTo(Goal - new Vector2(0, steps * StepLength), animated);
+    public void ScrollToBottom(bool animated = false) => ScrollTo(new(position.X, MaxScroll.Y), animated);
+    public void ScrollUp(float steps = 1, bool animated = true) => ScrollTo(ScrollTarget - new Vector2(0, steps * StepLength), animated);
     public void ScrollDown(float steps = 1, bool animated = true) => ScrollUp(-steps, animated);
 
     /// <summary>Scrolls just far enough to make a child or box visible, or until it is the first visible one.</summary>
@@ -74,16 +74,16 @@ public sealed partial class ScrollPane
         ScrollIntoView(SKRect.Create(child.x, child.y, child.width, child.height), animated, first);
 
     public void ScrollIntoView(SKRect box, bool animated = false, bool first = false) =>
-        ScrollTo(new(Reach(Goal.X, ViewWidth, box.Left, box.Right, first), Reach(Goal.Y, ViewHeight, box.Top, box.Bottom, first)), animated);
+        ScrollTo(new(Reach(ScrollTarget.X, ViewWidth, box.Left, box.Right, first), Reach(ScrollTarget.Y, ViewHeight, box.Top, box.Bottom, first)), animated);
 
     private static float Reach(float now, float view, float start, float end, bool first) =>
         first || start < now || end - start > view ? start : end > now + view ? end - view : now;
 
     private static int Page(float position, float view) => view <= 0 ? 0 : (int)MathF.Floor(position / view + .5f);
 
-    private Vector2 Goal => IsMoving ? to : position;
+    private Vector2 ScrollTarget => IsMoving ? to : position;
 
-    private Vector2 Most
+    private Vector2 MaxScroll
     {
         get
         {
@@ -102,7 +102,7 @@ public sealed partial class ScrollPane
     internal void SizeChanged()
     {
         needsLayout = true;
-        if (!IsDragging && !IsMoving) Move(Vector2.Clamp(position, Vector2.Zero, Most));
+        if (!IsDragging && !IsMoving) Move(Vector2.Clamp(position, Vector2.Zero, MaxScroll));
     }
 
     /// <summary>Sets the size of the content. For owners that know it although not all of the content exists.</summary>
@@ -110,7 +110,7 @@ public sealed partial class ScrollPane
     {
         isFixedContent = true;
         content = new(width, height);
-        if (!IsDragging && !IsMoving) Move(Vector2.Clamp(position, Vector2.Zero, Most));
+        if (!IsDragging && !IsMoving) Move(Vector2.Clamp(position, Vector2.Zero, MaxScroll));
     }
 
     private void Measure()

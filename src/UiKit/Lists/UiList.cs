@@ -13,7 +13,7 @@ public enum ListFlow { Column, Row, Grid, Pages }
 /// </summary>
 public sealed partial class UiList : UiComponent
 {
-    private readonly Dictionary<string, Stack<UiObject>> spareRows = [];
+    private readonly Dictionary<string, Stack<UiObject>> rowPool = [];
     private ListFlow _flow;
     private Vector2 _gap;
     private int _columns, _rows, _numItems;
@@ -122,7 +122,7 @@ public sealed partial class UiList : UiComponent
     public UiObject TakeRow(string? layout = null)
     {
         string address = AddressOfRow(layout);
-        return spareRows.TryGetValue(address, out var spares) && spares.TryPop(out var item) ? item : UiFactory.Current.Create(address);
+        return rowPool.TryGetValue(address, out var spares) && spares.TryPop(out var item) ? item : UiFactory.Current.Create(address);
     }
 
     public void RecycleRow(UiObject item)
@@ -133,7 +133,7 @@ public sealed partial class UiList : UiComponent
             item.Dispose();
             return;
         }
-        if (!spareRows.TryGetValue(address, out var spares)) spareRows[address] = spares = new();
+        if (!rowPool.TryGetValue(address, out var spares)) rowPool[address] = spares = new();
         spares.Push(item);
     }
 
@@ -218,7 +218,7 @@ public sealed partial class UiList : UiComponent
     {
         if (IsDisposed) return;
         base.Dispose();
-        foreach (var item in spareRows.Values.SelectMany(static spares => spares)) item.Dispose();
-        spareRows.Clear();
+        foreach (var item in rowPool.Values.SelectMany(static spares => spares)) item.Dispose();
+        rowPool.Clear();
     }
 }

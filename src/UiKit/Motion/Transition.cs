@@ -83,7 +83,7 @@ public sealed class Transition
         {
             Stop(false);
             // Otherwise the next play would start from the position where this one was interrupted.
-            TakeBack();
+            Revert();
         }
         else if (timesLeft < 0) isPaused = true;
     }
@@ -114,14 +114,14 @@ public sealed class Transition
             }
             if (length <= 0) return false;
             time -= length;
-            TakeBack();
+            Revert();
         }
         if (IsPlaying) Apply(time);
         return IsPlaying;
     }
 
     /// <summary>In reverse order, because each track started from the result of those before it.</summary>
-    private void TakeBack()
+    private void Revert()
     {
         foreach (var track in Enumerable.Reverse(tracks)) track.TakeBack();
     }

@@ -7,7 +7,7 @@ public sealed partial class UiStage
 {
     private const double ShrinkSeconds = .2, FadeSeconds = .15;
 
-    private readonly List<Afterimage> afterimages = [];
+    private readonly List<ClosingPicture> closingPictures = [];
 
     /// <summary>Lets a view that is about to be removed fade out. With a backdrop it is a dialog, and shrinks.</summary>
     public void AnimateLeaving(UiComponent view, UiObject? backdrop)
@@ -38,8 +38,8 @@ public sealed partial class UiStage
 
     private void Leave(SKPicture picture, int place, double seconds, float toScale)
     {
-        var image = new Afterimage(picture, scale, place) { Size = Root.Size, pivot = new(.5f, .5f) };
-        afterimages.Add(image);
+        var image = new ClosingPicture(picture, scale, place) { Size = Root.Size, pivot = new(.5f, .5f) };
+        closingPictures.Add(image);
         Tween.Run(0, 1, seconds, share =>
         {
             float size = float.Lerp(1, toScale, share);
@@ -48,19 +48,19 @@ public sealed partial class UiStage
             Repaint();
         }).With(Ease.QuadIn).Unscaled().Done(() =>
         {
-            afterimages.Remove(image);
+            closingPictures.Remove(image);
             picture.Dispose();
         });
     }
 
     /// <summary>Views that are opened in the meantime are drawn above the closing ones.</summary>
-    private void CollectAfterimages(int from, int to, in SKRect clip)
+    private void CollectClosingPictures(int from, int to, in SKRect clip)
     {
-        foreach (var image in afterimages)
+        foreach (var image in closingPictures)
             if (image.Place >= from && image.Place <= to) Collect(image, SKMatrix.Identity, clip, default);
     }
 
-    private sealed class Afterimage(SKPicture picture, float pixelScale, int place) : UiObject
+    private sealed class ClosingPicture(SKPicture picture, float pixelScale, int place) : UiObject
     {
         public int Place => place;
 

@@ -25,7 +25,7 @@ public sealed partial class UiStage
         if (tapped.Frame == GameClock.Current.Frame) tapped.Button?.Play(UiAnimation.Shake);
     }
 
-    private void MoveAgainAt(double time) => moveAt = Math.Min(moveAt, time);
+    private void ScheduleMotion(double time) => moveAt = Math.Min(moveAt, time);
 
     /// <summary>Adds the animations of an element and of its groups to its place within the parent.</summary>
     private void ApplyAnimations(UiObject element, bool isGreyed, ref SKMatrix local, ref float alpha)
@@ -48,7 +48,7 @@ public sealed partial class UiStage
     {
         double share = (now - start) / AnimationFrame.Seconds(kind);
         if (share >= 1) return false;
-        MoveAgainAt(now);
+        ScheduleMotion(now);
         var pose = AnimationFrame.Of(kind, (float)Math.Max(0, share));
         var middle = kind == UiAnimation.Dialog && mover.Parent is { } around
             ? new(around.width / 2, around.height / 2)
@@ -74,7 +74,7 @@ public sealed partial class UiStage
                 // One step per pixel at the rim, so a small glow is redrawn less often.
                 double stepsPerSecond = Math.Clamp(Math.Round(x * double.DegreesToRadians(RayDegreesPerSecond)), 1, MaxRaySteps);
                 double step = Math.Floor(now * stepsPerSecond);
-                MoveAgainAt((step + 1) / stepsPerSecond);
+                ScheduleMotion((step + 1) / stepsPerSecond);
                 local = local.PreConcat(SKMatrix.CreateRotationDegrees((float)(step / stepsPerSecond * RayDegreesPerSecond % 360), x, y));
                 break;
             case IdleMotion.Sheen:
@@ -87,7 +87,7 @@ public sealed partial class UiStage
     private float Beat(double every, double seconds)
     {
         double since = now % every;
-        MoveAgainAt(since < seconds ? now : now - since + every);
+        ScheduleMotion(since < seconds ? now : now - since + every);
         return since < seconds ? (float)(since / seconds) : 0;
     }
 }

@@ -6,15 +6,15 @@ namespace Toybox.UiKit;
 // The whole interface lives in one layer, in which only what has changed is drawn again.
 public sealed partial class UiStage
 {
-    private const int MaxParts = 8;
+    private const int MaxDirtyRects = 8;
     private const int AskEvery = 240;
     private const float DimAlpha = .8f;
 
     private readonly List<DrawItem> items = [], before = [];
-    private readonly List<SKRect> parts = [];
+    private readonly List<SKRect> dirtyRects = [];
     private readonly List<SKRectI> painted = [];
     private IImageSource? pictures;
-    private bool isChanged = true, hasLive, all = true, isPrepared;
+    private bool isChanged = true, hasLive, isAllDirty = true, isPrepared;
     private long round;
     private int quietFrames, lastLayer;
     private float scale = 1;
@@ -22,7 +22,7 @@ public sealed partial class UiStage
     internal void Repaint() => isChanged = true;
 
     /// <summary>The layer has lost its content.</summary>
-    public void RepaintAll() => all = isChanged = true;
+    public void RepaintAll() => isAllDirty = isChanged = true;
 
     /// <summary>True if a full screen covers the 3D world completely, so that it needn't be drawn.</summary>
     public bool CoversWorld { get; private set; }
@@ -36,8 +36,8 @@ public sealed partial class UiStage
     /// </summary>
     public int Prepare(float scale)
     {
-        all |= scale != this.scale;
-        if (!isChanged && !hasLive && !all && GameClock.Current.UnscaledTime < moveAt) return 0;
+        isAllDirty |= scale != this.scale;
+        if (!isChanged && !hasLive && !isAllDirty && GameClock.Current.UnscaledTime < moveAt) return 0;
         (isChanged, isPrepared) = (false, true);
         this.scale = Theme.Current.PixelScale = scale;
         ListenToPictures();
@@ -53,7 +53,7 @@ public sealed partial class UiStage
     {
         painted.Clear();
         var start = canvas.TotalMatrix;
-        all |= isNew;
+        isAllDirty |= isNew;
         if (!isPrepared) Prepare(start.ScaleX);
         if (!isPrepared)
         {
@@ -65,7 +65,7 @@ public sealed partial class UiStage
         paintedAt = now;
         FindChanges();
         int saved = canvas.Save();
-        foreach (var part in parts) Paint(canvas, start, part);
+        foreach (var part in dirtyRects) Paint(canvas, start, part);
         canvas.RestoreToCount(saved);
         return painted;
     }
@@ -172,15 +172,15 @@ public sealed partial class UiStage
             if (component == Root) BeforeView(child, i, clip);
             if (child != component.Hole) Collect(child, child == frame ? still : moved, inner, inherited);
         }
-        if (component == Root) CollectAfterimages(Root.ChildCount, int.MaxValue, clip);
+        if (component == Root) CollectClosingPictures(Root.ChildCount, int.MaxValue, clip);
     }
 
     private void BeforeView(UiObject view, int place, in SKRect clip)
     {
-        CollectAfterimages(place, place, clip);
+        CollectClosingPictures(place, place, clip);
         if (view is not UiComponent { HidesViewsBelow: true, IsShown: true, alpha: 1 } solo) return;
         // Hides the views below only after this view's backdrop has faded in.
-        if (now < solo.EnteredStageAt + FadeSeconds) MoveAgainAt(solo.EnteredStageAt + FadeSeconds);
+        if (now < solo.EnteredStageAt + FadeSeconds) ScheduleMotion(solo.EnteredStageAt + FadeSeconds);
         else KeepOnlyBackdrops();
     }
 
@@ -222,11 +222,11 @@ public sealed partial class UiStage
 
     private void FindChanges()
     {
-        parts.Clear();
-        if (all)
+        dirtyRects.Clear();
+        if (isAllDirty)
         {
-            all = false;
-            parts.Add(new(0, 0, Root.width, Root.height));
+            isAllDirty = false;
+            dirtyRects.Add(new(0, 0, Root.width, Root.height));
         }
         int order = -1;
         for (int i = 0; i < items.Count; i++)
@@ -240,8 +240,8 @@ public sealed partial class UiStage
             if (!isNew) order = Math.Max(order, last.Order);
             if (!isSame)
             {
-                if (!isNew) AddPart(last.Box);
-                AddPart(item.Box);
+                if (!isNew) AddDirtyRect(last.Box);
+                AddDirtyRect(item.Box);
             }
             last = new()
             {
@@ -250,35 +250,35 @@ public sealed partial class UiStage
             };
         }
         foreach (var item in before)
-            if (!item.IsLayer && item.Element.Painted.Round != round) AddPart(item.Box);
+            if (!item.IsLayer && item.Element.Painted.Round != round) AddDirtyRect(item.Box);
     }
 
     /// <summary>Limits the number of parts. If there are too many, the two that waste the least area are joined.</summary>
-    private void AddPart(SKRect part)
+    private void AddDirtyRect(SKRect part)
     {
         if (part.Width <= 0 || part.Height <= 0) return;
-        for (int i = parts.Count - 1; i >= 0; i--)
+        for (int i = dirtyRects.Count - 1; i >= 0; i--)
         {
-            if (parts[i].Contains(part)) return;
-            if (Waste(parts[i], part) > 0) continue;
-            part = SKRect.Union(parts[i], part);
-            parts.RemoveAt(i);
-            i = parts.Count;
+            if (dirtyRects[i].Contains(part)) return;
+            if (ExtraArea(dirtyRects[i], part) > 0) continue;
+            part = SKRect.Union(dirtyRects[i], part);
+            dirtyRects.RemoveAt(i);
+            i = dirtyRects.Count;
         }
-        parts.Add(part);
-        if (parts.Count <= MaxParts) return;
+        dirtyRects.Add(part);
+        if (dirtyRects.Count <= MaxDirtyRects) return;
         var (first, second, least) = (0, 1, float.MaxValue);
-        for (int i = 0; i < parts.Count; i++)
-            for (int j = i + 1; j < parts.Count; j++)
-                if (Waste(parts[i], parts[j]) is var waste && waste < least) (first, second, least) = (i, j, waste);
-        part = SKRect.Union(parts[first], parts[second]);
-        parts.RemoveAt(second);
-        parts.RemoveAt(first);
-        AddPart(part);
+        for (int i = 0; i < dirtyRects.Count; i++)
+            for (int j = i + 1; j < dirtyRects.Count; j++)
+                if (ExtraArea(dirtyRects[i], dirtyRects[j]) is var waste && waste < least) (first, second, least) = (i, j, waste);
+        part = SKRect.Union(dirtyRects[first], dirtyRects[second]);
+        dirtyRects.RemoveAt(second);
+        dirtyRects.RemoveAt(first);
+        AddDirtyRect(part);
     }
 
     /// <summary>How much more is drawn when two parts become one.</summary>
-    private static float Waste(SKRect a, SKRect b)
+    private static float ExtraArea(SKRect a, SKRect b)
     {
         var both = SKRect.Union(a, b);
         return both.Width * both.Height - a.Width * a.Height - b.Width * b.Height;

@@ -68,11 +68,11 @@ public sealed partial class UiStage
         {
             if (child is not UiComponent { IsShown: true, touchable: true } inner) continue;
             var box = inner.CanvasBox;
-            if (inner is UiButton button && inner.HearsTouches && box.Left >= 0 && box.Top >= 0 && box.Right <= Root.width
+            if (inner is UiButton button && inner.HasTouchHandler && box.Left >= 0 && box.Top >= 0 && box.Right <= Root.width
                 && box.Bottom <= Root.height && !IsScrolledAway(inner, box) && !IsUnderSheet(box))
                 try
                 {
-                    UiFinger.PlaceOn(button);
+                    TouchSimulator.PlaceOn(button);
                 }
                 catch (InvalidOperationException e)
                 {

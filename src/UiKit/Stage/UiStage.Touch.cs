@@ -168,7 +168,7 @@ public sealed partial class UiStage
     private static UiObject? Near(UiObject hit, Vector2 at)
     {
         // A graph that was hit exists to block touches.
-        if (hit.HearsTouches || hit is UiButton or UiInput or UiSlider or UiGraph || hit.Parent is UiButton) return null;
+        if (hit.HasTouchHandler || hit is UiButton or UiInput or UiSlider or UiGraph || hit.Parent is UiButton) return null;
         var around = hit as UiComponent ?? hit.Parent!;
         var point = around.FromCanvas(at) - new Vector2(around.ContentOffset.X, around.ContentOffset.Y);
         for (int i = around.ChildCount - 1; i >= 0; i--)

@@ -49,7 +49,7 @@ public sealed class ActivityPanelTests : PlayerTest
         Wait(600);
         var days = month.m_rewardList._children.Cast<dailyGiftCell>().Take(3).ToList();
         foreach (int day in new[] { 1, 0, 0 }) TapAndCollect(days[day]);
-        Player.Rest(TimeSpan.FromDays(1));
+        Player.PassTime(TimeSpan.FromDays(1));
         Wait(1500);
         Assert.Equal(["claimed", "today", "waiting"], days.Select(static day => day.m_state.SelectedPage));
         Assert.True(week.m_reward2.m_red.visible);
@@ -69,7 +69,7 @@ public sealed class ActivityPanelTests : PlayerTest
         Assert.Equal(("Buy", true, true), (gift.m_status.SelectedPage, screen.m_levelGift.m_red.visible, screen.m_upStar.m_red.visible));
 
         Tap(gift.m_buy);
-        See("您的钻石不足,无法购买。");
+        ExpectText("您的钻石不足,无法购买。");
         Player.Item(E_ITEM_EASY.gem, gift.netGoodsInfo.Price().price);
         Tap(gift.m_buy);
         TapAndCollect(UiPath.Find("ShopCheckUI.m_define"));

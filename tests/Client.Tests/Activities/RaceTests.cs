@@ -20,7 +20,7 @@ public sealed class RaceTests : PlayerTest
     [Fact]
     public void Ten_summons_are_counted_and_finish_the_first_task()
     {
-        Player.Stage(6).Change(static account => account.Did(E_TASK_TARGET.Summon, 10));
+        Player.Stage(6).Change(static account => account.CountForTasks(E_TASK_TARGET.Summon, 10));
         var screen = UIMgr.Ins.OpenView<SoulCallUI>();
         Wait(1000);
         Assert.Equal(("10", "NO", true), (screen.m_selfNode.m_count.text, screen.m_onRank.SelectedPage, screen.m_task.m_red.visible));
@@ -28,7 +28,7 @@ public sealed class RaceTests : PlayerTest
         Tap("SoulCallUI.m_list[0].m_btn", 1000);
         Assert.Equal((801, false), (screen.taskNodes[^1].taskInfo.id, screen.m_task.m_red.visible));
         Tap(screen.m_rank);
-        See("需要召唤400次");
+        ExpectText("需要召唤400次");
         Assert.Equal((100, false), (screen.m_rankList.numItems, screen.m_rank.m_red.visible));
     }
 
@@ -49,8 +49,8 @@ public sealed class RaceTests : PlayerTest
         // The progress of a keen player after a week.
         Server.Change(uid, static account =>
         {
-            account.StandAt(74);
-            account.Did(E_TASK_TARGET.Summon, 280);
+            account.SetStage(74);
+            account.CountForTasks(E_TASK_TARGET.Summon, 280);
         });
         Server.Stop();
         Server.StartAgain(TimeSpan.FromDays(20));
@@ -58,7 +58,7 @@ public sealed class RaceTests : PlayerTest
         Assert.All(frozen, page => Assert.InRange(page.playerInfo.rank, 2, 10));
         Assert.Equal("7-1", frozen[1].playerInfo.num);
 
-        Server.Change(uid, static account => account.StandAt(110));
+        Server.Change(uid, static account => account.SetStage(110));
         Server.Advance(TimeSpan.FromDays(1));
         Server.Stop();
         Server.StartAgain(TimeSpan.FromDays(22));

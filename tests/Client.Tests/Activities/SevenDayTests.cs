@@ -39,16 +39,16 @@ public sealed class SevenDayTests : PlayerTest
         Claim(Row(0).m_buyBtn);
         Assert.Equal((_8已售完, _6购买, 700), (Page(0), Page(1), NetworkMgr.inst.getItemCount(E_ITEM_EASY.gem)));
 
-        Player.Rest(TimeSpan.FromDays(1));
+        Player.PassTime(TimeSpan.FromDays(1));
         Wait(1500);
         Assert.Equal((1, _6购买), (window.m_header.m_dayCtrl.selectedIndex, Page(0)));
         Tap(window.m_header.m_day1);
         Assert.Equal(_3已过期, Page(1));
 
         Tap(window.m_closeBtn);
-        Player.Rest(TimeSpan.FromDays(6)).Stage(20);
+        Player.PassTime(TimeSpan.FromDays(6)).Stage(20);
         Open();
-        See("七日活动已结束");
+        ExpectText("七日活动已结束");
         Tap(window.m_header.m_day1);
         Assert.Equal(_1领取, Page(0));
         Tap(window.m_tab2主线任务);
@@ -59,12 +59,12 @@ public sealed class SevenDayTests : PlayerTest
     public void A_task_of_a_locked_feature_says_when_it_opens()
     {
         Player.Stage(6).Await(() => QiRiFuLiModel.ReInit());
-        Player.Rest(TimeSpan.FromDays(2));
+        Player.PassTime(TimeSpan.FromDays(2));
         Open();
         Tap(window.m_tab2主线任务);
         // Dispatch is opened through the story's map, which isn't locked.
         Tap(Row(2).m_gotoBtn);
-        See("后开启");
+        ExpectText("后开启");
         Assert.False(window.IsDisposed);
     }
 
@@ -85,8 +85,8 @@ public sealed class SevenDayTests : PlayerTest
         Assert.NotEqual("", late.Refusal("task.SevenDayActivity"));
         Server.Change(late.Uid, static account =>
         {
-            account.StandAt(30);
-            account.Hold(E_ITEM_EASY.gem, 9000);
+            account.SetStage(30);
+            account.SetItem(E_ITEM_EASY.gem, 9000);
         });
         string Claim(int task) => late.Refusal("task.ReceiveReward", new { taskId = new[] { task } });
         string Buy(int shopId, int goodsId) => late.Refusal("shop.Buy", new { shopId, goodsId, count = 1 });

@@ -21,7 +21,7 @@ public sealed class BattleViewTests : IDisposable
     {
         host.Run(() =>
         {
-            PlainPlayer.Prepare(stage, TrialTeam.Starters);
+            OfflineGame.Prepare(stage, ReferenceTeam.Starters);
             if (mode != null) BattleModes.Ins.Add(mode);
             StartMgr.inst.LoadBattleScene("map1", E_BATTLE_STAGE.Story);
         });
@@ -61,7 +61,7 @@ public sealed class BattleViewTests : IDisposable
     public void HeroesAreMovedWithAFinger()
     {
         Enter();
-        var finger = new UiFinger(ms => host.Advance(ms));
+        var finger = new TouchSimulator(ms => host.Advance(ms));
         Vector2 At(int seat) => Field.battleCameraControl.ToCanvas(Field.teams[0].seats[seat].Object.WorldPosition + new Vector3(0, .2f, 0));
         string[] before = host.Run(static () => Ready.selectUids.ToArray());
 
@@ -120,8 +120,8 @@ public sealed class BattleViewTests : IDisposable
     public void ADoubleTapOnTheStartDoesNotSkipTheFight()
     {
         Enter(stage: 60);
-        var finger = new UiFinger(host.Advance);
-        var place = host.Run(static () => UiFinger.PlaceOn(Ready.m_fightBtn));
+        var finger = new TouchSimulator(host.Advance);
+        var place = host.Run(static () => TouchSimulator.PlaceOn(Ready.m_fightBtn));
         host.Run(() => finger.Tap(place));
         host.Advance(150);
         host.Run(() => finger.Tap(place));
@@ -160,7 +160,7 @@ public sealed class BattleViewTests : IDisposable
         host.Until(static () => UIMgr.Ins.isOpen<FightOverUI>(), 20_000, "the question");
         // A tap next to the dialog must not close it and leave the player alone on the battlefield.
         host.Advance(1000);
-        host.Run(() => new UiFinger(ms => host.Advance(ms)).Tap(new Vector2(360, 150)));
+        host.Run(() => new TouchSimulator(ms => host.Advance(ms)).Tap(new Vector2(360, 150)));
         host.Run(static () => UIMgr.Ins.getView<FightOverUI>()!.m_retry.SimulateClick());
         host.Until(static () => UIMgr.Ins.isOpen<MapRewardUI>(), 20_000, "the result");
         Assert.Equal(2, mode.Reports);

@@ -19,7 +19,7 @@ public sealed class FieldSpacingTests : IDisposable
     {
         host.Run(static () =>
         {
-            PlainPlayer.Prepare(1, TrialTeam.Starters);
+            OfflineGame.Prepare(1, ReferenceTeam.Starters);
             StartMgr.inst.LoadBattleScene("map1", E_BATTLE_STAGE.Story);
         });
         host.Until(static () => UIMgr.Ins.isOpen<ReadyUI>(), 20_000, "the formation screen");
@@ -58,7 +58,7 @@ public sealed class FieldSpacingTests : IDisposable
                     Assert.InRange(Vector3.Distance(FieldPlan.Seat(true, seat.seatId), tile), 0, .1f);
                 });
                 Examine($"formation {formation}", TeamSide.OwnSide, BattleStatus.Ready);
-                Field.teams[0].StepApart(Field.battleCameraControl, seconds: 1);
+                Field.teams[0].SpreadOut(Field.battleCameraControl, seconds: 1);
             });
             host.Advance(1500);
             host.Run(() => Examine($"formation {formation}", TeamSide.OwnSide, BattleStatus.Battle));

@@ -49,7 +49,7 @@ public sealed class BoardTests : PlayerTest
         using (var fan = Server.Login("爱点赞的人"))
         {
             Assert.NotEqual("", fan.Refusal("leaderboard.Like", row));
-            Server.Change(fan.Uid, static account => account.StandAt(9));
+            Server.Change(fan.Uid, static account => account.SetStage(9));
             Assert.Equal(2, fan.Call<RankPlayerInfo>("leaderboard.Like", row).likeCount);
         }
         Server.Stop();

@@ -92,7 +92,7 @@ public sealed class CampaignTests : HubGame
         program.Until(() => Game(static () => UIMgr.Ins.getView<AfkInfoUI>()!.checkInfo.duration > 3600), 5_000, "the hour");
         program.Server!.Stop();
         Tap("AfkInfoUI.m_rewardBtn");
-        program.Until(() => UiEyes.Texts().Any(static text => text.Contains("服务器")), 40_000, "a reason");
+        program.Until(() => UiReader.Texts().Any(static text => text.Contains("服务器")), 40_000, "a reason");
         program.Server.Start().GetAwaiter().GetResult();
         program.Pass(3_000);
         program.Until(() => !IsOpen<ccWindow>(), 40_000, "the connection");

@@ -29,7 +29,7 @@ public sealed class PlayerSetupTests : PlayerTest
     [Fact]
     public void A_rest_moves_both_clocks()
     {
-        Player.Rest(TimeSpan.FromDays(2));
+        Player.PassTime(TimeSpan.FromDays(2));
         Assert.InRange(Server.World.Clock.Now - NetworkMgr.inst.serverTime, 0, 30_000);
         Assert.InRange((Server.World.Clock.UtcNow - GameClock.Current.UtcNow).TotalSeconds, -30, 30);
     }

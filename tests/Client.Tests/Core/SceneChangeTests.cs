@@ -15,7 +15,7 @@ public sealed class SceneChangeTests : IDisposable
 
     private StartMgr Town()
     {
-        host.Run(static () => PlainPlayer.Prepare(1, TrialTeam.Starters));
+        host.Run(static () => OfflineGame.Prepare(1, ReferenceTeam.Starters));
         host.Wait(static () => ResourceManager.inst.LoadLabelScene("Menu"));
         host.Advance(50);
         return host.Run(static () => StartMgr.inst);

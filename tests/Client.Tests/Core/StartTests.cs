@@ -23,7 +23,7 @@ public sealed class StartTests : IDisposable
         Assert.True(Game(() => TrakMgr.inst.isNewbee));
         Assert.Equal(2 / 6f, Game(() => LoadingManager.inst.OnGetProgress()), 3);
 
-        var finger = new UiFinger(program.Pass);
+        var finger = new TouchSimulator(program.Pass);
         Game(() => finger.Type(Login.m_usernameInput, "云中的旅人甲"));
         Tap("LoginUI.m_startBtn");
         Tap("LoginUI.m_startBtn");
@@ -57,7 +57,7 @@ public sealed class StartTests : IDisposable
                 () => ++bad == 1 ? throw new InvalidOperationException("没有开门") : Task.CompletedTask);
         });
         Tap("LoginUI.m_startBtn");
-        program.Until(() => UiEyes.Texts().Contains("商店：没有开门"), 20_000, "the reason");
+        program.Until(() => UiReader.Texts().Contains("商店：没有开门"), 20_000, "the reason");
         program.Pass(5_000);
         Tap("LoadingUI.m_retry");
         program.Until(() => Is<StartUI>(), 20_000, "the hub");
@@ -105,7 +105,7 @@ public sealed class StartTests : IDisposable
     {
         program.Dispose();
         program = Open(user: "从外面来的人");
-        program.Until(() => Is<LoadingUI>() && UiEyes.Sees(Game(() => UiPath.Find("LoadingUI.m_start"))), 20_000, "the start button");
+        program.Until(() => Is<LoadingUI>() && UiReader.IsVisible(Game(() => UiPath.Find("LoadingUI.m_start"))), 20_000, "the start button");
         program.Pass(3_000);
         Assert.False(Is<StartUI>());
         Tap("LoadingUI.m_start");
@@ -122,7 +122,7 @@ public sealed class StartTests : IDisposable
         var first = program;
         program = Open();
         Tap("LoginUI.m_startBtn");
-        program.Until(() => UiEyes.Texts().Any(text => text.Contains("另一个窗口")), 20_000, "the reason");
+        program.Until(() => UiReader.Texts().Any(text => text.Contains("另一个窗口")), 20_000, "the reason");
         first.Dispose();
         program.Pass(400);
         Tap("LoginUI.m_startBtn");
@@ -149,7 +149,7 @@ public sealed class StartTests : IDisposable
     private bool Is<T>() where T : UiComponent => Game(() => UIMgr.Ins.isOpen<T>());
     private T Game<T>(Func<T> action) => program.Host.Run(action);
     private void Game(Action action) => program.Host.Run(action);
-    private void Tap(string path) => Game(() => new UiFinger(program.Pass).Tap(UiPath.Find(path)));
+    private void Tap(string path) => Game(() => new TouchSimulator(program.Pass).Tap(UiPath.Find(path)));
 
     private GameProgram Open(string? user = null)
     {

@@ -51,7 +51,7 @@ public sealed class CommandBoxTests : PlayerTest
         }
 
         Run("""rpcTest~wallet.updateplayeritem~{"2":-9223372036854775808}""");
-        See("数量不正确");
+        ExpectText("数量不正确");
     }
 
     private void TapCombatValue(int times)

@@ -49,10 +49,10 @@ public sealed class DispatchScreenTests : PlayerTest
         Tap("SearchAddUI.m_heroList[1]");
         Tap("SearchSelectUI.m_heroList[0]");
         Tap("SearchSelectUI.m_okBtn");
-        See("所选的英雄未达到阵营条件");
+        ExpectText("所选的英雄未达到阵营条件");
         Tap("SearchSelectUI.m_heroList[1]");
         Tap("SearchSelectUI.m_heroList[2]");
-        See("最多出阵两个英雄");
+        ExpectText("最多出阵两个英雄");
         Tap("SearchSelectUI.m_okBtn");
         Tap("SearchAddUI.m_dispatch");
         Assert.True(Screen.showList.Last().received);
@@ -72,14 +72,14 @@ public sealed class DispatchScreenTests : PlayerTest
         Player.Await(() => Service.OnReceivedTask(task.id, [hero]));
         Assert.False(NetworkSearch.CheckRed());
         Assert.True(Service.CheckIsReady(hero));
-        Player.Rest(TimeSpan.FromMinutes(61));
+        Player.PassTime(TimeSpan.FromMinutes(61));
         Assert.True(NetworkSearch.CheckRed());
 
         Player.Change(account => account.Part<DispatchState>().tasks.ForEach(stored => stored.finishTime += DispatchRules.HourMs));
         Tap("SearchUI.m_list[0].m_receiveBtn");
         Assert.Contains(task.id, Screen.showList.Select(shown => shown.id));
-        See("英雄们还没有回来");
-        Player.Rest(TimeSpan.FromHours(1));
+        ExpectText("英雄们还没有回来");
+        Player.PassTime(TimeSpan.FromHours(1));
         Tap("SearchUI.m_list[0].m_receiveBtn");
         Assert.DoesNotContain(task.id, Screen.showList.Select(shown => shown.id));
         Assert.False(NetworkSearch.CheckRed());
@@ -105,14 +105,14 @@ public sealed class DispatchScreenTests : PlayerTest
         Tap(Screen.m_refreshBtn);
         Assert.Equal(29, NetworkMgr.inst.getItemCount(Gems));
         Tap(Screen.m_refreshBtn);
-        See("您的钻石不足,无法刷新");
+        ExpectText("您的钻石不足,无法刷新");
 
         string[] yesterday = [.. Screen.showList.Select(task => task.id)];
-        Player.Rest(TimeSpan.FromDays(1));
+        Player.PassTime(TimeSpan.FromDays(1));
         Wait(3000);
         Assert.True(SearchUI.checkTodayBuy);
         Assert.Empty(Screen.showList.Select(task => task.id).Intersect(yesterday));
-        See("免费刷新 3");
+        ExpectText("免费刷新 3");
     }
 
     private void Open(Action<SearchTaskInfo> shape)

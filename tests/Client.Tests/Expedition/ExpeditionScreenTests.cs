@@ -54,11 +54,11 @@ public sealed class ExpeditionScreenTests : PlayerTest
         });
         ToFormation(First.id);
         Tap("ReadyUI.m_okformBtn");
-        Fight(atResult: static () => See("冒险商店里的还魂铃，能让全员站起来"));
+        Fight(atResult: static () => ExpectText("冒险商店里的还魂铃，能让全员站起来"));
         Assert.Equal("用还魂铃救人，或等新的迷城", Map.m_hint.text);
         ToFormation(First.id);
         Tap("ReadyUI.m_okformBtn");
-        See("没有能上阵的英雄");
+        ExpectText("没有能上阵的英雄");
         Tap("ReadyUI.m_returnBtn", 2000);
 
         Player.Item(ExpeditionRules.ReviveItem, 1);
@@ -92,7 +92,7 @@ public sealed class ExpeditionScreenTests : PlayerTest
         string rescued = Service.exploreInfo!.hireHeros[0].heroInfo.id;
         // The player sees the boss before his heroes get stronger.
         int boss = Player.StandBefore(ExploreMapType.Boss);
-        Player.ChangeRun((_, account) => account.FieldTeam(100));
+        Player.ChangeRun((_, account) => account.SetTeam(100));
         Player.Await(async () =>
         {
             var stored = await NetworkMgr.inst.getFormation((int)E_BATTLE_STAGE.Explore);
@@ -100,9 +100,9 @@ public sealed class ExpeditionScreenTests : PlayerTest
         });
         ToFormation(boss);
         Assert.Contains(Fight().Fighters, fighter => fighter.Build.Info!.m_httpInfo?.id == rescued);
-        See("迷城已通关");
+        ExpectText("迷城已通关");
         Tap(Map.m_closeButton);
-        See("100%");
+        ExpectText("100%");
         Assert.Equal(E_BATTLE_STAGE.None, StartMgr.inst.stage);
     }
 
@@ -114,9 +114,9 @@ public sealed class ExpeditionScreenTests : PlayerTest
         Tap(ExpeditionSetup.CellOf(hospital));
         Player.Change(account => account.Part<ExpeditionState>().run!.curMapNodeId = 0);
         Tap("ExploreUI.m_dialogBox[0].m_blessing");
-        See("现在去不了那里");
+        ExpectText("现在去不了那里");
         Assert.Equal(before, Service.exploreInfo.curMapNodeId);
-        Assert.DoesNotContain("各路大神已为你回复生命值。", UiEyes.Texts());
+        Assert.DoesNotContain("各路大神已为你回复生命值。", UiReader.Texts());
         Assert.True(Map.m_dialogBox.ChildAt(0).touchable);
     }
 

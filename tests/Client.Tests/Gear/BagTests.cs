@@ -57,7 +57,7 @@ public sealed class BagTests : PlayerTest
         Use(WokShards);
         Tap("ItemManualUI.m_okBtn");
         Assert.Equal((before + heroes, shards % 20L), (Owned(Cook), Net.getItemCount(WokShards)));
-        if (heroes == 0) See("碎片不足");
+        if (heroes == 0) ExpectText("碎片不足");
     }
 
     [Fact]
@@ -86,7 +86,7 @@ public sealed class BagTests : PlayerTest
         Assert.Equal((0, 2, 0, 1L), (Owned(10401), Owned(10402), Owned(10403), Net.getItemCount(HeroChoice)));
 
         static IEnumerable<string> Chosen() =>
-            Enumerable.Range(0, 3).Select(static hero => UiEyes.TextOf(UiPath.Find($"ItemBatchUI.m_itemChooseList[{hero}].m_chooseValue")));
+            Enumerable.Range(0, 3).Select(static hero => UiReader.TextOf(UiPath.Find($"ItemBatchUI.m_itemChooseList[{hero}].m_chooseValue")));
     }
 
     [Theory]
@@ -113,7 +113,7 @@ public sealed class BagTests : PlayerTest
         });
         Use(WokShards);
         Tap(Batch.m_okBtn);
-        See("英雄槽位不足");
+        ExpectText("英雄槽位不足");
         Assert.Equal(45, Net.getItemCount(WokShards));
 
         Tap("ttWindow.m_confirmBtn");

@@ -35,7 +35,7 @@ public sealed class EquipGrowthTests : PlayerTest
         Player.Gear(TinSword).Item(218, 9).Item(E_ITEM_EASY.gold, 2999);
         Open(TinSword);
         for (int i = 0; i < 4; i++) Tap("EquipGrowthUI.m_equipList[0].m_addBtn", 50);
-        See("经验已满！");
+        ExpectText("经验已满！");
         Assert.Equal((3, 3L), (Screen.m_EquipCountList[0], ((itemChooseCell)Screen.m_equipList.ChildAt(0)).selectCount));
         Tap(Screen.m_upstarBtn);
         Assert.True(UIMgr.Ins.isOpen<itemFromWindow>());
@@ -67,7 +67,7 @@ public sealed class EquipGrowthTests : PlayerTest
         Assert.Equal((1, "normal"), (Shown.star, Screen.m_upstarTagBtn.m_rednewState.SelectedPage));
         Tap(Screen.m_okSelectBtn);
         Assert.Empty(Chosen());
-        See("没有可以一键选择的材料");
+        ExpectText("没有可以一键选择的材料");
         // One is enough for the fighter.
         Player.Gear(tinArmour, 2);
         Tap(Screen.m_okSelectBtn);
@@ -157,7 +157,7 @@ public sealed class EquipGrowthTests : PlayerTest
         Tap(Screen.m_uprankTagBtn);
         Assert.True(Screen.m_rankEquipCell.m_red.visible);
         Tap(Screen.m_uprankBtn, 100);
-        See("没有足够的进阶道具");
+        ExpectText("没有足够的进阶道具");
         Tap(Screen.m_rankEquipCell);
         Tap("SelectEquipUI.m_equipList[0].m_equipBtn");
         Tap(Screen.m_uprankBtn);
@@ -176,7 +176,7 @@ public sealed class EquipGrowthTests : PlayerTest
         Open(TinSword);
         Screen.addBtnOnClick(Screen.m_EquipResList.FindIndex(static material => material is HttpEquipInfo { id: "ranked" }));
         Tap(Screen.m_upstarBtn);
-        See("材料里有升过阶的装备");
+        ExpectText("材料里有升过阶的装备");
         Tap("ccWindow.m_cancelBtn");
         Assert.True(Net.m_httpEquipInfoDic!.ContainsKey("ranked"));
         Tap(Screen.m_upstarBtn);
@@ -233,7 +233,7 @@ public sealed class EquipGrowthTests : PlayerTest
         Player.Item(228, 2);
         Tap(Screen.m_remakeBtn);
         Tap(Screen.m_confirmBtn);
-        See("会失去这件装备的专属加成");
+        ExpectText("会失去这件装备的专属加成");
         Tap("ccWindow.m_cancelBtn");
         Assert.Equal(hero.heroId, Shown.exclusive);
     }

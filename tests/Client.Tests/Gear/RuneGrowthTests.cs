@@ -19,7 +19,7 @@ public sealed class RuneGrowthTests : PlayerTest
         for (int i = 0; i < 4; i++) Player.Rune(3);
         Open(3);
         Merge();
-        See("合成材料不足");
+        ExpectText("合成材料不足");
 
         Player.Rune(3);
         Player.Rune(3);
@@ -49,7 +49,7 @@ public sealed class RuneGrowthTests : PlayerTest
             Assert.Equal(i, Screen.m_runeInfo.evolve);
         }
         Tap(Screen.m_uprankBtn, 100);
-        See(then);
+        ExpectText(then);
         Assert.Equal(("已满级", times > 0), (Screen.m_nextTitle.text, Screen.m_curProp3.visible));
     }
 
@@ -89,7 +89,7 @@ public sealed class RuneGrowthTests : PlayerTest
         Tap(isRemade ? Screen.m_remakeBtn : Screen.m_uprankBtn);
         Tap(Screen.m_upstarTagBtn);
         Merge();
-        See(question);
+        ExpectText(question);
         Tap("ccWindow.m_cancelBtn");
         Assert.Equal((5, isRemade, isRemade ? 0 : 1), (Screen.m_runeInfo.runeId, Screen.m_runeInfo.rebuildStatus != null, Screen.m_runeInfo.evolve));
         Merge();
@@ -104,7 +104,7 @@ public sealed class RuneGrowthTests : PlayerTest
         Open(1);
         Tap(Screen.m_remakeTagBtn);
         Tap(Screen.m_remakeBtn, 100);
-        See("该法宝无法重铸");
+        ExpectText("该法宝无法重铸");
         Tap(Screen.m_exchangeBtn);
         Tap("SelectEquipUI.m_equipList[0].m_equipBtn");
         Assert.Equal((best, "remake"), (Screen.m_runeInfo.id, Screen.m_growthState.SelectedPage));

@@ -83,7 +83,7 @@ public sealed class GuideTests : PlayerTest
     {
         var shown = HubPopUps.Current;
         shown.popNewbeeSeven = shown.popDailyGift = shown.popAfk = false;
-        Player.Rest(TimeSpan.FromHours(3)).Stage(12);
+        Player.PassTime(TimeSpan.FromHours(3)).Stage(12);
         var hub = OpenHub();
         AssertOver(hub);
 
@@ -102,7 +102,7 @@ public sealed class GuideTests : PlayerTest
         AssertOver(hub, typeof(DailyGiftUI));
         UIMgr.Ins.getView<DailyGiftUI>()!.close();
         AssertOver(hub, typeof(ccWindow));
-        See("已获得大量挂机收益，是否前往领取?");
+        ExpectText("已获得大量挂机收益，是否前往领取?");
         Tap("ccWindow.m_confirmBtn");
         Assert.Equal(StartUI.E_Start_sBtn.Story, hub.curBtnType);
         AssertOver(StartUI.Open(1));

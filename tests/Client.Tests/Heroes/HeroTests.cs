@@ -48,7 +48,7 @@ public sealed class HeroTests : HubGame
         OpenGrowth();
         Assert.Equal("×1", Game(() => Growth.m_upgradeBtn.m_meat.text));
         Tap("HeroGrowthUI.m_upgradeBtn", 700);
-        Assert.True(IsOpen<itemFromWindow>() || Game(UiEyes.Texts).Any(static text => text.Contains("不足")));
+        Assert.True(IsOpen<itemFromWindow>() || Game(UiReader.Texts).Any(static text => text.Contains("不足")));
         Assert.Equal("1", Level);
     }
 
@@ -81,7 +81,7 @@ public sealed class HeroTests : HubGame
         Tap("HeroGrowthUI.m_okUnwieldBtn", 800);
         Assert.Equal(before, Game(() => Growth.m_heroCEText.text));
         Tap("HeroGrowthUI.m_okUnwieldBtn", 300);
-        Assert.Contains("没有装备可脱", Game(UiEyes.Texts));
+        Assert.Contains("没有装备可脱", Game(UiReader.Texts));
     }
 
     [Fact]
@@ -90,12 +90,12 @@ public sealed class HeroTests : HubGame
         Tap("StartUI.m_heroBtn", 300);
         int owned = Game(() => NetworkMgr.inst.m_httpRoleInfo!.Count);
         Assert.Equal(10, Game(() => Hub.m_heroUI.m_heroList1.numItems));
-        Game(() => new UiFinger(program.Pass).Tap(Hub.m_heroUI.m_chooseRace.m_raceList.ChildAt(3)));
+        Game(() => new TouchSimulator(program.Pass).Tap(Hub.m_heroUI.m_chooseRace.m_raceList.ChildAt(3)));
         Assert.All(Game(() => Hub.m_heroUI.filterList(3).Where(static hero => hero.heroId > 0).ToList()),
             hero => Assert.Equal(3, (int)Game(() => UsefulStuff.toRoleCfg(hero.heroId).Camp)));
         Tap("StartUI.m_heroUI.m_bookBtn", 300);
         Assert.Equal(0, Game(() => Hub.m_heroUI.rolesList.Count(static hero => hero.id.Length > 0)));
-        Assert.False(Game(() => UiEyes.Sees(Hub.m_heroUI.m_growthBtn)));
+        Assert.False(Game(() => UiReader.IsVisible(Hub.m_heroUI.m_growthBtn)));
         Tap("StartUI.m_heroUI.m_heroBtn", 300);
         Assert.Equal(owned, Game(() => Hub.m_heroUI.rolesList.Count));
     }

@@ -85,7 +85,7 @@ public sealed class DoorTests : HubGame
         Assert.True(screen is not (null or StartUI), $"{door} opens nothing.");
         var exit = Game(() => Exits(screen).LastOrDefault());
         Assert.True(exit != null, $"{screen.LayoutName} has no way back.");
-        Game(() => new UiFinger(program.Pass).Tap(exit));
+        Game(() => new TouchSimulator(program.Pass).Tap(exit));
         program.Pass(3_000);
         // A shop leads to the overview of all shops first.
         if (Game(Topmost) == screen && screen.LayoutName == "ShopUI") Tap("ShopUI.m_back", 3_000);

@@ -48,7 +48,7 @@ public sealed class HubTests : HubGame
     [Fact]
     public void On_the_way_into_a_house_the_hub_takes_no_taps()
     {
-        Player.Change(AccountGrants.GrowUp);
+        Player.Change(AccountGrants.MakeVeteran);
         Game(static () => UIMgr.Ins.jumpSystem((int)E_SYSTEM_TYPE.JJC));
         program.Pass(200);
         var shop = Game(static () => Hub.m_shopBtn.CanvasBox);
@@ -81,7 +81,7 @@ public sealed class HubTests : HubGame
     public void A_swipe_may_begin_on_a_label()
     {
         Player.Stage(60);
-        Game(() => new UiFinger(program.Pass).Drag(Hub.m_sd, new(-300, 0)));
+        Game(() => new TouchSimulator(program.Pass).Drag(Hub.m_sd, new(-300, 0)));
         program.Pass(2_500);
         Assert.Equal((2, "B", 1), Where);
         Assert.True(IsOpen<StartUI>());
@@ -189,7 +189,7 @@ public sealed class HubTests : HubGame
     public void Houses_open_their_screens_or_say_when_they_will()
     {
         TapOn(() => Hub.m_sqgf);
-        Assert.Contains(Game(UiEyes.Texts), text => text.Contains("后开启"));
+        Assert.Contains(Game(UiReader.Texts), text => text.Contains("后开启"));
         Assert.False(Game(() => Hub.isLockCamera));
 
         // A tap on the house itself does the same as one on its label.
@@ -237,7 +237,7 @@ public sealed class HubTests : HubGame
     {
         program.Server!.Stop();
         TapOn(() => Hub.m_zh);
-        program.Until(() => UiEyes.Texts().Any(static text => text.Contains("打不开")), 40_000, "a reason");
+        program.Until(() => UiReader.Texts().Any(static text => text.Contains("打不开")), 40_000, "a reason");
         program.Pass(3_000);
         Assert.Equal((1, "A", 0), Where);
         Assert.False(Game(() => Hub.isLockCamera));
@@ -273,7 +273,7 @@ public sealed class HubTests : HubGame
 
     private void Swipe(float by, double ms)
     {
-        Game(() => new UiFinger(program.Pass).Drag(new Vector2(360, 640), new(by, 0), ms));
+        Game(() => new TouchSimulator(program.Pass).Drag(new Vector2(360, 640), new(by, 0), ms));
         program.Pass(2_000);
     }
 }

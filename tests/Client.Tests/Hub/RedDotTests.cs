@@ -17,7 +17,7 @@ public sealed class RedDotTests : PlayerTest
     [InlineData(Dot.Rent), InlineData(Dot.Road), InlineData(Dot.Story), InlineData(Dot.Heroes), InlineData(Dot.Milestones)]
     public void A_dot_lights_and_goes(Dot dot)
     {
-        Player.Rest(TimeSpan.FromHours(3)).Stage(30);
+        Player.PassTime(TimeSpan.FromHours(3)).Stage(30);
         Provide(dot);
         var hub = OpenHub();
         Wait(1500);
@@ -37,7 +37,7 @@ public sealed class RedDotTests : PlayerTest
     {
         Provide(Dot.HeroHall);
         Provide(Dot.Resonance);
-        Player.Rest(TimeSpan.FromHours(3));
+        Player.PassTime(TimeSpan.FromHours(3));
         OpenHub();
         Wait(1500);
         Dot[] open = [Dot.Summon, Dot.Mail, Dot.Bag, Dot.Online, Dot.Story, Dot.Heroes];
@@ -77,7 +77,7 @@ public sealed class RedDotTests : PlayerTest
         var study = UIMgr.Ins.OpenView<TalentStudyUI>(view => view.onOpened(new(Net.getRoleInfo(hero)!), 2));
         Assert.Equal(other, study.m_talentID);
         Wait(600);
-        Assert.True(UiEyes.Sees(((talentList)study.m_talentList.ChildAt(1)).m_talentList.ChildAt(study.otherIDs.IndexOf(other))));
+        Assert.True(UiReader.IsVisible(((talentList)study.m_talentList.ChildAt(1)).m_talentList.ChildAt(study.otherIDs.IndexOf(other))));
     }
 
     [Fact]

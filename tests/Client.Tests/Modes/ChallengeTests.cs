@@ -30,14 +30,14 @@ public sealed class ChallengeTests : PlayerTest
         for (int i = 0; i < 2; i++)
         {
             Tap("StuffUI.m_stuffList[0].m_btn", 1000);
-            See("失落空间");
+            ExpectText("失落空间");
             Tap("MapRewardUI.m_okBtn");
         }
         Tap("StuffUI.m_stuffList[0].m_btn");
-        See("今日已没有免费挑战次数");
+        ExpectText("今日已没有免费挑战次数");
         Assert.False(RedDots.Current.IsLit(Dot.Adventure));
 
-        Player.Rest(TimeSpan.FromDays(1));
+        Player.PassTime(TimeSpan.FromDays(1));
         Until(static () => Ui.getView<StuffUI>()!.m_freeCount.text == "2");
 
         // The attempts were used elsewhere. The call is refused, and no result is shown.
@@ -84,7 +84,7 @@ public sealed class ChallengeTests : PlayerTest
         OpenHub();
         Assert.False(ChallengeBattle.Of<TowerBattle>().Enter(TowerPlan.Scene));
         Wait(600);
-        See("没有找到对手");
+        ExpectText("没有找到对手");
         Assert.True(Ui.isOpen<StartUI>());
     }
 
@@ -122,16 +122,16 @@ public sealed class ChallengeTests : PlayerTest
         EnterTower();
         for (int fights = 1; fights <= 2; fights++)
         {
-            See("已经登上塔顶了");
+            ExpectText("已经登上塔顶了");
             Tap("TowerUI.m_fright", 100);
             // The first floor's guards, so that this team wins.
             var last = NetworkTower.inst.challengeTower!;
             NetworkTower.inst.challengeTower = new() { id = last.id, lv = last.lv, enemy_id = CfgMgr.inst.towerCfg[1].enemy_id };
             var result = Fight();
             Assert.Equal(("无尽塔 300", "win"), (result.m_levelName.text, result.m_resultState.SelectedPage));
-            See("首胜奖励已经领过了");
+            ExpectText("首胜奖励已经领过了");
             Tap("MapRewardUI.m_okBtn", 3000);
-            Assert.Equal(fights, Server.World.Look(Player.Uid)!.Look<Deeds>().done[(int)E_TASK_TARGET.FightTower]);
+            Assert.Equal(fights, Server.World.ReadAccount(Player.Uid)!.ReadOnly<TaskCounters>().done[(int)E_TASK_TARGET.FightTower]);
         }
         Assert.Equal(301, Floor);
     }
@@ -200,10 +200,10 @@ public sealed class ChallengeTests : PlayerTest
         Tap("MapRewardUI.m_okBtn", 1000);
         var screen = Ui.getView<BossUI>()!;
         Tap(screen.m_startChallenge);
-        See("没有挑战次数");
+        ExpectText("没有挑战次数");
         Assert.False(screen.m_startChallenge.m_red.visible);
 
-        Player.Rest(TimeSpan.FromMilliseconds(Bosses.RecoveryMs));
+        Player.PassTime(TimeSpan.FromMilliseconds(Bosses.RecoveryMs));
         Until(static () => NetworkBoss.inst.bossPlayerInfo.challengeCount == 1);
         Wait(100);
         Assert.Equal((1, true, "后恢复一次"), (screen.m_challengeCount.coinValue, screen.m_startChallenge.m_red.visible, screen.m_recoverText.text));
@@ -216,7 +216,7 @@ public sealed class ChallengeTests : PlayerTest
         string guard = "";
         Server.Change(other.Uid, account =>
         {
-            account.StandAt(60);
+            account.SetStage(60);
             guard = account.AddGrownHero(30001, 80, star: 6).id;
         });
         other.Call("formation.updateformation",
@@ -241,11 +241,11 @@ public sealed class ChallengeTests : PlayerTest
         Assert.Equal(("Def", "Lose", arena.challenged.displayName), (row.m_identity.SelectedPage, row.m_status.SelectedPage, row.m_name.text));
         Tap("IntegralRecord.m_dialog.m_closeButton");
 
-        Player.Rest(TimeSpan.FromDays(7));
+        Player.PassTime(TimeSpan.FromDays(7));
         Until(static () => Ui.getView<IntegralView>()!.m_challengeTimes.text == "0");
         Ui.jumpSystem((int)E_SYSTEM_TYPE.Mail);
         Wait(1500);
-        See("竞技场赛季奖励");
+        ExpectText("竞技场赛季奖励");
     }
 
     [Fact]

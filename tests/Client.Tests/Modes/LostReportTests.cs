@@ -13,11 +13,11 @@ namespace Toybox.Tests;
 /// </summary>
 public sealed class LostReportTests : PlayerTest
 {
-    private readonly ShakyRoad road;
+    private readonly UnreliableProxy proxy;
 
     public LostReportTests() : this(new(server: 0, seed: 1)) { }
 
-    private LostReportTests(ShakyRoad road) : base(road.LeadTo) => this.road = road;
+    private LostReportTests(UnreliableProxy proxy) : base(proxy.LeadTo) => this.proxy = proxy;
 
     [Theory]
     [InlineData(E_SYSTEM_TYPE.StroyBattle, "StartUI.m_mapUI.m_fightBtn", E_TASK_TARGET.WinStory)]
@@ -28,11 +28,11 @@ public sealed class LostReportTests : PlayerTest
     [InlineData(E_SYSTEM_TYPE.Phantom, "PhantomUI.m_challenge", E_TASK_TARGET.FightPhantom)]
     public void It_still_means_the_fight_that_was_fought(E_SYSTEM_TYPE mode, string challenge, E_TASK_TARGET deed)
     {
-        using var closing = road;
+        using var closing = proxy;
         Prepare(mode);
         LoseReport(mode, challenge);
         // Midnight passes, and he comes back to the page only later.
-        Player.Rest(TimeSpan.FromHours(15));
+        Player.PassTime(TimeSpan.FromHours(15));
         Wait(10 * 60_000);
         Tap("FightOverUI.m_retry", 3000);
         Assert.Equal(1, Done(deed));
@@ -43,7 +43,7 @@ public sealed class LostReportTests : PlayerTest
     [Fact]
     public void Who_leaves_it_has_won_all_the_same_and_the_next_sweep_is_a_new_one()
     {
-        using var closing = road;
+        using var closing = proxy;
         Prepare(E_SYSTEM_TYPE.Stuff1);
         LoseReport(E_SYSTEM_TYPE.Stuff1, "StuffUI.m_stuffList[0].m_btn");
         Tap("FightOverUI.m_leave", 3000);
@@ -55,11 +55,11 @@ public sealed class LostReportTests : PlayerTest
     [Fact]
     public void A_realm_that_is_left_after_the_last_wave_is_passed_and_counts_for_its_tasks()
     {
-        using var closing = road;
+        using var closing = proxy;
         Prepare(E_SYSTEM_TYPE.Phantom);
         LoseReport(E_SYSTEM_TYPE.Phantom, "PhantomUI.m_challenge");
         Tap("FightOverUI.m_leave", 3000);
-        See("挑战第2层");
+        ExpectText("挑战第2层");
         Assert.Equal(1, Done(E_TASK_TARGET.FightPhantom));
     }
 
@@ -67,7 +67,7 @@ public sealed class LostReportTests : PlayerTest
     [Fact]
     public void Who_leaves_a_won_stage_fights_the_next_one_at_his_new_level()
     {
-        using var closing = road;
+        using var closing = proxy;
         Player.Stage(32).Team(100);
         OpenHub();
         UIMgr.Ins.jumpSystem((int)E_SYSTEM_TYPE.StroyBattle);
@@ -75,7 +75,7 @@ public sealed class LostReportTests : PlayerTest
         LoseReport(E_SYSTEM_TYPE.StroyBattle, "StartUI.m_mapUI.m_fightBtn");
         Tap("FightOverUI.m_leave", 3000);
         if (UIMgr.Ins.isOpen<PlayerLevelUpUI>()) Tap("PlayerLevelUpUI.m_closeButton", 1000);
-        Assert.Equal(Server.World.Look(Player.Uid)!.Profile.level, NetworkMgr.inst.UserLv);
+        Assert.Equal(Server.World.ReadAccount(Player.Uid)!.Profile.level, NetworkMgr.inst.UserLv);
         Tap("StartUI.m_mapUI.m_fightBtn", 5000);
         Assert.True(UIMgr.Ins.isOpen<ReadyUI>());
     }
@@ -84,7 +84,7 @@ public sealed class LostReportTests : PlayerTest
     [Fact]
     public void A_level_that_is_heard_of_on_the_way_into_the_next_battle_is_told_above_it()
     {
-        using var closing = road;
+        using var closing = proxy;
         Prepare(E_SYSTEM_TYPE.StroyBattle);
         Tap("StartUI.m_mapUI.m_fightBtn", 0);
         NetworkScreens.Ins.ShowLevelUp(5);
@@ -98,16 +98,16 @@ public sealed class LostReportTests : PlayerTest
     [Fact]
     public void A_level_that_came_with_a_lost_chest_opens_the_next_stage()
     {
-        using var closing = road;
+        using var closing = proxy;
         Player.Stage(33).Team(100).Change(static account => account.Profile.level = 6);
         OpenHub();
         UIMgr.Ins.jumpSystem((int)E_SYSTEM_TYPE.StroyBattle);
         Wait(3000);
-        Player.Rest(TimeSpan.FromHours(2));
+        Player.PassTime(TimeSpan.FromHours(2));
         Tap("StartUI.m_mapUI.m_afkBtn", 1000);
-        road.LosesAnswers = true;
+        proxy.LosesAnswers = true;
         Tap("AfkInfoUI.m_rewardBtn", 1500);
-        road.LosesAnswers = false;
+        proxy.LosesAnswers = false;
         Host.Until(UIMgr.Ins.isOpen<PlayerLevelUpUI>, 60_000, "the new level");
         Wait(600);
         Tap("PlayerLevelUpUI.m_closeButton");
@@ -120,16 +120,16 @@ public sealed class LostReportTests : PlayerTest
     [Fact]
     public void Yesterdays_lost_answer_takes_none_of_todays_sweeps()
     {
-        using var closing = road;
+        using var closing = proxy;
         Prepare(E_SYSTEM_TYPE.Stuff1);
         Player.Change(static account => account.Part<ZoneState>().passed.Add(account.World.Tables.stuffInfos[StuffType.Coin][0].id));
         Player.Await(NetworkInstance.inst.PlayerZoneInfo);
         Sweep();
-        road.LosesAnswers = true;
+        proxy.LosesAnswers = true;
         Tap("StuffUI.m_stuffList[0].m_btn", 3000);
-        road.LosesAnswers = false;
+        proxy.LosesAnswers = false;
         Host.Until(static () => NetworkMgr.inst.socket!.IsConnected, 60_000, "the connection");
-        Player.Rest(TimeSpan.FromHours(15));
+        Player.PassTime(TimeSpan.FromHours(15));
         Wait(5000);
 
         Sweep();
@@ -149,16 +149,16 @@ public sealed class LostReportTests : PlayerTest
     [Fact]
     public void Ten_summons_are_paid_once_and_shown_by_the_next_tap()
     {
-        using var closing = road;
+        using var closing = proxy;
         int ticket = SummonStock.Row(SummonPools.High).item;
         Prepare(E_SYSTEM_TYPE.Summon);
         Player.Item(ticket, 20);
         int heroes = NetworkMgr.inst.m_httpRoleInfo!.Count;
-        road.LosesAnswers = true;
+        proxy.LosesAnswers = true;
         Tap("SummonUI.m_tenBtn", 3000);
-        road.LosesAnswers = false;
+        proxy.LosesAnswers = false;
         Host.Until(static () => NetworkMgr.inst.socket!.IsConnected, 60_000, "the connection");
-        Player.Rest(TimeSpan.FromHours(15));
+        Player.PassTime(TimeSpan.FromHours(15));
         Wait(10 * 60_000);
         UIMgr.Ins.jumpSystem((int)E_SYSTEM_TYPE.StroyBattle);
         Wait(1000);
@@ -176,36 +176,36 @@ public sealed class LostReportTests : PlayerTest
     [Fact]
     public void Who_buys_again_after_a_lost_answer_reads_that_the_first_one_had_counted()
     {
-        using var closing = road;
+        using var closing = proxy;
         const string hint = "上次其实成功了";
         OpenHub();
         Player.Item(E_ITEM_EASY.gem, 9000).Await(NetworkMgr.inst.getHeroLimit);
         int room = NetworkMgr.inst.m_httpHeroLimit!.playerMax;
-        road.LosesAnswers = true;
+        proxy.LosesAnswers = true;
         Buy();
-        road.LosesAnswers = false;
+        proxy.LosesAnswers = false;
         Host.Until(static () => NetworkMgr.inst.socket!.IsConnected, 60_000, "the connection");
-        Player.Rest(TimeSpan.FromHours(1));
+        Player.PassTime(TimeSpan.FromHours(1));
         Wait(10_000);
         Assert.Equal(room + 5, NetworkMgr.inst.m_httpHeroLimit!.playerMax);
 
         Buy();
-        See(hint);
+        ExpectText(hint);
         Assert.Equal(room + 5, NetworkMgr.inst.m_httpHeroLimit!.playerMax);
         Wait(5000);
         Buy();
-        Assert.DoesNotContain(UiEyes.Texts(), static text => text.Contains(hint));
+        Assert.DoesNotContain(UiReader.Texts(), static text => text.Contains(hint));
         Assert.Equal(room + 10, NetworkMgr.inst.m_httpHeroLimit!.playerMax);
 
         void Buy()
         {
-            Toybox.Client.HeroRoom.OfferMore();
+            Toybox.Client.HeroCapacity.ShowOptions();
             Wait(600);
             Tap("bbWindow.m_confirmBtn", 1000);
         }
     }
 
-    private int Done(E_TASK_TARGET deed) => (int)Server.World.Look(Player.Uid)!.Look<Deeds>().done[(int)deed];
+    private int Done(E_TASK_TARGET deed) => (int)Server.World.ReadAccount(Player.Uid)!.ReadOnly<TaskCounters>().done[(int)deed];
 
     private void Prepare(E_SYSTEM_TYPE mode)
     {
@@ -223,7 +223,7 @@ public sealed class LostReportTests : PlayerTest
         Host.Until(UIMgr.Ins.isOpen<ReadyUI>, 20_000, "the formation screen");
         Wait(600);
         // Inhabitants attack the bosses in the meantime, and the game reads that after reconnecting.
-        Player.Rest(TimeSpan.FromMinutes(21));
+        Player.PassTime(TimeSpan.FromMinutes(21));
         Tap("ReadyUI.m_fightBtn");
         Host.Until(static () => BattleControl.Inst.Fight != null, 20_000, "the fight");
         BattleControl.Inst.Skip();
@@ -233,13 +233,13 @@ public sealed class LostReportTests : PlayerTest
             Host.Until(UIMgr.Ins.isOpen<PhantomBuffSelect>, 60_000, "the blessings");
             Wait(600);
             Tap("PhantomBuffSelect.m_list[0]");
-            road.LosesAnswers = halt == 3;
+            proxy.LosesAnswers = halt == 3;
             Tap("PhantomBuffSelect.m_comfirm", 0);
         }
-        road.LosesAnswers = true;
+        proxy.LosesAnswers = true;
         Host.Until(UIMgr.Ins.isOpen<FightOverUI>, 60_000, "the news that no answer came");
 
-        road.LosesAnswers = false;
+        proxy.LosesAnswers = false;
         Host.Until(static () => NetworkMgr.inst.socket!.IsConnected, 60_000, "the connection");
         Wait(5000);
     }

@@ -52,7 +52,7 @@ public sealed class PhantomTests : PlayerTest
     {
         Tap("PhantomUI.m_challenge");
         Await<ReadyUI>();
-        Server.Change(Player.Uid, static account => account.StandAt(1));
+        Server.Change(Player.Uid, static account => account.SetStage(1));
         Tap("ReadyUI.m_fightBtn", 1500);
         Assert.Null(BattleControl.Inst.Fight);
 
@@ -67,7 +67,7 @@ public sealed class PhantomTests : PlayerTest
         Tap("PhantomUI.m_challenge");
         Await<ReadyUI>();
         Tap("ReadyUI.m_fightBtn");
-        Server.Change(Player.Uid, static account => account.StandAt(1));
+        Server.Change(Player.Uid, static account => account.SetStage(1));
         BattleControl.Inst.Skip();
         for (int i = 0; i < 3; i++) Choose();
         Await<FightOverUI>();
@@ -75,7 +75,7 @@ public sealed class PhantomTests : PlayerTest
         Player.Stage(32);
         Tap("FightOverUI.m_retry");
         Assert.Equal("win", Await<MapRewardUI>().m_resultState.SelectedPage);
-        Assert.True(Server.World.Look(Player.Uid)!.Look<PhantomState>().stages[FirstStage].passed);
+        Assert.True(Server.World.ReadAccount(Player.Uid)!.ReadOnly<PhantomState>().stages[FirstStage].passed);
     }
 
     [Fact]

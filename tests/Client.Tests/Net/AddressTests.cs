@@ -30,7 +30,7 @@ public sealed class AddressTests
                     continue;
                 }
                 client.Do(net => net.Login("旅人甲乙丙", "芝麻开门"));
-                client.Hear(net => net.m_worldChannel != null, "the socket");
+                client.WaitForNotice(net => net.m_worldChannel != null, "the socket");
             }
             Assert.Empty(proxy.Seen);
 

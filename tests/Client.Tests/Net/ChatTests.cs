@@ -12,20 +12,20 @@ public sealed class ChatTests
         using var server = new ServerFixture();
         using var one = new ClientFixture(server, "one");
         using var two = new ClientFixture(server, "two");
-        one.Hear(net => net.m_worldChannel != null);
-        two.Hear(net => net.m_worldChannel != null);
+        one.WaitForNotice(net => net.m_worldChannel != null);
+        two.WaitForNotice(net => net.m_worldChannel != null);
         one.Do(net => net.updateDisplayName("小木马", false));
         one.Host.Run(() => one.Net.sendChatMsg(one.Net.m_worldChannel!.id, "<b>大家好</b>"));
         foreach (var listener in new[] { one, two })
         {
-            listener.Hear(net => net.worldCMDataHistory.Count == 1);
+            listener.WaitForNotice(net => net.worldCMDataHistory.Count == 1);
             var message = listener.Net.worldCMDataHistory[0];
             Assert.Equal(("<b>大家好</b>", "小木马", one.Uid), (message.content.message, message.content.senderName, message.sender_id));
             Assert.Equal(listener == one, listener.Host.Run(() => message.isSelf));
             Assert.Empty(listener.Net.recentsDic);
         }
         one.Host.Run(() => one.Net.sendChatMsg(one.Net.m_worldChannel!.id, new string('长', 300)));
-        one.Hear(_ => one.Screens.Toasts.Contains("消息最多200个字"));
+        one.WaitForNotice(_ => one.Screens.Toasts.Contains("消息最多200个字"));
     }
 
     [Fact]
@@ -46,7 +46,7 @@ public sealed class ChatTests
             int number = i;
             one.Host.Run(() => one.Net.sendChatMsg(channel, "第" + number));
         }
-        one.Hear(net => net.historyListDic[channel].Count == 60);
+        one.WaitForNotice(net => net.historyListDic[channel].Count == 60);
         Assert.Equal(("第60", 0), (one.Net.recentsDic[partner], one.Net.unreadList.Count));
 
         using var back = new ClientFixture(server, login: false);
@@ -69,16 +69,16 @@ public sealed class ChatTests
     {
         using var server = new ServerFixture();
         using var client = new ClientFixture(server);
-        client.Hear(net => net.m_worldChannel != null);
+        client.WaitForNotice(net => net.m_worldChannel != null);
         for (int i = 0; i < 5; i++) server.Advance(TimeSpan.FromHours(2));
-        client.Hear(net => net.worldCMDataHistory.Count > 0);
+        client.WaitForNotice(net => net.worldCMDataHistory.Count > 0);
 
         string inhabitant = server.World.People.Values.First(card => card.invented).id.ToString();
         client.Do(net => net.startTalk(inhabitant));
         client.Host.Run(() => client.Net.sendChatMsg(client.Net.talksList[inhabitant].id, "你好"));
-        client.Hear(net => net.recentsDic.ContainsKey(inhabitant));
+        client.WaitForNotice(net => net.recentsDic.ContainsKey(inhabitant));
         server.Advance(TimeSpan.FromSeconds(10));
-        client.Hear(net => net.unreadList.Contains(inhabitant));
+        client.WaitForNotice(net => net.unreadList.Contains(inhabitant));
         Assert.Equal(5, client.Do(net => net.getUserTopHeros(inhabitant))!.Count);
     }
 
@@ -93,10 +93,10 @@ public sealed class ChatTests
         ];
         using var server = new ServerFixture(static settings => settings with { Inhabitants = 50 }, TableSet.Load(GameTables.Text));
         using var client = new ClientFixture(server);
-        client.Hear(net => net.m_worldChannel != null);
+        client.WaitForNotice(net => net.m_worldChannel != null);
         // Simulates the first hour of the world.
         for (int i = 0; i < 30; i++) server.Advance(TimeSpan.FromMinutes(2));
-        client.Hear(net => net.worldCMDataHistory.Count >= 29);
+        client.WaitForNotice(net => net.worldCMDataHistory.Count >= 29);
         foreach (var line in client.Net.worldCMDataHistory)
         {
             int stage = server.World.People[line.sender_id].stage;

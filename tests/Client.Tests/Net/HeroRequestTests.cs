@@ -70,7 +70,7 @@ public sealed class HeroRequestTests
             guest.sync = 1;
             player.Part<Server.Resonance>().cells[0].sync_hero_id = guest.id;
         });
-        client.Hear(net => net.m_httpRoleInfo!.Exists(hero => hero.sync > 0));
+        client.WaitForNotice(net => net.m_httpRoleInfo!.Exists(hero => hero.sync > 0));
         Assert.Equal(1, client.Net.m_syncInfo!.sync_lv);
         Assert.True(client.Do(net => net.removeSyncCellHero(1)));
         Assert.Equal(40, client.Net.m_syncInfo!.sync_lv);
@@ -84,11 +84,11 @@ public sealed class HeroRequestTests
         string hero = client.Net.m_httpRoleInfo![0].id, rune = "";
         server.Change(client.Uid, player =>
         {
-            foreach (int item in new[] { 1, 2, 201, 202 }) player.Hold(item, 1_000_000);
+            foreach (int item in new[] { 1, 2, 201, 202 }) player.SetItem(item, 1_000_000);
             player.Hero(hero).star = 5;
             rune = player.AddRune(1).id;
         });
-        client.Hear(net => net.m_httpRuneInfoDic!.ContainsKey(rune));
+        client.WaitForNotice(net => net.m_httpRuneInfoDic!.ContainsKey(rune));
         var piece = client.Net.m_httpEquipInfo![0];
         client.Host.Run(() => GameContext.Current.Get<Client.NetworkSettings>().Lag = 1);
 

@@ -88,13 +88,13 @@ public sealed class LoginTests
     [Theory]
     [InlineData("2", false)]
     [InlineData("3", true)]
-    public void A_player_is_told_when_the_server_has_another_version(string version, bool isTold)
+    public void A_player_is_told_when_the_server_has_another_version(string version, bool showsErrors)
     {
         using var server = new ServerFixture(static settings => settings with { Version = "2" });
         using var client = new ClientFixture(server, login: false);
         client.Host.Run(() => GameContext.Current.Get<NetworkSettings>().Version = version);
         client.Do(net => net.Login("旅人甲乙丙"));
-        Assert.Equal(isTold, client.Screens.Question?.Message.Contains("版本") == true);
+        Assert.Equal(showsErrors, client.Screens.Question?.Message.Contains("版本") == true);
         Assert.True(client.Net.isLoginin);
     }
 
@@ -133,7 +133,7 @@ public sealed class LoginTests
         old.Do(net => net.Login("旅人甲乙丙", "password"));
         using var fresh = new ClientFixture(server, login: false);
         fresh.Do(net => net.Login("旅人甲乙丙", "password"));
-        old.Hear(_ => old.Screens.Question != null);
+        old.WaitForNotice(_ => old.Screens.Question != null);
         Assert.Equal("账号已在其他地方登录", old.Screens.Question!.Value.Message);
         // The old client doesn't log in again by itself.
         old.Host.Advance(60_000);
@@ -149,7 +149,7 @@ public sealed class LoginTests
     {
         using var server = new ServerFixture();
         using var client = new ClientFixture(server);
-        client.Hear(net => net.m_worldChannel != null);
+        client.WaitForNotice(net => net.m_worldChannel != null);
         // Connections within one computer survive sleep mode, but the session expires.
         server.Advance(TimeSpan.FromHours(13));
         client.Do(net => net.getItemList(false));
@@ -186,7 +186,7 @@ public sealed class LoginTests
         for (int i = 0; i < 2; i++)
         {
             Assert.Throws<ServerError>(() => client.Do(net => net.Login("旅人甲乙丙")));
-            client.Hear(net => net.m_worldChannel != null && net.socket!.IsConnected);
+            client.WaitForNotice(net => net.m_worldChannel != null && net.socket!.IsConnected);
             client.Host.Advance(3000);
             Assert.Null(client.Screens.Question);
         }

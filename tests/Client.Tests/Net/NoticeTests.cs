@@ -22,14 +22,14 @@ public sealed class NoticeTests
             rune = player.AddRune(1).id;
             player.AddGear(1001, 2);
         });
-        client.Hear(net => net.m_httpRoleInfo!.Count == 4);
+        client.WaitForNotice(net => net.m_httpRoleInfo!.Count == 4);
         var net = client.Net;
         // The screens' existing record must be updated, not replaced.
         Assert.Equal(30, hero.level);
         Assert.Equal(1 + 2, net.m_httpEquipInfoDic!["1001"].count);
         Assert.Equal((1, 30), (net.m_httpRuneInfoDic![rune].runeId, net.m_httpRuneInfoDic[rune].basePropValue1 % 270));
         Assert.NotEqual(power, net.UserCE);
-        client.Hear(net => !net.m_HttpFormationData?.Values.Any(mode => mode.heros.Contains(gone)) ?? false, "the line-ups without the hero");
+        client.WaitForNotice(net => !net.m_HttpFormationData?.Values.Any(mode => mode.heros.Contains(gone)) ?? false, "the line-ups without the hero");
         Assert.Empty(client.Host.Log.Errors);
     }
 
@@ -38,7 +38,7 @@ public sealed class NoticeTests
     {
         using var server = new ServerFixture();
         using var client = new ClientFixture(server);
-        client.Hear(net => net.m_worldChannel != null);
+        client.WaitForNotice(net => net.m_worldChannel != null);
         var net = client.Net;
         for (int round = 1; round <= 3; round++)
         {
@@ -50,11 +50,11 @@ public sealed class NoticeTests
             {
                 player.AddHero(10002);
                 player.Give(new rewardItem(1, 213, 1, 0));
-                player.Tell(Code.NOTIFICATION_CODE_REWARD, new[] { player.Line(new(1, 213, 1, 0)) });
+                player.SendEvent(Code.NOTIFICATION_CODE_REWARD, new[] { player.ToResultItem(new(1, 213, 1, 0)) });
             });
-            client.Hear(net => !net.socket!.IsConnected);
+            client.WaitForNotice(net => !net.socket!.IsConnected);
             client.Host.Until(() => net.socket!.IsConnected);
-            client.Hear(_ => client.Screens.Rewards.Count == round);
+            client.WaitForNotice(_ => client.Screens.Rewards.Count == round);
             // A reply contains the notices that weren't acknowledged. If they also arrive over the socket, they count only once.
             client.Do(net => net.getItemsSingle(1));
             client.Host.Advance(3000);
@@ -69,13 +69,13 @@ public sealed class NoticeTests
     {
         using var server = new ServerFixture();
         using var client = new ClientFixture(server);
-        client.Hear(net => net.m_worldChannel != null);
+        client.WaitForNotice(net => net.m_worldChannel != null);
         client.Host.Run(() => Cut(client.Net));
-        client.Hear(net => !net.socket!.IsConnected);
+        client.WaitForNotice(net => !net.socket!.IsConnected);
         var writer = server.World.People.Values.First(card => card.invented);
         server.World.Chat.SayTo(writer, client.Uid, "你在吗？").GetAwaiter().GetResult();
         client.Host.Until(() => client.Net.socket!.IsConnected);
-        client.Hear(net => net.unreadList.Contains($"{writer.id}"));
+        client.WaitForNotice(net => net.unreadList.Contains($"{writer.id}"));
     }
 
     [Fact]
@@ -96,9 +96,9 @@ public sealed class NoticeTests
     {
         using var server = new ServerFixture();
         using var client = new ClientFixture(server);
-        client.Hear(net => net.m_worldChannel != null);
+        client.WaitForNotice(net => net.m_worldChannel != null);
         server.Stop();
-        client.Hear(net => !net.socket!.IsConnected);
+        client.WaitForNotice(net => !net.socket!.IsConnected);
         client.Host.Advance(1000);
         Assert.Null(client.Screens.Question);
         client.Host.Advance(10_000);
@@ -125,7 +125,7 @@ public sealed class NoticeTests
                 player.Give(new rewardItem(1, 201 + player.World.Dice.Range(0, 2), 1, 0));
                 player.Heroes.Find(player.Heroes.First().id)!.experience++;
             });
-        server.Change(uid, player => player.Tell(Code.NOTIFICATION_CODE_REWARD, new[] { player.Line(new(1, 213, 1, 0)) }));
+        server.Change(uid, player => player.SendEvent(Code.NOTIFICATION_CODE_REWARD, new[] { player.ToResultItem(new(1, 213, 1, 0)) }));
         server.Change(uid, player => Assert.InRange(player.Part<Notices>().open.Count, 3, 5));
         using var again = new ClientFixture(server, login: false);
         var events = again.Events(() => again.Do(net => net.Login("旅人甲乙丙", "password")));
@@ -141,8 +141,8 @@ public sealed class NoticeTests
         using (var client = new ClientFixture(server, login: false))
         {
             client.Do(net => net.Login("旅人甲乙丙", "password"));
-            server.Change(client.Uid, player => player.Tell(Code.NOTIFICATION_CODE_REWARD, new[] { player.Line(new(1, 213, 1, 0)) }));
-            client.Hear(_ => client.Screens.Rewards.Count == 1);
+            server.Change(client.Uid, player => player.SendEvent(Code.NOTIFICATION_CODE_REWARD, new[] { player.ToResultItem(new(1, 213, 1, 0)) }));
+            client.WaitForNotice(_ => client.Screens.Rewards.Count == 1);
             client.Do(net => net.getHeroLimit());
         }
         server.Stop();
@@ -157,7 +157,7 @@ public sealed class NoticeTests
     {
         using var server = new ServerFixture();
         using var client = new ClientFixture(server);
-        client.Hear(net => net.m_worldChannel != null);
+        client.WaitForNotice(net => net.m_worldChannel != null);
         string name = client.Net.NickName;
         using var file = new Microsoft.Data.Sqlite.SqliteConnection($"Data Source={server.File};Pooling=False");
         file.Open();
@@ -171,11 +171,11 @@ public sealed class NoticeTests
         Do("ALTER TABLE part RENAME TO away");
         Assert.False(client.Do(net => net.updateDisplayName("小木马", true)));
         Assert.Equal(["服务器出错了，请稍后再试"], client.Screens.Toasts);
-        client.Hear(net => !net.socket!.IsConnected);
+        client.WaitForNotice(net => !net.socket!.IsConnected);
         Do("ALTER TABLE away RENAME TO part");
         client.Host.Until(() => client.Net.socket!.IsConnected);
         server.Change(client.Uid, player => player.Give(new rewardItem(1, 213, 1, 0)));
-        client.Hear(net => net.getItemCount(213) == 1);
+        client.WaitForNotice(net => net.getItemCount(213) == 1);
         Assert.Equal(name, client.Do(net => net.getClient().Account()).user.display_name);
     }
 
@@ -183,25 +183,25 @@ public sealed class NoticeTests
     public void An_answer_that_newer_news_overtook_does_not_bring_the_old_state_back()
     {
         using var server = new ServerFixture();
-        using var road = new ShakyRoad(server.Server.Address.Port, 1);
+        using var proxy = new UnreliableProxy(server.Server.Address.Port, 1);
         using var client = new ClientFixture(server, login: false);
-        client.Host.Run(() => GameContext.Current.Get<Client.NetworkSettings>().Address = new($"http://127.0.0.1:{road.Port}"));
+        client.Host.Run(() => GameContext.Current.Get<Client.NetworkSettings>().Address = new($"http://127.0.0.1:{proxy.Port}"));
         client.Do(net => net.Login("旅人甲乙丙"));
-        client.Hear(net => net.m_worldChannel != null);
+        client.WaitForNotice(net => net.m_worldChannel != null);
         // Lets the calls of the login finish first.
         client.Host.Advance(1);
         string hero = client.Net.m_httpRoleInfo![0].id;
-        road.HoldAnswers();
+        proxy.HoldAnswers();
         var roster = client.Host.Run(() => client.Net.getRoleList(false));
         var items = client.Host.Run(() => client.Net.getItemsSingle(213));
-        client.Hear(_ => road.Held == 2, "both answers");
+        client.WaitForNotice(_ => proxy.Held == 2, "both answers");
         server.Change(client.Uid, player =>
         {
             player.Hero(hero).level = 30;
             player.Give(new rewardItem(1, 213, 5, 0));
         });
-        client.Hear(net => net.getRoleInfo(hero)!.level == 30 && net.getItemCount(213) == 5);
-        road.ReleaseAnswers();
+        client.WaitForNotice(net => net.getRoleInfo(hero)!.level == 30 && net.getItemCount(213) == 5);
+        proxy.ReleaseAnswers();
         client.Do(_ => Task.WhenAll(roster, items));
         Assert.Equal((30, 5), client.Host.Run(() => (client.Net.getRoleInfo(hero)!.level, client.Net.getItemCount(213))));
     }
@@ -211,7 +211,7 @@ public sealed class NoticeTests
     {
         using var server = new ServerFixture();
         using var client = new ClientFixture(server);
-        client.Hear(net => net.m_worldChannel != null);
+        client.WaitForNotice(net => net.m_worldChannel != null);
         client.Host.Advance(1500);
         Assert.True(client.Do(net => net.claimDailyGift(1)));
         Assert.True(client.Do(net => net.claimRentReward(1)));

@@ -11,20 +11,20 @@ public sealed class RepeatedCallTests : IDisposable
     private const string Draw = "rewardPool.Draw", Box = """{"id":3}""";
 
     private readonly ServerFixture server = new(static settings => settings with { SessionLife = TimeSpan.FromDays(9) });
-    private readonly ShakyRoad road;
+    private readonly UnreliableProxy proxy;
     private readonly ClientFixture client;
     private readonly int heroesAtStart;
 
     public RepeatedCallTests()
     {
-        road = new(server.Server.Address.Port, 1);
+        proxy = new(server.Server.Address.Port, 1);
         client = new(server, login: false);
-        client.Host.Run(() => GameContext.Current.Get<NetworkSettings>().Address = new($"http://127.0.0.1:{road.Port}"));
+        client.Host.Run(() => GameContext.Current.Get<NetworkSettings>().Address = new($"http://127.0.0.1:{proxy.Port}"));
         client.Do(net => net.Login("旅人甲乙丙"));
         heroesAtStart = client.Net.m_httpRoleInfo!.Count;
     }
 
-    private int Draws => server.World.Look(client.Uid)!.Heroes.Count - heroesAtStart;
+    private int Draws => server.World.ReadAccount(client.Uid)!.Heroes.Count - heroesAtStart;
 
     [Theory, InlineData(false), InlineData(true)]
     public void It_changes_nothing_more(bool restarts)
@@ -77,12 +77,12 @@ public sealed class RepeatedCallTests : IDisposable
         string[] wanted = ["", "", "", "", hero];
         Func<Client.NetworkMgr, Task<bool>> save =
             syncs ? net => net.SyncFormation(0, wanted, [(int)Story]) : net => net.CommitFormation(0, wanted, Story);
-        road.LosesAnswers = true;
+        proxy.LosesAnswers = true;
         Assert.False(client.Do(save));
-        road.LosesAnswers = false;
+        proxy.LosesAnswers = false;
         client.Do(net => net.saveFormation(0, [hero, "", "", "", ""], (int)Story));
         Assert.True(client.Do(save));
-        Assert.Equal(wanted, Server.Formations.Of(server.World.Look(client.Uid)!, Story).heros);
+        Assert.Equal(wanted, Server.Formations.Of(server.World.ReadAccount(client.Uid)!, Story).heros);
     }
 
     [Fact]
@@ -96,7 +96,7 @@ public sealed class RepeatedCallTests : IDisposable
     public void Dispose()
     {
         client.Dispose();
-        road.Dispose();
+        proxy.Dispose();
         server.Dispose();
     }
 
@@ -104,8 +104,8 @@ public sealed class RepeatedCallTests : IDisposable
 
     private void Lose(string id, string payload)
     {
-        road.LosesAnswers = true;
+        proxy.LosesAnswers = true;
         Assert.True(Assert.Throws<ServerError>(() => Call(id, payload)).IsUnanswered);
-        road.LosesAnswers = false;
+        proxy.LosesAnswers = false;
     }
 }

@@ -36,14 +36,14 @@ public sealed class RequestsTests
     public void A_login_that_loses_the_server_in_its_last_loads_fails(E_HttpEvent lostAfter)
     {
         using var server = new ServerFixture();
-        using var road = new ShakyRoad(server.Server.Address.Port, 1);
-        using var client = Behind(road, server);
-        client.Host.Run(() => EventMgr.Ins.On(lostAfter, road, () => road.LosesAnswers = true));
+        using var proxy = new UnreliableProxy(server.Server.Address.Port, 1);
+        using var client = Behind(proxy, server);
+        client.Host.Run(() => EventMgr.Ins.On(lostAfter, proxy, () => proxy.LosesAnswers = true));
         Assert.Throws<ServerError>(() => client.Do(net => net.Login("旅人甲乙丙")));
         Assert.False(client.Net.isLoginin);
 
-        client.Host.Run(() => EventMgr.Ins.RemoveAll(road));
-        road.LosesAnswers = false;
+        client.Host.Run(() => EventMgr.Ins.RemoveAll(proxy));
+        proxy.LosesAnswers = false;
         client.Do(net => net.Login("旅人甲乙丙"));
         Assert.NotNull(client.Net.m_httpHeroLimit);
     }
@@ -52,20 +52,20 @@ public sealed class RequestsTests
     public void What_a_lost_read_should_have_brought_is_read_when_the_connection_is_back()
     {
         using var server = new ServerFixture();
-        using var road = new ShakyRoad(server.Server.Address.Port, 1);
-        using var client = Behind(road, server);
+        using var proxy = new UnreliableProxy(server.Server.Address.Port, 1);
+        using var client = Behind(proxy, server);
         client.Do(net => net.Login("旅人甲乙丙"));
         server.Has(client.Uid, E_ITEM_EASY.gem, 100_000);
-        client.Hear(net => net.getItemCount(E_ITEM_EASY.gem) == 100_000);
+        client.WaitForNotice(net => net.getItemCount(E_ITEM_EASY.gem) == 100_000);
         int slots = client.Net.m_unlockCellCount;
         Assert.True(client.Do(net => Requests.Change("sync.UnlockSyncCell", new { costType = "1" }, () =>
         {
-            road.LosesAnswers = true;
+            proxy.LosesAnswers = true;
             return net.getSyncCell();
         })));
         Assert.Equal(slots, client.Net.m_unlockCellCount);
 
-        road.LosesAnswers = false;
+        proxy.LosesAnswers = false;
         client.Host.Until(() => client.Net.m_unlockCellCount == slots + 1);
     }
 
@@ -74,7 +74,7 @@ public sealed class RequestsTests
     {
         using var server = new ServerFixture(static settings => settings with { SessionLife = TimeSpan.FromDays(9) });
         using var client = new ClientFixture(server);
-        client.Hear(net => net.m_worldChannel != null);
+        client.WaitForNotice(net => net.m_worldChannel != null);
         List<string> log = [];
         client.Host.Run(() => EventMgr.Ins.On(E_CalendarEvent.NEW_DAY, log, () => log.Add("new day")));
         client.Do(_ => Requests.KeepFresh(() => Requests.Refresh<HttpHeroLimit>("user.MaxHeroCount", null, _ => log.Add("read"))));
@@ -82,7 +82,7 @@ public sealed class RequestsTests
         Assert.Equal(["read"], log);
 
         server.Stop();
-        client.Hear(net => !net.socket!.IsConnected);
+        client.WaitForNotice(net => !net.socket!.IsConnected);
         server.StartAgain();
         client.Host.Until(() => log.Count == 2);
 
@@ -99,7 +99,7 @@ public sealed class RequestsTests
     {
         using var server = new ServerFixture();
         using var client = new ClientFixture(server);
-        client.Hear(net => net.socket is { IsConnected: true });
+        client.WaitForNotice(net => net.socket is { IsConnected: true });
         client.Host.Advance(2000);
         int Idle() => client.Host.Run(() => NetworkMgr.inst.checkAfkTime());
         int before = Idle();
@@ -108,10 +108,10 @@ public sealed class RequestsTests
         Assert.InRange(Idle() - before, 3590, 3660);
     }
 
-    private static ClientFixture Behind(ShakyRoad road, ServerFixture server)
+    private static ClientFixture Behind(UnreliableProxy proxy, ServerFixture server)
     {
         var client = new ClientFixture(server, login: false);
-        client.Host.Run(() => GameContext.Current.Get<NetworkSettings>().Address = new($"http://127.0.0.1:{road.Port}"));
+        client.Host.Run(() => GameContext.Current.Get<NetworkSettings>().Address = new($"http://127.0.0.1:{proxy.Port}"));
         return client;
     }
 }

@@ -55,7 +55,7 @@ public sealed class RpcTests
         client.Host.Advance(19_000);
         Assert.False(login.IsCompleted);
         client.Host.Advance(2000);
-        client.Hear(_ => login.IsCompleted);
+        client.WaitForNotice(_ => login.IsCompleted);
         Assert.Equal("服务器没有回应", Assert.IsType<ServerError>(login.Exception!.InnerException).Message);
     }
 
@@ -86,7 +86,7 @@ public sealed class RpcTests
         using var client = new ClientFixture(server);
         long gems = client.Net.getItemCount(2);
         server.Change(client.Uid, player => player.Give(new rewardItem(1, 8, 350, 0)));
-        client.Hear(net => net.getItemCount(2) == gems + 40);
+        client.WaitForNotice(net => net.getItemCount(2) == gems + 40);
         Assert.Equal(1, client.Net.UserLv);
         client.Do(net => net.refreshUserInfo());
         Assert.Equal((3, 50, 1), (client.Net.UserLv, client.Net.UserExp, Assert.Single(client.Screens.LevelUps)));

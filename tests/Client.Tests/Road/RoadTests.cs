@@ -25,7 +25,7 @@ public sealed class RoadTests : PlayerTest
             var road = account.Part<GrowRoad>().info;
             road.rank_id = 12;
             road.Tasks = [new() { id = 534, rewarded = true }, new() { id = 535, rewarded = true }, new() { id = 536 }];
-            account.Did(E_TASK_TARGET.Summon, 2000);
+            account.CountForTasks(E_TASK_TARGET.Summon, 2000);
         });
         long gems = Net.getItemCount(E_ITEM_EASY.gem);
         Assert.True(Player.Await(static () => Net.ClaimGrowTask(536)));
@@ -66,7 +66,7 @@ public sealed class RoadTests : PlayerTest
         (string Road, bool Rent) Dots() => (hub.m_growBtn.m_rednewState.SelectedPage, hub.m_rentRed.visible);
         Wait(1_000);
         Assert.Equal(("normal", false), Dots());
-        Player.Rest(TimeSpan.FromDays(1));
+        Player.PassTime(TimeSpan.FromDays(1));
         Wait(2_000);
         Assert.Equal(("red", true), Dots());
     }
@@ -98,7 +98,7 @@ public sealed class RoadTests : PlayerTest
     {
         Player.Stage(40).Team(60).Change(static account =>
         {
-            foreach (var task in account.Part<BeastPen>().beasts[0].Tasks.Skip(1)) task.rewarded = true;
+            foreach (var task in account.Part<BeastState>().beasts[0].Tasks.Skip(1)) task.rewarded = true;
         });
         var screen = UIMgr.Ins.OpenView<BeastUI>();
         Wait(600);
@@ -120,14 +120,14 @@ public sealed class RoadTests : PlayerTest
     [Fact]
     public void A_raised_beast_goes_along_until_it_is_sent_home()
     {
-        Player.Stage(40).Team(60).Change(static account => account.Part<BeastPen>().beasts[1].level = 1).Await(Net.getBeastInfo);
+        Player.Stage(40).Team(60).Change(static account => account.Part<BeastState>().beasts[1].level = 1).Await(Net.getBeastInfo);
         // This setting was saved on the same computer by a player with the same id in another world. In this world, the beast isn't awake yet.
         Preferences.SetInt("battleBeast" + Player.Uid, 3);
         OpenHub();
         EnterStoryFight();
         Tap("ReadyUI.m_beastSelect.m_beastSelectBtn");
         Tap("ReadyUI.m_beastSelect.m_beastLine.m_beastBtn1");
-        See("神兽尚未解锁");
+        ExpectText("神兽尚未解锁");
         Assert.Equal(2, UIMgr.Ins.getView<ReadyUI>()!.selectBeastId);
         Tap("ReadyUI.m_beastSelect.m_beastLine.m_beastBtn2");
         Tap("ReadyUI.m_returnBtn", 2_000);

@@ -89,7 +89,7 @@ public sealed class ShopWindowTests : PlayerTest
         Tap(Quantity.m_define);
         Player.Item(Gem, 0);
         Tap(Question.m_define, 300);
-        See("钻石不足");
+        ExpectText("钻石不足");
         Assert.Equal("3/10", FirstGoods.m_limit.text);
     }
 
@@ -106,7 +106,7 @@ public sealed class ShopWindowTests : PlayerTest
         Player.Item(Gem, 100);
         FirstGoods.DoBuy();
         Wait(100);
-        See("已到达购买上限,无法购买。");
+        ExpectText("已到达购买上限,无法购买。");
         Assert.False(UIMgr.Ins.isOpen<itemFromWindow>());
     }
 
@@ -129,7 +129,7 @@ public sealed class ShopWindowTests : PlayerTest
         Assert.Equal((least, most, $"{price}"), (Quantity.m_slider.min, Quantity.m_slider.max, Quantity.m_allCount.text));
         Tap(Quantity.m_reduce);
         Tap(Quantity.m_define);
-        See("购买数量不能为0,请添加购买数量。");
+        ExpectText("购买数量不能为0,请添加购买数量。");
     }
 
     [Theory]
@@ -194,14 +194,14 @@ public sealed class ShopWindowTests : PlayerTest
         Tap(Screen.m_refreshBtn);
         Tap("ShopCheckUI.m_define");
         Tap(Screen.m_refreshBtn);
-        See("不足无法刷新");
+        ExpectText("不足无法刷新");
         Assert.Equal((5, "30", "1/10"), (Held(Gem), Screen.m_refreshBtn.m_pay.text, Screen.m_refreshCount.text));
 
-        Player.Rest(TimeSpan.FromHours(2));
+        Player.PassTime(TimeSpan.FromHours(2));
         Host.Until(() => Screen.m_refreshBtn.m_status.SelectedPage == "Free");
         Player.Item(Gem, 1000).Await(() => NetworkShop.inst.OnBuy(FirstGoods.shopType, FirstGoods.netGoodsInfo.goodsId, 1));
         Assert.Equal("Empty", FirstGoods.m_status.SelectedPage);
-        Player.Rest(TimeSpan.FromHours(13));
+        Player.PassTime(TimeSpan.FromHours(13));
         Host.Until(() => FirstGoods.m_status.SelectedPage == "None" && Screen.m_refreshCount.text == "0/10");
     }
 

@@ -21,7 +21,7 @@ public sealed class SocialTests : PlayerTest
         using var other = OtherPlayer();
         var me = new { ids = new[] { Player.Uid } };
         other.Call("friend.Add", me);
-        Hear(() => Service.friendsCount(Accept) == 1);
+        WaitForNotice(() => Service.friendsCount(Accept) == 1);
         // A player who is also found by a search is still only one entry, and adding him accepts his request.
         var found = Assert.Single(Player.Await(() => Service.OnSearch(other.Uid))!);
         Player.Await(() => Service.OnAddFirend(other.Uid, FriendAddType.Uid));
@@ -32,33 +32,33 @@ public sealed class SocialTests : PlayerTest
         var row = (FriendManagerNode)screen.m_friendList.ChildAt(0);
         Assert.False(row.m_leftBtn.visible);
         other.Call("friend.SendFriendCoin", new { uid = Player.Uid });
-        Hear(() => row.m_leftBtn.visible);
+        WaitForNotice(() => row.m_leftBtn.visible);
         Tap(row.m_leftBtn);
         Tap(row.m_RightBtn);
         Assert.Equal((false, false, "49"), (row.m_leftBtn.visible, row.m_RightBtn.visible, screen.m_receiveCount.text));
 
-        Player.Rest(TimeSpan.FromDays(1));
+        Player.PassTime(TimeSpan.FromDays(1));
         Host.Until(() => row.m_RightBtn.visible && screen.m_receiveCount.text == "50");
         using var back = Server.Login("other");
         back.Call("friend.Delete", me);
-        Hear(() => screen.m_friendCount.text == "0/50");
+        WaitForNotice(() => screen.m_friendCount.text == "0/50");
     }
 
     [Fact]
     public void Two_inhabitants_ask_each_day_and_a_double_tap_answers_only_one()
     {
-        Hear(() => Net.m_worldChannel != null);
-        Player.Rest(TimeSpan.FromMinutes(3));
-        Hear(() => Service.friendsCount(Accept) == 2);
+        WaitForNotice(() => Net.m_worldChannel != null);
+        Player.PassTime(TimeSpan.FromMinutes(3));
+        WaitForNotice(() => Service.friendsCount(Accept) == 2);
         UIMgr.Ins.OpenView<FriendManagerUI>();
         Wait(600);
         Tap("FriendManagerUI.m_list[0].m_RightBtn", 100);
         Tap("FriendManagerUI.m_list[0].m_RightBtn");
-        Player.Rest(TimeSpan.FromHours(1));
+        Player.PassTime(TimeSpan.FromHours(1));
         Player.Await(() => Service.OnGetFriendsList(Accept));
         Assert.Equal(1, Service.friendsCount(Accept));
-        Player.Rest(TimeSpan.FromDays(1));
-        Hear(() => Service.friendsCount(Accept) == 3);
+        Player.PassTime(TimeSpan.FromDays(1));
+        WaitForNotice(() => Service.friendsCount(Accept) == 3);
     }
 
     [Fact]
@@ -73,7 +73,7 @@ public sealed class SocialTests : PlayerTest
         Tap(screen.m_query);
         Player.Await(() => Service.OnDeleteFriend(other.Uid, FriendAddType.Uid));
         Tap("FriendManagerUI.m_list[0].m_addBtn");
-        See("已申请");
+        ExpectText("已申请");
     }
 
     [Fact]
@@ -122,13 +122,13 @@ public sealed class SocialTests : PlayerTest
     public void A_quick_second_message_is_refused_and_kept_also_in_a_new_window()
     {
         Send(OpenChat(), "一");
-        Hear(() => Net.worldCMDataHistory.Count == 1);
+        WaitForNotice(() => Net.worldCMDataHistory.Count == 1);
         UIMgr.Ins.CloseView<ChatWindow>();
         var window = OpenChat();
         // The server's five seconds are real ones, and this machine may be slow.
         Server.Change(Player.Uid, static account => account.Part<Server.ChatState>().lastInWorld = account.World.Clock.Now);
         Send(window, "二");
-        See("你发送的太快了");
+        ExpectText("你发送的太快了");
         Assert.Equal(("二", 1), (window.m_chatInput.m_inputText.text, Net.worldCMDataHistory.Count));
     }
 
@@ -148,18 +148,18 @@ public sealed class SocialTests : PlayerTest
         Assert.Equal(1, window.m_talkTagBtn.m_rednewState.selectedIndex);
         Tap(window.m_talkTagBtn);
         Assert.True(((talkLine)window.m_talkList.ChildAt(0)).m_red.visible);
-        See("给你发来了消息");
+        ExpectText("给你发来了消息");
         Tap(window.m_talkList.ChildAt(0));
         Write();
         Write();
-        Hear(() => window.m_chatList.numItems == 3);
+        WaitForNotice(() => window.m_chatList.numItems == 3);
         Wait(100);
         Assert.Empty(Net.unreadList);
         Assert.Empty(Player.Await(Net.checkUnreadMsg)!);
 
         Tap(window.m_targetBackBtn);
         Write();
-        Hear(() => window.m_chatList.numItems == 4);
+        WaitForNotice(() => window.m_chatList.numItems == 4);
         Wait(100);
         Assert.True(ChatTitle.HasUnread());
     }
@@ -184,14 +184,14 @@ public sealed class SocialTests : PlayerTest
     private Caller OtherPlayer()
     {
         var other = Server.Login("other");
-        Server.Change(other.Uid, static account => account.StandAt(12));
-        Hear(() => Net.m_worldChannel != null);
+        Server.Change(other.Uid, static account => account.SetStage(12));
+        WaitForNotice(() => Net.m_worldChannel != null);
         return other;
     }
 
     private ChatWindow OpenChat()
     {
-        Hear(() => Net.m_worldChannel != null);
+        WaitForNotice(() => Net.m_worldChannel != null);
         var window = UIMgr.Ins.OpenView<ChatWindow>();
         Wait(600);
         return window;
@@ -203,5 +203,5 @@ public sealed class SocialTests : PlayerTest
         Tap(window.m_chatInput.m_sendBtn);
     }
 
-    private void Hear(Func<bool> condition) => Company.Hear(Wait, condition);
+    private void WaitForNotice(Func<bool> condition) => OtherPlayers.WaitForNotice(Wait, condition);
 }

@@ -6,7 +6,7 @@ namespace Toybox.Tests;
 public sealed class MusicVisualiserTests : IDisposable
 {
     private readonly HeadlessHost host = new();
-    private readonly GameContext.Entered entered;
+    private readonly GameContext.Scope entered;
     private readonly StartMgr start = new();
     private readonly Material lowest = new Material().With("_MusicSlide", -1).With("_MusicMax", -1);
 

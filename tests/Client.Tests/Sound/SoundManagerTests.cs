@@ -6,7 +6,7 @@ namespace Toybox.Tests;
 public sealed class SoundManagerTests : IDisposable
 {
     private readonly HeadlessHost host = new();
-    private readonly GameContext.Entered entered;
+    private readonly GameContext.Scope entered;
 
     public SoundManagerTests()
     {

@@ -93,7 +93,7 @@ public sealed class SummonTests : PlayerTest
         Tap(hall.m_okSelectBtn);
         Assert.Equal(chosen, hall.selectUids.Count);
         Tap(hall.m_deleteBtn);
-        if (quality == "epic" && chosen > 0) See("含有史诗以上的英雄,是否确认遣返？");
+        if (quality == "epic" && chosen > 0) ExpectText("含有史诗以上的英雄,是否确认遣返？");
     }
 
     [Fact]
@@ -108,7 +108,7 @@ public sealed class SummonTests : PlayerTest
         UIMgr.Ins.CloseView<RewardUI>();
         Wait(600);
         Tap(Pools.m_tenBtn, thenMs: 600);
-        See("今日可购买的高级召唤券不足");
+        ExpectText("今日可购买的高级召唤券不足");
         Assert.Equal((false, true), (UIMgr.Ins.isOpen<ShopBuyUI>(), UIMgr.Ins.isOpen<itemFromWindow>()));
     }
 

@@ -48,7 +48,7 @@ public sealed class TaskScreenTests : PlayerTest
     [Fact]
     public void A_reached_chest_opens_and_any_other_shows_what_it_holds()
     {
-        Player.Stage(6).Change(account => account.Did(E_TASK_TARGET.LevelUpHero, 5));
+        Player.Stage(6).Change(account => account.CountForTasks(E_TASK_TARGET.LevelUpHero, 5));
         Player.Await(() => NetworkTask.inst.ReceiveReward([LoginTask, LevelTask]));
         CloseRewards();
         Open();
@@ -83,7 +83,7 @@ public sealed class TaskScreenTests : PlayerTest
         Open();
         Server.Stop();
         Tap(Row(LoginTask).m_btn, 0);
-        Host.Until(() => UiEyes.Texts().Contains(NetworkTask.ClaimFailed));
+        Host.Until(() => UiReader.Texts().Contains(NetworkTask.ClaimFailed));
         Assert.Equal("UnClaimed", Row(LoginTask).m_status.SelectedPage);
     }
 
@@ -91,12 +91,12 @@ public sealed class TaskScreenTests : PlayerTest
     public void Five_minutes_online_pay_and_midnight_makes_all_new_under_the_open_screens()
     {
         var hub = OpenHub();
-        Player.Stage(8).Rest(TimeSpan.FromMinutes(4));
+        Player.Stage(8).PassTime(TimeSpan.FromMinutes(4));
         Assert.Equal("normal", hub.m_onlineBtn.m_rednewState.SelectedPage);
-        Player.Rest(TimeSpan.FromMinutes(1));
+        Player.PassTime(TimeSpan.FromMinutes(1));
         Host.Until(() => hub.m_onlineBtn.m_rednewState.SelectedPage == "red");
 
-        Player.Change(account => account.Did(E_TASK_TARGET.LevelUpHero, 5));
+        Player.Change(account => account.CountForTasks(E_TASK_TARGET.LevelUpHero, 5));
         Player.Await(() => NetworkTask.inst.ReceiveReward([LoginTask, LevelTask]));
         Player.Await(() => NetworkTask.inst.OpenDailyRewardBox([20]));
         CloseRewards();
@@ -109,7 +109,7 @@ public sealed class TaskScreenTests : PlayerTest
         Assert.Equal((tickets + 1, "Received"), (NetworkMgr.inst.getItemCount(203), online.m_status.SelectedPage));
         Assert.False(UIMgr.Ins.isOpen<itemWindow>());
 
-        Player.Rest(TimeSpan.FromMilliseconds(ServerCalendar.inst.DayEnd - ServerCalendar.inst.Now) + TimeSpan.FromSeconds(130));
+        Player.PassTime(TimeSpan.FromMilliseconds(ServerCalendar.inst.DayEnd - ServerCalendar.inst.Now) + TimeSpan.FromSeconds(130));
         Host.Until(() => Listed.First() == LoginTask && NetworkTask.inst.onlineTasks[0].progress == 2);
         Assert.Equal(("UnClaimed", "UnClaimed", "Incomplete"),
             (online.m_status.SelectedPage, Row(LoginTask).m_status.SelectedPage, Row(LevelTask).m_status.SelectedPage));

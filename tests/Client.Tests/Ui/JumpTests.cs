@@ -107,7 +107,7 @@ public sealed class JumpTests : HubGame
 
     private void GoBack()
     {
-        if (Game(static () => Exits(Topmost()!).LastOrDefault()) is { } exit) Game(() => new UiFinger(program.Pass).Tap(exit));
+        if (Game(static () => Exits(Topmost()!).LastOrDefault()) is { } exit) Game(() => new TouchSimulator(program.Pass).Tap(exit));
         program.Pass(2_500);
     }
 

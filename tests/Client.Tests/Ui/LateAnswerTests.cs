@@ -122,7 +122,7 @@ public sealed class LateAnswerTests : PlayerTest
         var floors = ExploreUI.inst!.m_list;
         var island = ((ExploreAltarList)floors.ChildAt(floors.numItems - 1)).m_list.ChildAt(0);
         Tap(island);
-        See("还没有连上迷城");
+        ExpectText("还没有连上迷城");
         Wait(4 * AnswerMs);
         Tap(island, 600);
         Assert.Equal(1, ExploreUI.inst.m_dialogBox.ChildCount);
@@ -138,7 +138,7 @@ public sealed class LateAnswerTests : PlayerTest
         Wait(1000);
         var arena = UIMgr.Ins.getView<IntegralView>()!;
         Assert.Equal(0, arena.m_integrals.numItems);
-        See("正在寻找对手");
+        ExpectText("正在寻找对手");
         Wait(AnswerMs);
         Assert.Equal(5, arena.m_integrals.numItems);
 
@@ -151,7 +151,7 @@ public sealed class LateAnswerTests : PlayerTest
 
     private ChatWindow OpenChat()
     {
-        Company.Hear(Wait, static () => Net.m_worldChannel != null);
+        OtherPlayers.WaitForNotice(Wait, static () => Net.m_worldChannel != null);
         var window = UIMgr.Ins.OpenView<ChatWindow>();
         Wait(600);
         return window;

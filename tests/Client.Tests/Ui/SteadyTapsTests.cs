@@ -14,7 +14,7 @@ public sealed class SteadyTapsTests : PlayerTest
 
     private static NetworkMgr Net => NetworkMgr.inst;
 
-    /// <param name="road">The case to test, named after the effect of the first tap.</param>
+    /// <param name="proxy">The case to test, named after the effect of the first tap.</param>
     /// <param name="pace">The milliseconds between two taps.</param>
     [Theory]
     [InlineData("ten summons", 400)]
@@ -25,12 +25,12 @@ public sealed class SteadyTapsTests : PlayerTest
     [InlineData("free errands", 500)]
     [InlineData("free goods", 1100)]
     [InlineData("a rank", 900)]
-    public void Nothing_more_is_paid_until_the_player_pauses(string road, double pace)
+    public void Nothing_more_is_paid_until_the_player_pauses(string proxy, double pace)
     {
         Player.Stage(75).Team(60).Item(E_ITEM_EASY.gem, 9000).Item(E_ITEM_EASY.gold, 90_000_000).Item(Ticket, 100).Item(ArenaRules.Ticket, 50);
         OpenHub();
-        var (button, item, left) = Begin(road);
-        var place = UiFinger.PlaceOn(button);
+        var (button, item, left) = Begin(proxy);
+        var place = TouchSimulator.PlaceOn(button);
         for (double ms = 0; ms < 60_000; ms += pace)
         {
             Finger.Tap(place);
@@ -52,7 +52,7 @@ public sealed class SteadyTapsTests : PlayerTest
     {
         Player.Stage(75).Team(60);
         OpenHub();
-        var place = UiFinger.PlaceOn(Begin("free challenges").Button);
+        var place = TouchSimulator.PlaceOn(Begin("free challenges").Button);
         for (int i = 0; i < FreeChallenges; i++)
         {
             Finger.Tap(place);
@@ -66,7 +66,7 @@ public sealed class SteadyTapsTests : PlayerTest
     {
         Player.Stage(75).Team(60).Item(E_ITEM_EASY.gem, 9000);
         OpenHub();
-        var place = UiFinger.PlaceOn(Begin("free goods").Button);
+        var place = TouchSimulator.PlaceOn(Begin("free goods").Button);
         long Paid(int taps)
         {
             long before = Net.getItemCount(E_ITEM_EASY.gem);
@@ -100,7 +100,7 @@ public sealed class SteadyTapsTests : PlayerTest
         Player.Stage(75).Team(60);
         OpenHub();
         Jump(E_SYSTEM_TYPE.WorldBoss);
-        var place = UiFinger.PlaceOn(UiPath.Find("BossUI.m_startChallenge"));
+        var place = TouchSimulator.PlaceOn(UiPath.Find("BossUI.m_startChallenge"));
         Finger.Tap(place);
         for (int i = 0; i < early; i++) Finger.Tap(place);
         Assert.False(UIMgr.Ins.isOpen<ReadyUI>());
@@ -114,9 +114,9 @@ public sealed class SteadyTapsTests : PlayerTest
         Assert.False(UIMgr.Ins.isOpen<ReadyUI>());
     }
 
-    private (UiObject Button, int Item, long Left) Begin(string road)
+    private (UiObject Button, int Item, long Left) Begin(string proxy)
     {
-        switch (road)
+        switch (proxy)
         {
             case "ten summons":
                 Jump(E_SYSTEM_TYPE.Summon);
@@ -147,11 +147,11 @@ public sealed class SteadyTapsTests : PlayerTest
                 Tap("EquipGrowthUI.m_rankNikeBtn2");
                 return (UiPath.Find("EquipGrowthUI.m_uprankBtn"), dearer, 2);
             default:
-                var (beast, item, held) = road.EndsWith("召唤", StringComparison.Ordinal) ? (1, Ticket, 100) : (2, ArenaRules.Ticket, 50);
+                var (beast, item, held) = proxy.EndsWith("召唤", StringComparison.Ordinal) ? (1, Ticket, 100) : (2, ArenaRules.Ticket, 50);
                 Jump(E_SYSTEM_TYPE.Beast);
                 Tap("BeastUI.m_beastBtn" + beast);
                 var tasks = UIMgr.Ins.getView<BeastUI>()!.m_taskList._children.OfType<beastTask>();
-                return (tasks.First(row => row.m_taskDesc.text.Contains(road[^2..], StringComparison.Ordinal)).m_enterBtn, item, held);
+                return (tasks.First(row => row.m_taskDesc.text.Contains(proxy[^2..], StringComparison.Ordinal)).m_enterBtn, item, held);
         }
     }
 

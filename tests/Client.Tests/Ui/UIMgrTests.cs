@@ -8,7 +8,7 @@ namespace Toybox.Tests;
 public sealed class UIMgrTests : IDisposable
 {
     private readonly HeadlessHost host = new();
-    private readonly GameContext.Entered entered;
+    private readonly GameContext.Scope entered;
     private readonly List<string> log = [];
 
     public UIMgrTests()
@@ -190,7 +190,7 @@ public sealed class UIMgrTests : IDisposable
         UiRoot.Ins.AddChild(upgrade);
         for (int taps = 0; taps < 60; taps++)
         {
-            new UiFinger(ms => host.Advance(ms)).Tap(upgrade);
+            new TouchSimulator(ms => host.Advance(ms)).Tap(upgrade);
             host.Advance(80);
             Assert.False(UIMgr.Ins.getView<ConnectingUI>()!.m_root.visible);
             screens.CloseWait();

@@ -12,7 +12,7 @@ public sealed class WidgetTests : IDisposable
 {
     private static readonly Lazy<TableSet> Tables = new(static () => TableSet.Load(GameTables.Text));
     private readonly HeadlessHost host = new();
-    private readonly GameContext.Entered entered;
+    private readonly GameContext.Scope entered;
 
     public WidgetTests()
     {
@@ -53,7 +53,7 @@ public sealed class WidgetTests : IDisposable
         var piece = new UiButton { Size = new(100, 100) };
         piece.onClick.Add(() => Ui.OpenView<EquipInfoUI>(view => view.onOpened(new HttpEquipInfo { id = "e", equipmentId = 17 })));
         UiRoot.Ins.AddChild(piece);
-        void TapPiece() => new UiFinger(host.Advance).Tap(new System.Numerics.Vector2(5, 5));
+        void TapPiece() => new TouchSimulator(host.Advance).Tap(new System.Numerics.Vector2(5, 5));
 
         TapPiece();
         TapPiece();
@@ -71,7 +71,7 @@ public sealed class WidgetTests : IDisposable
         below.onClick.Add(() => taps++);
         UiRoot.Ins.AddChild(below);
         var dialog = Ui.OpenView<ttWindow>();
-        void TapCorner() => new UiFinger(host.Advance).Tap(new System.Numerics.Vector2(5, 5));
+        void TapCorner() => new TouchSimulator(host.Advance).Tap(new System.Numerics.Vector2(5, 5));
 
         PubUtils.openDialog(dialog);
         TapCorner();

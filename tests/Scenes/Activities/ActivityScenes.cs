@@ -30,7 +30,7 @@ public sealed class CheckInScene : PlayerScene
         Player.Await(() => NetworkMgr.inst.claimNewbeeSeven(day));
         Player.Await(() => NetworkMgr.inst.claimDailyGift(day));
         UIMgr.Ins.CloseScreens();
-        Player.Rest(TimeSpan.FromDays(1));
+        Player.PassTime(TimeSpan.FromDays(1));
         Wait(2000);
     }
 }
@@ -47,7 +47,7 @@ public sealed class SevenDaysScene : PlayerScene<QiRiFuLi>
         Step("goals", () => Tap(Screen.m_tab2主线任务));
         Step("packs", () => Tap(Screen.m_tab4福利礼包));
         Step("tomorrow's", () => Tap(Screen.m_header.m_day2));
-        Step("the eighth day", () => Player.Rest(TimeSpan.FromDays(7)));
+        Step("the eighth day", () => Player.PassTime(TimeSpan.FromDays(7)));
         Until("it is over", () => Screen.m_remaining.text == "活动已结束");
     }
 }
@@ -59,7 +59,7 @@ public sealed class ActivityPanelScene : PlayerScene
         Step("the panel", () =>
         {
             Server.Advance(TimeSpan.FromDays(4));
-            Player.Stage(55).Team(40).Change(static account => account.Did(E_TASK_TARGET.Summon, 60));
+            Player.Stage(55).Team(40).Change(static account => account.CountForTasks(E_TASK_TARGET.Summon, 60));
             UIMgr.Ins.jumpSystem((int)E_SYSTEM_TYPE.Event);
         });
         Step("the race of summons", () => Enter("m_btn灵魂召唤"));

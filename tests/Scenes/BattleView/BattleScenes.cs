@@ -24,11 +24,11 @@ public sealed class FightScene : GalleryScene
     private static BuffInfoNodeExt? Popup() =>
         (BattleControl.battleUIExt!.FindChild("BuffView") as BuffViewExt)?._children.OfType<BuffInfoNodeExt>().FirstOrDefault();
 
-    public override void Prepare() => PlainPlayer.Prepare(stage: 3, [.. TrialTeam.Starters, 10002, 40401]);
+    public override void Prepare() => OfflineGame.Prepare(stage: 3, [.. ReferenceTeam.Starters, 10002, 40401]);
 
     protected override void Steps()
     {
-        Step("enter", () => StartMgr.inst.LoadBattleScene(PlainPlayer.SceneKey, E_BATTLE_STAGE.Story));
+        Step("enter", () => StartMgr.inst.LoadBattleScene(OfflineGame.SceneKey, E_BATTLE_STAGE.Story));
         Until("the formation screen", () => UIMgr.Ins.isOpen<ReadyUI>() && !UiRoot.Ins.IsBlocked);
         Step("layouts", () => Tap(Ready.m_formSelect.m_formBtn));
         Step("choose the third", () => Tap(Ready.m_formSelect.m_form3));
@@ -43,7 +43,7 @@ public sealed class FightScene : GalleryScene
         Step("all at one tap", () => Tap(Ready.m_okformBtn));
         Until("five again", () => Field.teams[0].Roles.Count() == 5);
         Step("fight", () => Tap(Ready.m_fightBtn));
-        Until("a blow has landed", () => Field.Roles.Any(role => role.prop is { } fighter && fighter.Tally.Taken > 0));
+        Until("a blow has landed", () => Field.Roles.Any(role => role.prop is { } fighter && fighter.Totals.Taken > 0));
         Step("faster", () => BattleControl.battleUIExt!.m_spdBtn.SimulateClick());
         Until("an ultimate", () => BattleControl.battleUIExt!.m_draw.visible);
         Step("buffs", () => BattleControl.battleUIExt!.m_buffBtn.SimulateClick());

@@ -23,7 +23,7 @@ public abstract class CampaignScene<TScreen> : ScreenScene<TScreen> where TScree
         // There is no server at this address, so calls fail immediately.
         GameContext.Current.Get<NetworkSettings>().Address = new("http://127.0.0.1:9");
         HubPopUps.Current.SkipAll();
-        PlainPlayer.Prepare(Stage, [40401, 10401, 20002, 30002, 40002]);
+        OfflineGame.Prepare(Stage, [40401, 10401, 20002, 30002, 40002]);
         var player = NetworkMgr.inst;
         player.account = new() { user = new() { id = "plain" } };
         player.m_userInfo = new() { user = new() { display_name = "云小满", avatar_url = "1", MetaData = new() { level = 9, experience = 30 } } };
@@ -286,7 +286,7 @@ public sealed class BattleResultScene : CampaignScene<MapRewardUI>
         public override IReadOnlyList<LineUpOnField> Enemies() => [];
         public override System.Threading.Tasks.Task Report(FightResult result, System.Threading.Tasks.Task closing) => closing;
         public BattleOutcome TakeOutcome() => outcome;
-        public void Leave(bool isLedElsewhere) => Left++;
+        public void Leave(bool opensOtherScreen) => Left++;
     }
 }
 
@@ -298,7 +298,7 @@ public sealed class OutOfRoundsScene : CampaignScene<MapRewardUI>
         Step("a single round", () =>
         {
             BattleModes.Ins.Add(new Waves(Stage) { Rounds = 1 });
-            StartMgr.inst.LoadBattleScene(PlainPlayer.SceneKey, E_BATTLE_STAGE.Story);
+            StartMgr.inst.LoadBattleScene(OfflineGame.SceneKey, E_BATTLE_STAGE.Story);
         });
         Until("the formation screen", static () => UIMgr.Ins.isOpen<ReadyUI>() && !UiRoot.Ins.IsBlocked);
         Step("fight", () =>
@@ -311,7 +311,7 @@ public sealed class OutOfRoundsScene : CampaignScene<MapRewardUI>
         Step("read it", () =>
         {
             Wait(600);
-            Assert.Contains(UiEyes.Texts(), static text => text.Contains("回合用完了"));
+            Assert.Contains(UiReader.Texts(), static text => text.Contains("回合用完了"));
         });
     }
 }
@@ -378,7 +378,7 @@ public sealed class IdleStatusScene : CampaignScene<AfkInfoUI>
         {
             var meadow = Meadow;
             Tap(Screen.m_closeBtn);
-            Assert.True(meadow.IsGone());
+            Assert.True(meadow.IsNullOrDestroyed());
         });
         Step("nothing yet", () =>
         {
@@ -442,7 +442,7 @@ public sealed class RentScene : PlayerScene<RentUI>
     {
         Step("three sizes, shortly before midnight", () =>
         {
-            Player.Stage(10).Change(static account => account.Part<Server.RentState>().taken = [0, 0, 3]).Rest(new TimeSpan(13, 30, 5));
+            Player.Stage(10).Change(static account => account.Part<Server.RentState>().taken = [0, 0, 3]).PassTime(new TimeSpan(13, 30, 5));
             UIMgr.Ins.openDialog<RentUI>();
             Wait(1500);
             Assert.StartsWith("00:29:", Screen.m_leftTime.text);

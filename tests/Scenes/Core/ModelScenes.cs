@@ -14,7 +14,7 @@ public sealed class FiguresScene : GalleryScene
     private const float Apart = 2.1f, Behind = 3.4f;
     private readonly List<Animator> figures = [];
 
-    public override void Prepare() => PlainPlayer.Prepare(1, TrialTeam.Starters);
+    public override void Prepare() => OfflineGame.Prepare(1, ReferenceTeam.Starters);
 
     protected override void Steps()
     {
@@ -57,7 +57,7 @@ public sealed class FiguresScene : GalleryScene
 /// <summary>All pictures used in the tables: items, skills, states, portraits.</summary>
 public sealed class IconsScene : GalleryScene
 {
-    public override void Prepare() => PlainPlayer.Prepare(1, TrialTeam.Starters);
+    public override void Prepare() => OfflineGame.Prepare(1, ReferenceTeam.Starters);
 
     protected override void Steps() => Step("all icons", () =>
     {

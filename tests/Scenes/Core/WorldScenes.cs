@@ -11,7 +11,7 @@ namespace Toybox.Tests;
 /// <summary>The town: both areas, and the flight to every house.</summary>
 public sealed class TownScene : GalleryScene
 {
-    public override void Prepare() => PlainPlayer.Prepare(1, TrialTeam.Starters);
+    public override void Prepare() => OfflineGame.Prepare(1, ReferenceTeam.Starters);
 
     protected override void Steps()
     {
@@ -38,7 +38,7 @@ public sealed class TownScene : GalleryScene
 /// <summary>The globe: from city to city.</summary>
 public sealed class EarthScene : GalleryScene
 {
-    public override void Prepare() => PlainPlayer.Prepare(1, TrialTeam.Starters);
+    public override void Prepare() => OfflineGame.Prepare(1, ReferenceTeam.Starters);
 
     protected override void Steps()
     {
@@ -66,7 +66,7 @@ public sealed class EffectsScene : GalleryScene
     private const float Width = 174, Height = 34;
     private SceneObject? hero;
 
-    public override void Prepare() => PlainPlayer.Prepare(1, TrialTeam.Starters);
+    public override void Prepare() => OfflineGame.Prepare(1, ReferenceTeam.Starters);
 
     protected override void Steps()
     {
@@ -92,7 +92,7 @@ public sealed class EffectsScene : GalleryScene
 
     private void Play(string key)
     {
-        if (hero.IsGone())
+        if (hero.IsNullOrDestroyed())
         {
             hero = AssetCatalog.Current.Make("hero30001");
             (hero.Position, hero.Scale) = (new(0, .1f, -5), new(3.4f));

@@ -19,7 +19,7 @@ public sealed class AccountPanelScene : GalleryScene<ATestHuiZong>
 
     private AcctGameTest Panel => Screen.m_account;
 
-    public override void Prepare() => PlainPlayer.Prepare(stage: 1, TrialTeam.Starters);
+    public override void Prepare() => OfflineGame.Prepare(stage: 1, ReferenceTeam.Starters);
 
     protected override void Steps()
     {

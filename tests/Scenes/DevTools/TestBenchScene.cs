@@ -13,7 +13,7 @@ public sealed class TestBenchScene : GalleryScene
 {
     private static TestBattleUI Bench => UIMgr.Ins.getView<TestBattleUI>()!;
 
-    public override void Prepare() => PlainPlayer.Prepare(stage: 1, TrialTeam.Starters);
+    public override void Prepare() => OfflineGame.Prepare(stage: 1, ReferenceTeam.Starters);
 
     protected override void Steps()
     {
@@ -32,7 +32,7 @@ public sealed class TestBenchScene : GalleryScene
         Until("he has struck", () =>
         {
             Tap(Bench.m_selfSkillList.ChildAt(0));
-            return BattleControl.Inst.Fight!.teams[1].rolesProp.Any(fighter => fighter.Tally.Taken > 0);
+            return BattleControl.Inst.Fight!.teams[1].rolesProp.Any(fighter => fighter.Totals.Taken > 0);
         });
         Step("time stands still, and a half-typed speed changes nothing", () =>
         {

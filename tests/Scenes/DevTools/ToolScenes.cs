@@ -10,7 +10,7 @@ namespace Toybox.Tests;
 
 public sealed class ConfigCheckerScene : GalleryScene<formTool>
 {
-    public override void Prepare() => PlainPlayer.Prepare(stage: 1, TrialTeam.Starters);
+    public override void Prepare() => OfflineGame.Prepare(stage: 1, ReferenceTeam.Starters);
 
     protected override void Steps()
     {
@@ -45,7 +45,7 @@ public sealed class ConfigCheckerScene : GalleryScene<formTool>
 
 public sealed class ConfigBrowserScene : GalleryScene<ATestHuiZong>
 {
-    public override void Prepare() => PlainPlayer.Prepare(stage: 1, TrialTeam.Starters);
+    public override void Prepare() => OfflineGame.Prepare(stage: 1, ReferenceTeam.Starters);
 
     protected override void Steps()
     {

@@ -41,7 +41,7 @@ public sealed class DispatchScene : PlayerScene<SearchUI>
         Until("both rows run", () => Screen.showList.TakeLast(2).All(static task => task.received));
         Step("six hours later", () =>
         {
-            Player.Rest(TimeSpan.FromHours(6.1));
+            Player.PassTime(TimeSpan.FromHours(6.1));
             Screen.m_list.scrollPane!.ScrollToBottom();
         });
         Step("the other one is finished at once, after a question", () =>

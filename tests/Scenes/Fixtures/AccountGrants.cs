@@ -3,7 +3,7 @@ using Toybox.Server;
 
 namespace Toybox.Tests;
 
-/// <summary>Changes an account to a given state without playing: <c>server.Change(uid, account => account.StandAt(40))</c>.</summary>
+/// <summary>Changes an account to a given state without playing: <c>server.Change(uid, account => account.SetStage(40))</c>.</summary>
 public static class AccountGrants
 {
     private const int GrownStage = 75, PlayerExperience = 8;
@@ -12,7 +12,7 @@ public static class AccountGrants
     private static readonly int[] GoodTeam = [10502, 20502, 10401, 20402, 40501];
 
     /// <summary>Makes this the next stage to fight, and gives the player the level that it needs.</summary>
-    public static void StandAt(this Player account, int stage)
+    public static void SetStage(this Player account, int stage)
     {
         var row = account.World.Tables.mapCfg[stage];
         if (row.id == 0) throw new InvalidOperationException($"There is no stage {stage}.");
@@ -23,7 +23,7 @@ public static class AccountGrants
 
     /// <summary>A new hero with the rank of his level, and at least the stars that it needs.</summary>
     public static HttpRoleInfo AddGrownHero(this Player account, int heroId, int level = 1, int star = 0) =>
-        Raise(account, account.AddHero(heroId, star), level);
+        SetLevel(account, account.AddHero(heroId, star), level);
 
     /// <summary>Adds an unworn piece that was upgraded to five stars. Returns its uid.</summary>
     public static string AddFedPiece(this Player account, int equipmentId)
@@ -34,21 +34,21 @@ public static class AccountGrants
     }
 
     /// <summary>Puts five good heroes of this level into every line-up. If called again, it changes the level of the same heroes.</summary>
-    public static void FieldTeam(this Player account, int level)
+    public static void SetTeam(this Player account, int level)
     {
-        string[] team = [.. GoodTeam.Select(heroId => Raise(account, Owned(heroId) ?? account.AddHero(heroId), level).id)];
+        string[] team = [.. GoodTeam.Select(heroId => SetLevel(account, Owned(heroId) ?? account.AddHero(heroId), level).id)];
         foreach (var lineUp in account.Part<FormationState>().modes.Values) lineUp.heros = [.. team];
 
         HttpRoleInfo? Owned(int heroId) => account.Heroes.Find(account.Heroes.FirstOrDefault(hero => hero.heroId == heroId)?.id);
     }
 
     /// <summary>Makes the account look as if it were several months old: every feature is unlocked, and there is something to do in each.</summary>
-    public static void GrowUp(this Player account)
+    public static void MakeVeteran(this Player account)
     {
         var tables = account.World.Tables;
-        account.StandAt(GrownStage);
-        account.FieldTeam(160);
-        account.Part<HeroRoom>().bought = 20;
+        account.SetStage(GrownStage);
+        account.SetTeam(160);
+        account.Part<HeroLimitState>().bought = 20;
         foreach (var hero in tables.roleCfg.cfgData.Where(hero => hero.IsHero)) account.AddHero(hero.id);
         // Copies to use as material, and a hero for each number of stars with special rules.
         foreach (int star in (int[])[5, 5, 5, 6, 6, 9, 10, 13]) account.AddHero(GoodTeam[0], star);
@@ -63,7 +63,7 @@ public static class AccountGrants
     }
 
     /// <summary>Sets the number of an item in the account.</summary>
-    public static void Hold(this Player account, int item, long count)
+    public static void SetItem(this Player account, int item, long count)
     {
         long more = count - account.Items.Held(item);
         if (more < 0) account.Pay(item, -more);
@@ -76,7 +76,7 @@ public static class AccountGrants
         account.Give(new rewardItem(1, item, count, 0));
     }
 
-    private static HttpRoleInfo Raise(Player account, HttpRoleInfo hero, int level)
+    private static HttpRoleInfo SetLevel(Player account, HttpRoleInfo hero, int level)
     {
         var tables = account.World.Tables;
         if (tables.heroLevelCfg[level].id == 0) throw new InvalidOperationException($"There is no hero level {level}.");

@@ -33,7 +33,7 @@ public sealed class ClientFixture : IDisposable
     public void Do(Func<NetworkMgr, Task> request) => Host.Wait(() => request(NetworkMgr.inst));
 
     /// <summary>Waits for a notice from the server, while the game's clock stands still.</summary>
-    public void Hear(Func<NetworkMgr, bool> condition, string what = "the awaited news")
+    public void WaitForNotice(Func<NetworkMgr, bool> condition, string what = "the awaited news")
     {
         long started = System.Diagnostics.Stopwatch.GetTimestamp();
         while (!Host.Run(() => condition(NetworkMgr.inst)))

@@ -18,7 +18,7 @@ public abstract class HubGame : IDisposable
             Folder = folder, Inhabitants = 5, User = "爱逛街的小满", Developer = true, NoTutorial = true, NoPopUps = true,
             Seed = 1, ClockOffset = TestDate.ClockOffset(TimeZoneInfo.Local)
         });
-        program.Until(() => Game(() => UiPath.FindOrNull("LoadingUI.m_start") is { } start && UiEyes.Sees(start)), 20_000, "the start button");
+        program.Until(() => Game(() => UiPath.FindOrNull("LoadingUI.m_start") is { } start && UiReader.IsVisible(start)), 20_000, "the start button");
         program.Pass(500);
         Tap("LoadingUI.m_start");
         program.Until(IsOpen<StartUI>, 20_000, "the hub");
@@ -37,11 +37,11 @@ public abstract class HubGame : IDisposable
 
     protected void Tap(string path, double pass = 0)
     {
-        Game(() => new UiFinger(program.Pass).Tap(UiPath.Find(path)));
+        Game(() => new TouchSimulator(program.Pass).Tap(UiPath.Find(path)));
         program.Pass(pass);
     }
 
-    protected void TapAt(float x, float y) => Game(() => new UiFinger(program.Pass).Tap(new Vector2(x, y)));
+    protected void TapAt(float x, float y) => Game(() => new TouchSimulator(program.Pass).Tap(new Vector2(x, y)));
 
     /// <summary>The open screens and windows, the lowest first.</summary>
     protected static IEnumerable<UiComponent> Views() =>

@@ -7,7 +7,7 @@ namespace Toybox.Tests;
 /// <summary>A scene with the real server inside, and a logged-in player who is given what the scene needs.</summary>
 public abstract class PlayerScene : GalleryScene
 {
-    private ServedGame game = null!;
+    private GameWithServer game = null!;
 
     protected PlayerSetup Player => game.Player;
     protected ServerFixture Server => game.Server;

@@ -24,13 +24,13 @@ public sealed class PlayerSetup(GameContext game, Func<World> world, Action<doub
     public string Uid => game.Get<NetworkMgr>().GetUserId();
 
     /// <summary>Makes this the next stage to fight, and gives the player the level that it needs.</summary>
-    public PlayerSetup Stage(int stage) => Change(account => account.StandAt(stage));
+    public PlayerSetup Stage(int stage) => Change(account => account.SetStage(stage));
 
     /// <summary>Puts five good heroes of this level into every line-up.</summary>
-    public PlayerSetup Team(int level) => Change(account => account.FieldTeam(level));
+    public PlayerSetup Team(int level) => Change(account => account.SetTeam(level));
 
     /// <summary>Sets the number of an item.</summary>
-    public PlayerSetup Item(int item, long count) => Change(account => account.Hold(item, count));
+    public PlayerSetup Item(int item, long count) => Change(account => account.SetItem(item, count));
 
     /// <summary>Adds unworn pieces of a gear row.</summary>
     public PlayerSetup Gear(int equipmentId, int count = 1) => Change(account => account.AddGear(equipmentId, count));
@@ -51,7 +51,7 @@ public sealed class PlayerSetup(GameContext game, Func<World> world, Action<doub
     }
 
     /// <summary>Time passes for server and client; returns when the client has read the server's clock again.</summary>
-    public PlayerSetup Rest(TimeSpan time)
+    public PlayerSetup PassTime(TimeSpan time)
     {
         moveClocks(time);
         pass(ClockSyncMs);
@@ -96,8 +96,8 @@ public sealed class PlayerSetup(GameContext game, Func<World> world, Action<doub
         // Set first, so that the client doesn't show a level-up.
         net.MetaData.level = UserInfo.Create(account.user).user.MetaData!.level;
         await GameTask.WhenAll(
-            net.Quietly(net.refreshUserInfo), net.Quietly(net.CheckAfkList), net.Quietly(net.GetAllFormation),
-            net.Quietly(net.getSyncInfo), net.Quietly(net.getAvatarList));
+            net.InBackground(net.refreshUserInfo), net.InBackground(net.CheckAfkList), net.InBackground(net.GetAllFormation),
+            net.InBackground(net.getSyncInfo), net.InBackground(net.getAvatarList));
         if (!UIMgr.Ins.isOpen<StartUI>()) return;
         var hub = UIMgr.Ins.getView<StartUI>()!;
         hub.setSystemLock();

@@ -7,22 +7,22 @@ namespace Toybox.Tests;
 /// <summary>The equivalent of <see cref="PlayerScene"/> for tests. A test runs inside the game, and fails on any logged error.</summary>
 public abstract class PlayerTest : IDisposable
 {
-    private readonly GameContext.Entered entered;
-    private readonly ServedGame game;
+    private readonly GameContext.Scope entered;
+    private readonly GameWithServer game;
     private readonly SynchronizationContext? mainThread;
 
-    /// <param name="road">Returns the address where the game connects to its server.</param>
-    protected PlayerTest(Func<Uri, Uri>? road = null)
+    /// <param name="proxy">Returns the address where the game connects to its server.</param>
+    protected PlayerTest(Func<Uri, Uri>? proxy = null)
     {
         entered = Host.Enter();
         mainThread = SynchronizationContext.Current;
-        game = new(Wait, road: road);
+        game = new(Wait, proxy: proxy);
     }
 
     protected HeadlessHost Host { get; } = new();
     protected PlayerSetup Player => OnMainThread(game.Player);
     protected ServerFixture Server => game.Server;
-    protected UiFinger Finger => OnMainThread(new UiFinger(Wait));
+    protected TouchSimulator Finger => OnMainThread(new TouchSimulator(Wait));
 
     protected StartUI OpenHub() => OnMainThread(game).OpenHub();
 
@@ -38,7 +38,7 @@ public abstract class PlayerTest : IDisposable
     protected void Tap(string path, double thenMs = 600) => Tap(UiPath.Find(path), thenMs);
 
     /// <summary>This can be read somewhere on the screen.</summary>
-    protected static void See(string text) => Assert.Contains(UiEyes.Texts(), seen => seen.Contains(text, StringComparison.Ordinal));
+    protected static void ExpectText(string text) => Assert.Contains(UiReader.Texts(), seen => seen.Contains(text, StringComparison.Ordinal));
 
     /// <summary>
     /// The test runner sets its own synchronisation context between the constructor and the test. Under that context, awaits in the game

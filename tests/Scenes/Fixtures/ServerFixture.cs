@@ -54,7 +54,7 @@ public sealed class ServerFixture : IDisposable
     public void Change(string uid, Action<Player> change) => Block(() => World.Change(uid, change));
 
     /// <summary>Sets the number of an item that a player has.</summary>
-    public void Has(string uid, int item, long count) => Change(uid, player => player.Hold(item, count));
+    public void Has(string uid, int item, long count) => Change(uid, player => player.SetItem(item, count));
 
     public Caller Login(string name = "旅人甲乙丙", string secret = "secret") => Caller.Login(Server.Address, name, secret);
 
@@ -83,7 +83,7 @@ public sealed class ServerFixture : IDisposable
         var settings = change(new()
         {
             Port = port, Data = File, Zone = TimeZoneInfo.Utc, ClockOffset = clockOffset, Seed = 1,
-            Inhabitants = 12, Developers = ["*"], SecretRounds = 10, FindsForgottenChanges = true,
+            Inhabitants = 12, Developers = ["*"], SecretRounds = 10, DetectsUntrackedChanges = true,
             Log = line => { lock (Log) Log.Add(line); },
         });
         var server = Task.Run(() => GameServer.Start(settings with { ClockOffset = settings.ClockOffset + later }, tables)).GetAwaiter().GetResult();

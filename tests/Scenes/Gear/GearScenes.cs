@@ -14,7 +14,7 @@ public sealed class InventoryScene : PlayerScene<InventoryUI>
             Player.Change(static account =>
             {
                 foreach (int item in (int[])[1, 2, 201, 202, 203, 204, 217, 218, 222, 228, 305, 403, 406, 411, 421, 423, 504, 541, 650, 804])
-                    account.Hold(item, item < 3 ? 12_345_678_900 : item % 40 + 3);
+                    account.SetItem(item, item < 3 ? 12_345_678_900 : item % 40 + 3);
                 for (int row = 1; row <= 24; row++) account.AddGear(row, row < 17 ? 3 : 1);
             });
             UIMgr.Ins.jumpSystem((int)E_SYSTEM_TYPE.Inventory);

@@ -29,7 +29,7 @@ public sealed class TutorialScene : GuideScene
     private static readonly (int Node, int From, int To)[] Script =
         [(2, 0, 4), (3, 0, 4), (4, 0, 5), (5, 0, 3), (6, 2, 4), (7, 0, 3), (8, 0, 3), (9, -1, 4), (10, 0, 3), (11, 1, 1)];
 
-    private ServedGame game = null!;
+    private GameWithServer game = null!;
 
     public override void Prepare() => game = new(Wait, tutorial: true);
 
@@ -85,7 +85,7 @@ public sealed class WeakGuidesScene : GuideScene
         [WeakGuide.QuickClaim, WeakGuide.Tower, WeakGuide.Instances, WeakGuide.Arena, WeakGuide.Dispatch, WeakGuide.Expedition,
             WeakGuide.Boss, WeakGuide.Phantom];
 
-    private ServedGame game = null!;
+    private GameWithServer game = null!;
 
     public override void Prepare() => game = new(Wait);
 

@@ -66,7 +66,7 @@ public sealed class HeroDismissalScene : HeroHallScene
             Screen.selectUids.Add(epic);
             Tap(Screen.m_deleteBtn);
         });
-        Until("and asked about", () => UiEyes.Texts().Contains("含有史诗以上的英雄,是否确认遣返？"));
+        Until("and asked about", () => UiReader.Texts().Contains("含有史诗以上的英雄,是否确认遣返？"));
         Step("a locked page", () =>
         {
             Tap("ccWindow.m_cancelBtn");
@@ -95,7 +95,7 @@ public sealed class HeroReturnScene : HeroHallScene
             Resonate(1);
             Tap(Screen.m_heroList2.ChildAt(0));
         });
-        Until("isn't offered", () => Screen.selectHero == null && UiEyes.Texts().Contains(HeroReturn.InResonance));
+        Until("isn't offered", () => Screen.selectHero == null && UiReader.Texts().Contains(HeroReturn.InResonance));
         Step("he has left his slot", () => Resonate(0));
         TakeBack(HeroReturnRule.Reborn, "reborns", "reborn", 20501, level: 1, star: 5);
         TakeBack(HeroReturnRule.ToSixStars, "rollbacks", "rollback", 10601, level: 120, star: 6);

@@ -18,7 +18,7 @@ public abstract class HeroScreenScene : PlayerScene<HeroGrowthUI>
         UIMgr.Ins.OpenView<HeroGrowthUI>(view => view.onOpened([.. uids.Select(static uid => NetworkMgr.inst.getRoleInfo(uid)!),
             new() { id = null! }], 0));
 
-    protected static void Says(string text) => Assert.Contains(UiEyes.Texts(), seen => seen.Contains(text, StringComparison.Ordinal));
+    protected static void Says(string text) => Assert.Contains(UiReader.Texts(), seen => seen.Contains(text, StringComparison.Ordinal));
 
     /// <summary>Taps several elements in order, and gives each dialog and answer time to arrive.</summary>
     protected void Play(params string[] paths)

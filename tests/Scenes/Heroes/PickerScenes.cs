@@ -69,7 +69,7 @@ public sealed class SelectHeroScene : WidgetScene
             Tap(Picker.m_okSelectBtn);
             Assert.Equal(["rare", "demon", "resonant", "copy"], Offered);
             Assert.Empty(Picker.getUIDList());
-            Assert.Contains("没有可以一键选择的英雄", UiEyes.Texts());
+            Assert.Contains("没有可以一键选择的英雄", UiReader.Texts());
             Assert.Equal("01", UsefulStuff.checkRoleUpStarRed("target"));
         });
         Step("one copy fills one slot, and is the last that another slot takes", () =>

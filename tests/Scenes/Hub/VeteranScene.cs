@@ -29,7 +29,7 @@ public sealed class VeteranScene : PlayerScene
             foreach (int currency in (int[])[E_ITEM_EASY.gold, E_ITEM_EASY.gem, E_ITEM_EASY.heroExp, E_ITEM_EASY.lvStone, E_ITEM_EASY.syncStone])
                 Player.Item(currency, Fortune);
             foreach (var card in Server.Inhabitants()) Server.Change(card.Uid(), static account => account.Profile.displayName = LongName);
-            foreach (var card in Server.Inhabitants().Take(3)) Server.Relate(Player.Uid, card.Uid(), FriendShipState.Friends);
+            foreach (var card in Server.Inhabitants().Take(3)) Server.SetRelation(Player.Uid, card.Uid(), FriendShipState.Friends);
             OpenHub();
         });
         foreach (var door in Doors) Look($"{door}", () => Enter(door));

@@ -166,12 +166,12 @@ public sealed class WorldBossScene : ChallengeScene<BossUI>
         Step("somebody else fells the first", () =>
         {
             using var other = Server.Login("手快的阿福");
-            Server.Change(other.Uid, static account => account.StandAt(30));
+            Server.Change(other.Uid, static account => account.SetStage(30));
             other.Call("worldBoss.Fight", new { bossId = 1, hpDamage = int.MaxValue });
             TapAndWait("BossUI.m_bossList[0]");
         });
         Until("he is down", static () => Screen.m_isKill.visible && Screen.m_recoverText.text == "后BOSS复活");
-        Step("an hour later", () => Player.Rest(TimeSpan.FromHours(1)));
+        Step("an hour later", () => Player.PassTime(TimeSpan.FromHours(1)));
         Until("he is back", static () => !Screen.m_isKill.visible && Screen.m_hpProgress.value > 0);
         Step("the last blow is left to the player", () =>
         {

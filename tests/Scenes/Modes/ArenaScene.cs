@@ -90,7 +90,7 @@ public sealed class ArenaScene : HouseScene<IntegralView>
             TapAndRead("HeroFormationUI.m_returnBtn");
             Assert.True(IsOpen<IntegralView>() && !IsOpen<StartUI>());
         });
-        Step("midnight with the screen open", () => Player.Rest(TimeSpan.FromHours(15)));
+        Step("midnight with the screen open", () => Player.PassTime(TimeSpan.FromHours(15)));
         Until("five new fights", static () => Screen.m_freeCount.text == "5");
         Step("somebody has attacked", () =>
         {

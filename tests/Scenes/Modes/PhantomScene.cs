@@ -67,7 +67,7 @@ public sealed class PhantomScene : HouseScene<PhantomUI>
         Step("tomorrow it is another", () =>
         {
             int today = Screen.m_realm.selectedIndex;
-            Player.Rest(TimeSpan.FromHours(15));
+            Player.PassTime(TimeSpan.FromHours(15));
             WaitFor(() => Screen.m_realm.selectedIndex == today % 4 + 1);
             Wait(800);
         });

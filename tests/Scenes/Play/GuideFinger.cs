@@ -17,14 +17,14 @@ public static class GuideFinger
         UIMgr.Ins.getView<GuideUI>() is { IsOnStage: true, IsWaiting: true } overlay && !UiRoot.Ins.IsBlocked ? overlay : null;
 
     /// <summary>The next action of the player; null while the game is busy.</summary>
-    public static Action<UiFinger>? Due()
+    public static Action<TouchSimulator>? Due()
     {
         if (Overlay is { guideInfo: { type: GuideType.Move, movePosition: [var from, var to] } }) return finger => finger.Drag(from, to - from, 600);
         if (Overlay is { m_hand: { visible: true, Position: var at } }) return finger => finger.Tap(at);
         if (UiRoot.Ins.IsBlocked || UIMgr.Ins.isOpen<ConnectingUI>()) return null;
         if (IsCardShown()) return static finger => finger.Tap(new System.Numerics.Vector2(20, UiRoot.Ins.height - 20));
         foreach (string path in Waiting)
-            if (UiPath.FindOrNull(path) is { } element && UiEyes.Sees(element) && PlaceOn(element) is { } place) return finger => finger.Tap(place);
+            if (UiPath.FindOrNull(path) is { } element && UiReader.IsVisible(element) && PlaceOn(element) is { } place) return finger => finger.Tap(place);
         return null;
     }
 
@@ -36,7 +36,7 @@ public static class GuideFinger
     {
         try
         {
-            return UiFinger.PlaceOn(element);
+            return TouchSimulator.PlaceOn(element);
         }
         catch (InvalidOperationException)
         {

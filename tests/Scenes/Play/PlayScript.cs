@@ -99,7 +99,7 @@ public sealed class PlayScript : IDisposable
                 if (open > 0) throw new PlayException($"{name}, line {i + 1}", line, "Its \"end\" is missing.");
                 var (most, goal) = Cut(times);
                 var (element, text) = Cut(goal);
-                bool IsReached() => Program.Host.Run(() => UiPath.FindOrNull(element) is { } found && UiEyes.TextOf(found) == text);
+                bool IsReached() => Program.Host.Run(() => UiPath.FindOrNull(element) is { } found && UiReader.TextOf(found) == text);
                 for (int n = int.Parse(most, CultureInfo.InvariantCulture); n > 0 && !(goal.Length > 0 && IsReached()); n--) Play(lines, i + 1, end);
                 if (goal.Length > 0) Play([$"expect {goal}"], 0, 1);
                 i = end;
@@ -143,7 +143,7 @@ public sealed class PlayScript : IDisposable
             options = options with { ClockOffset = options.ClockOffset + TimeSpan.FromDays(Number(second)) };
             return;
         }
-        var finger = new UiFinger(ms => Program.Pass(ms));
+        var finger = new TouchSimulator(ms => Program.Pass(ms));
         switch (word)
         {
             case "tap":
@@ -161,9 +161,9 @@ public sealed class PlayScript : IDisposable
                 var by = Way(from, second);
                 Program.Host.Run(() => finger.Drag(from, by));
                 break;
-            case "stage": Grant(account => account.StandAt(Number(rest))); break;
-            case "team": Grant(account => account.FieldTeam(Number(rest))); break;
-            case "grown": Grant(AccountGrants.GrowUp); break;
+            case "stage": Grant(account => account.SetStage(Number(rest))); break;
+            case "team": Grant(account => account.SetTeam(Number(rest))); break;
+            case "grown": Grant(AccountGrants.MakeVeteran); break;
             case "play": PlayPart(rest); break;
             case "give": Give(first, second); break;
             case "until": Await(first, second, LongestWait); break;
@@ -172,17 +172,17 @@ public sealed class PlayScript : IDisposable
             case "hand": Hand(finger); break;
             case "guide": FollowGuide(Number(rest)); break;
             case "through": Through(rest.Split(' '), finger); break;
-            case "gone": Patiently(LongestWait, () => !IsThere(first), () => $"{first} is still there."); break;
+            case "gone": WaitFor(LongestWait, () => !IsThere(first), () => $"{first} is still there."); break;
             case "see":
-                Patiently(Patience, () => UiEyes.Texts().Any(text => text.Contains(rest, StringComparison.Ordinal)),
-                    () => $"It can't be read anywhere. What can be read: {string.Join(" | ", UiEyes.Texts())}");
+                WaitFor(Patience, () => UiReader.Texts().Any(text => text.Contains(rest, StringComparison.Ordinal)),
+                    () => $"It can't be read anywhere. What can be read: {string.Join(" | ", UiReader.Texts())}");
                 break;
             case "wait": Program.Pass(double.Parse(rest, CultureInfo.InvariantCulture)); break;
             case "rest": Program.MoveClocks(TimeSpan.FromMinutes(Number(first))); break;
             case "fight":
                 Program.Host.Run(static () => StartMgr.inst.LoadBattleScene(CfgMgr.inst.mapCfg.getItem(NetworkMgr.inst.m_HttpAfkCheck!.stageId).scence, E_BATTLE_STAGE.Story));
                 break;
-            case "wander": new Wanderer(() => Program, Restart, second.Length == 0 ? 1 : (ulong)Number(second)).Wander(Number(first)); break;
+            case "wander": new RandomPlayer(() => Program, Restart, second.Length == 0 ? 1 : (ulong)Number(second)).Wander(Number(first)); break;
             case "shot": Shoot(rest); break;
             case "restart": Restart(); break;
             case "server" when rest == "stop": Server.Stop(); break;
@@ -224,7 +224,7 @@ public sealed class PlayScript : IDisposable
 
     private void Grant(Action<Toybox.Server.Player> change)
     {
-        Patiently(LongestWait, static () => NetworkMgr.inst.isLoginin, static () => "Nobody is logged in.");
+        WaitFor(LongestWait, static () => NetworkMgr.inst.isLoginin, static () => "Nobody is logged in.");
         PlayerSetup.Of(Program).Change(change);
     }
 
@@ -259,9 +259,9 @@ public sealed class PlayScript : IDisposable
         program = null;
     }
 
-    private void Through(string[] path, UiFinger finger)
+    private void Through(string[] path, TouchSimulator finger)
     {
-        Patiently(LongestWait * 3, () =>
+        WaitFor(LongestWait * 3, () =>
         {
             if (IsThere(path[^1])) return true;
             foreach (string between in path[..^1]) Try(between, finger);
@@ -269,11 +269,11 @@ public sealed class PlayScript : IDisposable
         }, () => Reason(path[^1]));
     }
 
-    private void Hand(UiFinger finger)
+    private void Hand(TouchSimulator finger)
     {
-        Action<UiFinger>? deed = null;
-        Patiently(LongestWait * 3, () => (deed = GuideFinger.Due()) != null,
-            static () => $"No guide asks for anything. What can be read: {string.Join(" | ", UiEyes.Texts())}");
+        Action<TouchSimulator>? deed = null;
+        WaitFor(LongestWait * 3, () => (deed = GuideFinger.Due()) != null,
+            static () => $"No guide asks for anything. What can be read: {string.Join(" | ", UiReader.Texts())}");
         Program.Host.Run(() => deed!(finger));
         // Gives the effects of the action time to appear before the next line.
         Program.Pass(1_500);
@@ -301,18 +301,18 @@ public sealed class PlayScript : IDisposable
         int last = Program.Host.Run(() => GuideManager.inst.guideMessages2[feature].Length - 1);
         for (int step = 0; step <= last; step++)
         {
-            Patiently(LongestWait, () => GuideFinger.Overlay != null && GuideManager.inst.curweakGuidesIndex.SequenceEqual([feature, step]),
-                () => $"Step {step} doesn't come. What can be read: {string.Join(" | ", UiEyes.Texts())}");
-            Hand(new UiFinger(ms => Program.Pass(ms)));
+            WaitFor(LongestWait, () => GuideFinger.Overlay != null && GuideManager.inst.curweakGuidesIndex.SequenceEqual([feature, step]),
+                () => $"Step {step} doesn't come. What can be read: {string.Join(" | ", UiReader.Texts())}");
+            Hand(new TouchSimulator(ms => Program.Pass(ms)));
         }
     }
 
-    private static void Try(string path, UiFinger finger)
+    private static void Try(string path, TouchSimulator finger)
     {
         if (!IsThere(path)) return;
         try
         {
-            finger.Tap(UiFinger.PlaceOn(Find(path)));
+            finger.Tap(TouchSimulator.PlaceOn(Find(path)));
         }
         catch (InvalidOperationException)
         {
@@ -337,11 +337,11 @@ public sealed class PlayScript : IDisposable
     {
         System.Numerics.Vector2 at = default;
         string reason = "";
-        Patiently(Patience, () =>
+        WaitFor(Patience, () =>
         {
             try
             {
-                at = UiFinger.PlaceOn(Find(path));
+                at = TouchSimulator.PlaceOn(Find(path));
                 return true;
             }
             catch (InvalidOperationException e)
@@ -355,18 +355,18 @@ public sealed class PlayScript : IDisposable
 
     private void Await(string path, string text, double limit)
     {
-        if (text.Length == 0) Patiently(limit, () => IsThere(path), () => Reason(path));
-        else Patiently(limit, () => UiPath.FindOrNull(path) is { } element && UiEyes.TextOf(element) == text,
-            () => UiPath.FindOrNull(path) is { } element ? $"Expected \"{text}\", there is \"{UiEyes.TextOf(element)}\"." : Reason(path));
+        if (text.Length == 0) WaitFor(limit, () => IsThere(path), () => Reason(path));
+        else WaitFor(limit, () => UiPath.FindOrNull(path) is { } element && UiReader.TextOf(element) == text,
+            () => UiPath.FindOrNull(path) is { } element ? $"Expected \"{text}\", there is \"{UiReader.TextOf(element)}\"." : Reason(path));
     }
 
-    private void Patiently(double limit, Func<bool> condition, Func<string> reason)
+    private void WaitFor(double limit, Func<bool> condition, Func<string> reason)
     {
         try
         {
             Program.Until(condition, limit, "");
         }
-        catch (TimeoutException e) when (e is not UnansweredException)
+        catch (TimeoutException e) when (e is not ExternalWorkTimeoutException)
         {
             throw new InvalidOperationException(Program.Host.Run(reason));
         }
@@ -385,7 +385,7 @@ public sealed class PlayScript : IDisposable
 
     private static UiObject Find(string path) => UiPath.Find(path);
 
-    private static bool IsThere(string path) => UiPath.FindOrNull(path) is { } element && UiEyes.Sees(element);
+    private static bool IsThere(string path) => UiPath.FindOrNull(path) is { } element && UiReader.IsVisible(element);
 
     private static string Reason(string path)
     {

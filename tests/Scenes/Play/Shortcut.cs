@@ -35,7 +35,7 @@ internal sealed record Shortcut(Type Screen, Func<GameProgram, Func<UiObject?>[]
     /// <exception cref="TimeoutException">An element couldn't be reached.</exception>
     public void Take(GameProgram program)
     {
-        var finger = new UiFinger(program.Pass);
+        var finger = new TouchSimulator(program.Pass);
         foreach (var (step, find) in Prepare(program).Index())
         {
             program.Pass(BetweenTapsMs);
@@ -45,7 +45,7 @@ internal sealed record Shortcut(Type Screen, Func<GameProgram, Func<UiObject?>[]
 
         bool Tap(UiObject? element)
         {
-            var (target, at) = UiFinger.Targets().Find(target => target.Element == element);
+            var (target, at) = TouchSimulator.Targets().Find(target => target.Element == element);
             if (target != null) finger.Tap(at);
             return target != null;
         }
@@ -67,7 +67,7 @@ internal sealed record Shortcut(Type Screen, Func<GameProgram, Func<UiObject?>[]
         return
         [
             .. Named("StartUI.m_trailBtn", "StartUI.m_mxtz", "AdventureUI.m_list[1]"),
-            () => UiFinger.Targets().Select(static target => target.Element).OfType<ExploreAltarNode>()
+            () => TouchSimulator.Targets().Select(static target => target.Element).OfType<ExploreAltarNode>()
                 .FirstOrDefault(island => island.mapInfo.id == node),
         ];
     }

@@ -30,7 +30,7 @@ public sealed class ResonanceSlotsScene : HouseScene<SyncInfoUI>
         Step("bought for stones", () => Tap("SyncUnlockDLG.m_okBtn"));
         Until("no dot is left", () => Screen.m_cellCount.m_count.text == "0/3" && Slot(0).m_cellState.SelectedPage == "cooling"
             && !Slot(3).m_red.visible && Screen.m_syncCellTagBtn.m_rednewState.SelectedPage == "normal");
-        Step("a day later", () => Player.Rest(TimeSpan.FromHours(24)));
+        Step("a day later", () => Player.PassTime(TimeSpan.FromHours(24)));
         Until("the slot is free", () => Slot(0).m_cellState.SelectedPage == "empty");
     }
 }

@@ -67,21 +67,21 @@ public sealed class BeastScene : PlayerScene<BeastUI>
             Player.Hero(10401, level: 30);
             Player.Change(static account =>
             {
-                account.Did(E_TASK_TARGET.Summon, 30);
-                account.Part<BeastPen>().beasts[0].Tasks.ForEach(static task => task.rewarded = task.id != 613);
+                account.CountForTasks(E_TASK_TARGET.Summon, 30);
+                account.Part<BeastState>().beasts[0].Tasks.ForEach(static task => task.rewarded = task.id != 613);
             });
             Player.Await(NetworkMgr.inst.getBeastInfo);
             Wait(100);
             Tap("BeastUI.m_taskList[2].m_claimBtn");
             Wait(1500);
             Assert.True(UIMgr.Ins.isOpen<RewardUI>());
-            Assert.DoesNotContain("朱雀醒来了！", UiEyes.Texts());
+            Assert.DoesNotContain("朱雀醒来了！", UiReader.Texts());
         });
         Step("then he wakes", () =>
         {
             UIMgr.Ins.CloseView<RewardUI>();
             Wait(500);
-            Assert.Contains("朱雀醒来了！", UiEyes.Texts());
+            Assert.Contains("朱雀醒来了！", UiReader.Texts());
         });
         Step("awake, and as strong as the team makes him", () =>
         {
@@ -107,7 +107,7 @@ public sealed class BeastScene : PlayerScene<BeastUI>
 
     private void SetLevel(int level)
     {
-        Player.Change(account => account.Part<BeastPen>().beasts[0].level = level).Await(NetworkMgr.inst.getBeastInfo);
+        Player.Change(account => account.Part<BeastState>().beasts[0].level = level).Await(NetworkMgr.inst.getBeastInfo);
         Wait(100);
     }
 }

@@ -29,7 +29,7 @@ public sealed class FriendScene : PlayerScene<FriendUI>
         Step("no requests", () => Tap("FriendManagerUI.m_applicationTab"));
         Step("requests come", () =>
         {
-            foreach (var card in Server.Inhabitants().Take(7)) Server.Relate(Player.Uid, card.Uid(), FriendShipState.Accept);
+            foreach (var card in Server.Inhabitants().Take(7)) Server.SetRelation(Player.Uid, card.Uid(), FriendShipState.Accept);
             Server.Change(Server.Inhabitants()[0].Uid(), static account => account.Profile.displayName = "名字特别特别长的发条骑士");
             Player.Await(() => Service.OnGetFriendsList(FriendShipState.Accept));
         });
@@ -42,8 +42,8 @@ public sealed class FriendScene : PlayerScene<FriendUI>
         Step("friends with their gifts", () =>
         {
             Tap("FriendManagerUI.m_dialog.m_closeButton");
-            Player.Rest(TimeSpan.FromSeconds(5));
-            Company.Hear(Wait, () => Screen.list.TrueForAll(friend => friend.user.MetaData!.friendCoinStatus.friendCoinToMe.count > 0));
+            Player.PassTime(TimeSpan.FromSeconds(5));
+            OtherPlayers.WaitForNotice(Wait, () => Screen.list.TrueForAll(friend => friend.user.MetaData!.friendCoinStatus.friendCoinToMe.count > 0));
         });
         Step("collect and send", () =>
         {
@@ -129,18 +129,18 @@ public sealed class ChatScene : PlayerScene<ChatWindow>
             Wait(5000);
             Type(Screen.m_chatInput.m_inputText, "先把英雄升到二十级，再带上一个会治疗的，我就是这么过的[加油]");
             Send(Screen.m_chatList, 1);
-            Player.Rest(TimeSpan.FromSeconds(10));
-            Company.Hear(Wait, () => Screen.m_chatList.numItems == 2);
+            Player.PassTime(TimeSpan.FromSeconds(10));
+            OtherPlayers.WaitForNotice(Wait, () => Screen.m_chatList.numItems == 2);
         });
         Step("recent contacts", () =>
         {
             Server.World.Chat.SayTo(Server.Inhabitants()[5], Player.Uid, "在吗？[疑问]").Forget();
-            Company.Hear(Wait, () => NetworkMgr.inst.recentsDic.Count == 2);
+            OtherPlayers.WaitForNotice(Wait, () => NetworkMgr.inst.recentsDic.Count == 2);
             Tap(Screen.m_targetBackBtn);
         });
         Step("pick a friend", () =>
         {
-            foreach (var card in Server.Inhabitants().Take(3)) Server.Relate(Player.Uid, card.Uid(), FriendShipState.Friends);
+            foreach (var card in Server.Inhabitants().Take(3)) Server.SetRelation(Player.Uid, card.Uid(), FriendShipState.Friends);
             Player.Await(() => NetworkFriend.inst.OnGetFriendsList(FriendShipState.Friends));
             Tap(Screen.m_startTalkBtn);
             Tap("ChatWindow.m_friendList[1]");
@@ -153,6 +153,6 @@ public sealed class ChatScene : PlayerScene<ChatWindow>
     private void Send(UiList list, int lines)
     {
         Tap(Screen.m_chatInput.m_sendBtn);
-        Company.Hear(Wait, () => list.numItems >= lines);
+        OtherPlayers.WaitForNotice(Wait, () => list.numItems >= lines);
     }
 }

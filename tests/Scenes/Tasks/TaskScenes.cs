@@ -10,8 +10,8 @@ public sealed class TaskScreenScene : PlayerScene<TaskUI>
     {
         Step("a player in the middle of his day", () => Player.Stage(11).Change(static account =>
         {
-            account.Did(E_TASK_TARGET.ClaimIdle, 2);
-            account.Did(E_TASK_TARGET.LevelUpHero, 3);
+            account.CountForTasks(E_TASK_TARGET.ClaimIdle, 2);
+            account.CountForTasks(E_TASK_TARGET.LevelUpHero, 3);
         }));
         Step("open", () => Open<TaskUI>());
         Step("claim", () => Tap("TaskUI.m_taskList[0].m_btn"));
@@ -40,7 +40,7 @@ public sealed class OnlineRewardsScene : PlayerScene<OnlineUI>
 {
     protected override void Steps()
     {
-        Step("twenty-five minutes of play", () => Player.Change(static account => account.Did(E_TASK_TARGET.OnlineMinutes, 25)));
+        Step("twenty-five minutes of play", () => Player.Change(static account => account.CountForTasks(E_TASK_TARGET.OnlineMinutes, 25)));
         Step("open", () => Open<OnlineUI>());
         Step("claim", () => Tap("OnlineUI.m_list[1]"));
         Until("it is claimed", () => Find<OnlineNode2>("OnlineUI.m_list[1]").m_status.SelectedPage == "Received");

@@ -9,7 +9,7 @@ namespace Toybox.UiKit.Tests.Drawing;
 public sealed class SheetTests : IDisposable
 {
     private readonly HeadlessHost host = new();
-    private readonly GameContext.Entered entered;
+    private readonly GameContext.Scope entered;
 
     public SheetTests() => entered = host.Context.Enter();
 

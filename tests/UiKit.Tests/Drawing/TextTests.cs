@@ -8,7 +8,7 @@ public sealed class TextTests : IDisposable
 {
     private static readonly TextStyle style = new() { Size = 20, LineHeight = 1.5f };
     private readonly HeadlessHost host = new();
-    private readonly GameContext.Entered entered;
+    private readonly GameContext.Scope entered;
 
     public TextTests() => entered = host.Context.Enter();
 

@@ -7,7 +7,7 @@ namespace Toybox.UiKit.Tests.Drawing;
 public sealed class ThemeTests : IDisposable
 {
     private readonly HeadlessHost host = new();
-    private readonly GameContext.Entered entered;
+    private readonly GameContext.Scope entered;
 
     public ThemeTests() => entered = host.Context.Enter();
 

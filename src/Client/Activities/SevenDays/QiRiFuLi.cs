@@ -33,7 +33,7 @@ public partial class QiRiFuLi
     public static Xiang PageOf(TaskShopGoods goods, int uiDay, int today)
     {
         if (uiDay != today) return uiDay > today ? Xiang._4未开始 : Xiang._3已过期;
-        return goods.Room() == 0 ? Xiang._8已售完 : isFree(goods) ? Xiang._5免费 : Xiang._6购买;
+        return goods.RemainingCount() == 0 ? Xiang._8已售完 : isFree(goods) ? Xiang._5免费 : Xiang._6购买;
     }
 
     public static bool isFree(TaskShopGoods goods) => goods.price is [{ price: <= 0 }, ..];
@@ -180,7 +180,7 @@ public partial class QiRiFuLiDaXiang
         ShowProgress(goods.buyCount, goods.limitCount);
         m_progress.Caption = ValueCaption.Both;
         bool hasPrice = goods.price.Count > 0;
-        m_buyBtn.icon = hasPrice ? Thing.Of(goods.Price().coinId, 0).Icon : "";
+        m_buyBtn.icon = hasPrice ? ItemLook.Of(goods.Price().coinId, 0).Icon : "";
         m_buyBtn.title = hasPrice ? $"{goods.Price().price}" : "";
         // The discount flag takes the place of the second item cell.
         m_buyCtrl.SelectedPage = goods.discount < 100 && goods.sku.Count < 2 ? "discount" : "plain";

@@ -78,15 +78,15 @@ public static class QiRiFuLiModel
     public static Task<bool> GetSevenDayActivityRewardBox() =>
         Requests.Refresh<SevenDayRewardBox>(Tasks._2单独获取七日福利宝箱信息, null, QiRiFuLiModel0.Store);
 
-    public static Task<TaskDetail[]?> GetTaskById(int[] taskId) => Requests.Obtain<TaskDetail[]>(Tasks._3根据ID获取任务信息, new { taskId });
+    public static Task<TaskDetail[]?> GetTaskById(int[] taskId) => Requests.ChangeAndGet<TaskDetail[]>(Tasks._3根据ID获取任务信息, new { taskId });
 
-    public static Task<HttpResultItem[]?> ReceiveReward(int[] taskId) => Requests.Obtain<HttpResultItem[]>(Tasks._4收取任务奖励, new { taskId });
+    public static Task<HttpResultItem[]?> ReceiveReward(int[] taskId) => Requests.ChangeAndGet<HttpResultItem[]>(Tasks._4收取任务奖励, new { taskId });
 
     public static Task<HttpResultItem[]?> OpenSevenDayRewardBox(int[] medalCount) =>
-        Requests.Obtain<HttpResultItem[]>(Tasks._5打开七日福利宝箱, new { medalCount });
+        Requests.ChangeAndGet<HttpResultItem[]>(Tasks._5打开七日福利宝箱, new { medalCount });
 
     public static Task<TaskShopGoods?> Shop_Buy(int shopId, int goodsId, int count) =>
-        Requests.Obtain<TaskShopGoods>(Tasks._7购买商品, new { shopId, goodsId, count });
+        Requests.ChangeAndGet<TaskShopGoods>(Tasks._7购买商品, new { shopId, goodsId, count });
 
     /// <summary>Fetches the missing task details of a day, counted from 0.</summary>
     public static async Task SetDay(int day)

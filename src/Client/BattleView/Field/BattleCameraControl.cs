@@ -60,7 +60,7 @@ public sealed class BattleCameraControl : SceneComponent
         Tween.KillAll(this);
         var pose = PoseIn(status);
         var (fromTurn, fromPlace) = (Object.Rotation, place);
-        var toTurn = Turn.FromAngles(pose.Turn);
+        var toTurn = Rotations.FromAngles(pose.Turn);
         Tween.Run(0, 1, MoveSeconds, k =>
         {
             Object.Rotation = Quaternion.Slerp(fromTurn, toTurn, k);
@@ -73,7 +73,7 @@ public sealed class BattleCameraControl : SceneComponent
     public FieldView ViewIn(BattleStatus status)
     {
         var pose = PoseIn(status);
-        var world = Matrix4x4.CreateFromQuaternion(Turn.FromAngles(pose.Turn)) * Matrix4x4.CreateTranslation(pose.Place) * Object.Parent!.World;
+        var world = Matrix4x4.CreateFromQuaternion(Rotations.FromAngles(pose.Turn)) * Matrix4x4.CreateTranslation(pose.Place) * Object.Parent!.World;
         Vector3 forward = Vector3.TransformNormal(Vector3.UnitZ, world), up = Vector3.TransformNormal(Vector3.UnitY, world);
         var lens = Lens.Perspective(world.Translation, forward, up, Eye.FieldOfView, (float)Canvas.Width / Canvas.LowestHeight, Eye.Near, Eye.Far);
         return new(lens, world.Translation, BelowTurnOrder);

@@ -12,22 +12,22 @@ public sealed partial class BattleControl
             case TurnBegan turn: battleUIExt?.SetSelectedIndex(turn.OrderIndex); break;
             case SkillBegan skill: BeginSkill(skill); break;
             case SkillEnded skill: EndSkill(skill); break;
-            case Ran run: Run(run); break;
-            case Returned back: Return(back); break;
+            case RanToTarget run: Run(run); break;
+            case RanBack back: Return(back); break;
             // A dead fighter's last skill plays no clip; otherwise he would stand up for it.
-            case Acted act when Of(act.User) is { isDead: false } user: user.roleModControl.playAnimation(act.Clip); break;
+            case ClipPlayed act when Of(act.User) is { isDead: false } user: user.roleModControl.playAnimation(act.Clip); break;
             case Darkened dark: ShowBlackMask(dark); break;
             case EffectShown effect: ShowEffects(effect); break;
-            case Shot shot: Shoot(shot); break;
+            case BulletFired shot: Shoot(shot); break;
             case HpChanged hp: ChangeHp(hp); break;
             case WordShown word: Of(word.Fighter)?.blood?.OnDoFigure(word.Word, 0); break;
             case BuffRefused refused: Of(refused.Fighter)?.blood?.OnDoFigure(WordStatus.Def, 0); break;
-            case Struck struck: Strike(struck); break;
+            case WasHit struck: Strike(struck); break;
             case BuffBegan buff: BeginBuff(buff.Buff); break;
             case BuffEnded buff: EndBuff(buff); break;
             case Died died: Of(died.Fighter)?.Die(); break;
             case Revived revived: Revive(revived); break;
-            case SideFell { IsLast: true }: GameClock.Current.TimeScale = LastBlowsSpeed; break;
+            case SideDefeated { IsLast: true }: GameClock.Current.TimeScale = LastBlowsSpeed; break;
             case WaveAnnounced wave: battleUIExt?.Announce(wave.Wave, wave.IsLast); break;
             case WaveBegan wave: BeginWave(wave); break;
             case FightEnded: OnBattleSettle().Forget("the end of a fight"); break;
@@ -46,7 +46,7 @@ public sealed partial class BattleControl
     {
         battleUIExt?.EndHurts();
         // Skills without a clip may end while a visible one still plays, and must not turn the fighter back.
-        if (ended.Skill.Mode != SkillMode.无 && Of(ended.User) is { isDead: false } user) TurnTo(user, user.Seat.RestTurn, .2);
+        if (ended.Skill.Mode != SkillMode.无 && Of(ended.User) is { isDead: false } user) TurnTo(user, user.Seat.DefaultRotation, .2);
         if (ended.Skill.Type != SkillType.Kill) return;
         battleUIExt?.HideDraw();
         foreach (var role in Roles) role.blood?.SetColor(true);
@@ -74,18 +74,18 @@ public sealed partial class BattleControl
         role.blood?.SetColor(isBarBright);
     }
 
-    private void Run(Ran run)
+    private void Run(RanToTarget run)
     {
         if (Of(run.User) is not { isDead: false } user || Of(run.Target) is not { } target) return;
         Vector3 from = user.Anchor.WorldPosition, to = teams[(int)target.side].getTargetPosition(target.Seat, run.To);
         user.roleModControl.SetMove(run.Clip, () => CreateEffect(run.Skill.GetEffect(SkillEffectType.Front), user, null));
         Tween.KillAll(user.Anchor);
-        TurnTo(user, Looking(to - from), .12);
+        TurnTo(user, LookRotation(to - from), .12);
         Tween.Run(0, 1, run.Ms / 1000.0, k => user.Anchor.WorldPosition = Vector3.Lerp(from, to, k)).With(Ease.SineInOut).On(user.Anchor)
             .Done(() => FaceTo(user, target, .08));
     }
 
-    private void Return(Returned back)
+    private void Return(RanBack back)
     {
         if (Of(back.User) is not { } user || user.isDead) return;
         Vector3 from = user.Anchor.WorldPosition, to = user.Seat.Object.WorldPosition + new Vector3(0, .1f, 0);
@@ -93,7 +93,7 @@ public sealed partial class BattleControl
         Tween.KillAll(user.Anchor);
         Tween.Run(0, 1, back.Ms / 1000.0, k => user.Anchor.WorldPosition = Vector3.Lerp(from, to, k)).With(Ease.SineInOut).On(user.Anchor)
             .Done(() => user.roleModControl.playAnimation(ClipTimes.Wait));
-        TurnTo(user, user.Seat.RestTurn, back.Ms / 1000.0);
+        TurnTo(user, user.Seat.DefaultRotation, back.Ms / 1000.0);
     }
 
     private void ShowEffects(EffectShown shown)
@@ -114,7 +114,7 @@ public sealed partial class BattleControl
         return number < 100 ? role.roleModControl.Point(number) : teams[(int)role.side].Point(number);
     }
 
-    private void Shoot(Shot shot)
+    private void Shoot(BulletFired shot)
     {
         if (Of(shot.User) is not { } user || Of(shot.Target) is not { } target || shot.Bullet is not [{ Length: > 0 } from, .., { Length: > 0 } key])
             return;
@@ -133,7 +133,7 @@ public sealed partial class BattleControl
         if (change is { Value: < 0, Skill: not null, Fighter.isDead: false }) battleUIExt?.AddHurt(-change.Value);
     }
 
-    private void Strike(Struck struck)
+    private void Strike(WasHit struck)
     {
         if (Of(struck.Fighter) is not { } role) return;
         role.roleSkinControl.OnBeHit();
@@ -172,16 +172,16 @@ public sealed partial class BattleControl
     {
         GameClock.Current.TimeScale = TimeScale;
         Bind(Fight!.teams[1], isNew: true);
-        teams[1].StepApart(battleCameraControl);
+        teams[1].SpreadOut(battleCameraControl);
         if (wave.Wave == Fight.maxWave) BattleCameraControl.onShock(.6f);
     }
 
     private static void FaceTo(FieldRole user, FieldRole? target, double seconds)
     {
-        if (target != null && target != user) TurnTo(user, Looking(target.Anchor.WorldPosition - user.Anchor.WorldPosition), seconds);
+        if (target != null && target != user) TurnTo(user, LookRotation(target.Anchor.WorldPosition - user.Anchor.WorldPosition), seconds);
     }
 
-    private static Quaternion Looking(Vector3 way) => Quaternion.CreateFromAxisAngle(Vector3.UnitY, MathF.Atan2(way.X, way.Z));
+    private static Quaternion LookRotation(Vector3 way) => Quaternion.CreateFromAxisAngle(Vector3.UnitY, MathF.Atan2(way.X, way.Z));
 
     private static void TurnTo(FieldRole role, Quaternion to, double seconds)
     {

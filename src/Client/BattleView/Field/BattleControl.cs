@@ -103,7 +103,7 @@ public sealed partial class BattleControl : SceneComponent
             else seat.Init(build, isNew: !before.Contains(Identity(build)));
         }
         // The player's own heroes stay on their tiles while he arranges them.
-        if (side == TeamSide.OtherSide) team.StepApart(battleCameraControl);
+        if (side == TeamSide.OtherSide) team.SpreadOut(battleCameraControl);
     }
 
     /// <summary>Starts the fight with the line-up that the player has arranged.</summary>
@@ -125,7 +125,7 @@ public sealed partial class BattleControl : SceneComponent
             foreach (var seat in team.seats) seat.OnFight();
         Bind(fight.teams[0], isNew: false);
         Bind(fight.teams[1], isNew: false);
-        foreach (var team in teams) team.StepApart(battleCameraControl, StepSeconds);
+        foreach (var team in teams) team.SpreadOut(battleCameraControl, StepSeconds);
         battleUIExt?.Init();
     }
 
@@ -141,15 +141,15 @@ public sealed partial class BattleControl : SceneComponent
     {
         if (Fight is not { Result: null } || !isShowing) return;
         isGameSkip = true;
-        if (hasStarted) RunUnseen(() => Fight.RunToEnd());
+        if (hasStarted) RunWithoutView(() => Fight.RunToEnd());
     }
 
     /// <summary>Continues a fight that was paused between two waves. A skipped fight runs to its next pause immediately.</summary>
     public void Release()
     {
         if (Fight is not { Result: null }) return;
-        if (isGameSkip) RunUnseen(Fight.Release);
-        else Fight.Release();
+        if (isGameSkip) RunWithoutView(Fight.Resume);
+        else Fight.Resume();
     }
 
     /// <summary>Removes all fighters from the field.</summary>
@@ -165,7 +165,7 @@ public sealed partial class BattleControl : SceneComponent
 
     protected override void OnFrame() => Fight?.Advance(GameClock.Current.FrameSeconds * 1000);
 
-    private void RunUnseen(Action run)
+    private void RunWithoutView(Action run)
     {
         isShowing = false;
         GameClock.Current.TimeScale = 1;

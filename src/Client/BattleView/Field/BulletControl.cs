@@ -38,15 +38,15 @@ public sealed class BulletControl : SceneComponent
     {
         var point = bulletType switch
         {
-            BulletType.Two => Bend(start, p1, end, f),
-            BulletType.Three => Vector3.Lerp(Bend(start, p1, p2, f), Bend(p1, p2, end, f), f),
+            BulletType.Two => Bezier(start, p1, end, f),
+            BulletType.Three => Vector3.Lerp(Bezier(start, p1, p2, f), Bezier(p1, p2, end, f), f),
             _ => Vector3.Lerp(start, end, f),
         };
         Object.LookAt(point + (point - Object.WorldPosition));
         Object.WorldPosition = point;
     }
 
-    private static Vector3 Bend(Vector3 a, Vector3 b, Vector3 c, float f) => Vector3.Lerp(Vector3.Lerp(a, b, f), Vector3.Lerp(b, c, f), f);
+    private static Vector3 Bezier(Vector3 a, Vector3 b, Vector3 c, float f) => Vector3.Lerp(Vector3.Lerp(a, b, f), Vector3.Lerp(b, c, f), f);
 
     protected override void OnDestroyed() => Tween.KillAll(this);
 }

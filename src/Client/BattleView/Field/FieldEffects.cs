@@ -10,7 +10,7 @@ public sealed class FieldEffects
     /// <param name="isHeld">The effect stays until the caller removes it.</param>
     public SceneObject? Show(string key, SceneObject? parent, bool isHeld = false)
     {
-        if (key.Length == 0 || parent.IsGone()) return null;
+        if (key.Length == 0 || parent.IsNullOrDestroyed()) return null;
         if (!AssetCatalog.Current.HasTemplate(key))
         {
             if (missing.Add(key)) Log.Error("技能释放特效失败Effect:" + key);

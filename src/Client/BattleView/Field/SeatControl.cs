@@ -71,7 +71,7 @@ public sealed class SeatControl : SceneComponent
     {
         role?.Clear();
         role = null;
-        if (shadow.IsGone()) return;
+        if (shadow.IsNullOrDestroyed()) return;
         shadow.Active = false;
         ResetPlace();
         foreach (var shown in effect!.Children.ToArray()) shown.Destroy();
@@ -86,7 +86,7 @@ public sealed class SeatControl : SceneComponent
     }
 
     /// <summary>The fighter's rotation at rest.</summary>
-    public Quaternion RestTurn => Quaternion.Normalize(Object.WorldRotation * turn);
+    public Quaternion DefaultRotation => Quaternion.Normalize(Object.WorldRotation * turn);
 
     private void setRoleInfo()
     {

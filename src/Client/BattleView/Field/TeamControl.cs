@@ -47,7 +47,7 @@ public sealed class TeamControl : SceneComponent
     }
 
     /// <summary>Moves the occupied seats so that no fighter hides another. For enemies, the camera pose before the fight counts too.</summary>
-    public void StepApart(BattleCameraControl eye, double seconds = 0)
+    public void SpreadOut(BattleCameraControl eye, double seconds = 0)
     {
         FieldRole[] roles = [.. Roles];
         FieldView[] views = side == TeamSide.OwnSide

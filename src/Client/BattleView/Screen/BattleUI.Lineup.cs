@@ -35,7 +35,7 @@ public partial class BattleUI
         // The position of the hero's feet decides, not the point where the finger holds him.
         var feet = Field.battleCameraControl.ToCanvas(held.Anchor.WorldPosition with { Y = TileHeight });
         if (CatchTile(feet) is not { } over || over == settleSeat) return;
-        SendHome(settleSeat);
+        ReturnToSeat(settleSeat);
         settleSeat = over == catchSeat ? null : over;
         // Previews the swap: the hero in the other seat slides over.
         if (settleSeat?.role is { } other) Slide(other, catchSeat.Object.WorldPosition);
@@ -53,8 +53,8 @@ public partial class BattleUI
             lineUp.ExchangeSeat(from, to);
             return;
         }
-        SendHome(to);
-        SendHome(from);
+        ReturnToSeat(to);
+        ReturnToSeat(from);
     }
 
     /// <summary>A tap on a hero takes him out of the line-up.</summary>
@@ -87,7 +87,7 @@ public partial class BattleUI
     private static RayHit? Hit(Vector2 at, int layers) =>
         Colliders.Current.FindHit(Field.mainCamera!.ScreenRay(new(at.X, GameScreen.Current.Height - at.Y)), layers);
 
-    private static void SendHome(SeatControl? seat)
+    private static void ReturnToSeat(SeatControl? seat)
     {
         if (seat?.role is { } role) Slide(role, seat.Object.WorldPosition);
     }

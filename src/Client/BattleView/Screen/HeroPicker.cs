@@ -57,14 +57,14 @@ public sealed class HeroPicker
     /// <summary>Sets the line-up. Heroes who no longer exist or can't fight are left out.</summary>
     public void setFormation(IReadOnlyList<string> uids)
     {
-        for (int i = 0; i < selectUids.Length; i++) selectUids[i] = i < uids.Count && Find(uids[i]) is { } hero && IsFit(hero) ? uids[i] : "";
+        for (int i = 0; i < selectUids.Length; i++) selectUids[i] = i < uids.Count && Find(uids[i]) is { } hero && IsAlive(hero) ? uids[i] : "";
         ShowHeroes();
     }
 
     /// <summary>The strongest heroes who can fight, without duplicates, enough for a line-up.</summary>
     /// <param name="camp">Only of this camp; 0 for all.</param>
     public IEnumerable<HttpRoleInfo> Strongest(int camp) =>
-        HeroOrder.Ranked(Heroes).Where(hero => IsFit(hero) && IsOf(camp, hero)).DistinctBy(static hero => hero.heroId).Take(selectUids.Length);
+        HeroOrder.Ranked(Heroes).Where(hero => IsAlive(hero) && IsOf(camp, hero)).DistinctBy(static hero => hero.heroId).Take(selectUids.Length);
 
     /// <summary>Shows the heroes of a camp, or all with 0.</summary>
     public void chooseRace(int race)
@@ -93,7 +93,7 @@ public sealed class HeroPicker
         card.m_emptyState.SelectedPage = hero == null ? "YES" : "NO";
         card.m_button.SelectedPage = isPicked ? "selected" : "normal";
         card.m_fight.visible = isPicked && !IsSingle;
-        card.m_isMask.SelectedPage = hero != null && !isPicked && !IsSingle && IsTwin(hero) ? "YES" : "NO";
+        card.m_isMask.SelectedPage = hero != null && !isPicked && !IsSingle && IsDuplicate(hero) ? "YES" : "NO";
         card.m_withBlood.SelectedPage = status != null ? "YES" : "NO";
         if (hero != null) card.initRole(hero);
         if (status is { } health) (card.m_blood.max, card.m_blood.value) = (health.MaxHp, health.Hp);
@@ -119,16 +119,16 @@ public sealed class HeroPicker
         int free = IsSingle ? 0 : Array.IndexOf(selectUids, "");
         if (place >= 0 && IsSingle) return fullHeroText;
         if (place >= 0) selectUids[place] = "";
-        else if (!IsSingle && IsTwin(hero)) return "禁止上阵相同英雄";
+        else if (!IsSingle && IsDuplicate(hero)) return "禁止上阵相同英雄";
         else if (free < 0) return fullHeroText;
         else selectUids[free] = hero.id;
         return null;
     }
 
     /// <summary>Whether another copy of this hero is already in the line-up.</summary>
-    private bool IsTwin(HttpRoleInfo hero) => selectUids.Any(uid => uid != hero.id && Find(uid)?.heroId == hero.heroId);
+    private bool IsDuplicate(HttpRoleInfo hero) => selectUids.Any(uid => uid != hero.id && Find(uid)?.heroId == hero.heroId);
 
-    private bool IsFit(HttpRoleInfo hero) => Roster == null || Roster.StatusOf(hero.id) is { IsAlive: true };
+    private bool IsAlive(HttpRoleInfo hero) => Roster == null || Roster.StatusOf(hero.id) is { IsAlive: true };
 
     private static bool IsOf(int camp, HttpRoleInfo hero) => camp == 0 || (int)UsefulStuff.toRoleCfg(hero.heroId).Camp == camp;
 }

@@ -100,7 +100,7 @@ public partial class ReadyUI
     private LineUpOnField Team()
     {
         var team = board.Team();
-        if (beastSelect.Chosen is { } beast) team.Bless(new RoleInfo(beast));
+        if (beastSelect.Chosen is { } beast) team.AddBeast(new RoleInfo(beast));
         return team;
     }
 

@@ -26,7 +26,7 @@ public sealed class AFKMgr : SceneComponent
 
     protected override void OnFrame()
     {
-        if (selfHero.IsGone() || Now - lastWaveTime < waveCD || Now - lastBornTime <= bornCD) return;
+        if (selfHero.IsNullOrDestroyed() || Now - lastWaveTime < waveCD || Now - lastBornTime <= bornCD) return;
         CreateEnemy();
         lastBornTime = Now;
     }
@@ -35,7 +35,7 @@ public sealed class AFKMgr : SceneComponent
     {
         if (NetworkMgr.inst.m_httpRoleInfo?.MaxBy(ResonanceState.LevelOf) is not { } best) return;
         var hero = await ResourceManager.inst.instantiateObject(CfgMgr.inst.roleCfg.getItem(best.heroId).mod);
-        if (this.IsGone())
+        if (this.IsNullOrDestroyed())
         {
             hero.Destroy();
             return;
@@ -97,7 +97,7 @@ public sealed class AFKHeroBhv : SceneComponent
 
     private void TurnTo(SceneObject enemy)
     {
-        var (from, to) = (Object.WorldRotation, Turn.Looking(enemy.WorldPosition - Object.WorldPosition));
+        var (from, to) = (Object.WorldRotation, Rotations.LookRotation(enemy.WorldPosition - Object.WorldPosition));
         turning = Tween.Run(0, 1, TurnSeconds, share => Object.WorldRotation = Quaternion.Slerp(from, to, share));
     }
 }
@@ -117,7 +117,7 @@ public sealed class AFKEnemyBhv : SceneComponent
 
     protected override void OnFrame()
     {
-        if (isDead || target.IsGone()) return;
+        if (isDead || target.IsNullOrDestroyed()) return;
         Object.LookAt(target.WorldPosition);
         // Playing a clip that is under way already doesn't start it again.
         if (Vector3.Distance(target.WorldPosition, Object.WorldPosition) > Reach) Object.MoveForward(Speed * (float)GameClock.Current.FrameSeconds);

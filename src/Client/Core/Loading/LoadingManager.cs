@@ -94,7 +94,7 @@ public sealed partial class LoadingManager
             while (await Failure(loadFiber[i]) is { } failure)
             {
                 Log.Warning($"Loading step {loadFiber[i].Method.Name} has failed: {failure}");
-                await loadingUI!.ShowFailure(StartException.Sentence(failure));
+                await loadingUI!.ShowFailure(StartException.MessageOf(failure));
             }
             part = 0;
             proValue = i;

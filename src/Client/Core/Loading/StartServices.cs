@@ -99,7 +99,7 @@ public sealed class StartServices
 public sealed class StartException(string service, Exception reason) : Exception(reason.Message, reason)
 {
     /// <summary>The error text for the player. Messages of the server are shown without the service's name.</summary>
-    public static string Sentence(Exception failure) =>
+    public static string MessageOf(Exception failure) =>
         failure is StartException { InnerException: not ServerError } start ? $"{start.Service}：{start.Message}" : failure.Message;
 
     public string Service => service;

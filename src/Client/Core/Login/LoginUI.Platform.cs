@@ -53,6 +53,6 @@ public partial class LoginUI
             return;
         }
         Log.Error($"{account.code}, {account.msg}");
-        Say(account.msg ?? "登录没有成功");
+        ShowMessage(account.msg ?? "登录没有成功");
     }
 }

@@ -21,7 +21,7 @@ public partial class LoginUI
         m_passwordInput.Submitted.Set(OnStartClick);
         (m_ageTip.FindChild("icon") as UiButton)?.onClick.Set(ageBtnOnClick);
         // The same account name may be used in several worlds.
-        if (GameContext.Current.Get<NetworkSettings>() is { Name: null, Address: var server }) Say("服务器：" + server.Authority);
+        if (GameContext.Current.Get<NetworkSettings>() is { Name: null, Address: var server }) ShowMessage("服务器：" + server.Authority);
         string name = Preferences.GetString(LastName);
         m_usernameInput.text = name.Length > 0
             ? name
@@ -40,7 +40,7 @@ public partial class LoginUI
             UIMgr.Ins.showToast("账号太短");
             return;
         }
-        Say("");
+        ShowMessage("");
         m_loadCtrl.SelectedPage = "busy";
         try
         {
@@ -52,7 +52,7 @@ public partial class LoginUI
         {
             Log.Warning("The login has failed: " + e.Message);
             m_loadCtrl.SelectedPage = "failed";
-            Say(StartException.Sentence(e));
+            ShowMessage(StartException.MessageOf(e));
             return;
         }
         GameManager.inst.StartSyncTime();
@@ -78,7 +78,7 @@ public partial class LoginUI
 
     private Task OnStartClick() => startBtnOnClick(m_usernameInput.text.Trim());
 
-    private void Say(string text) => m_failure.text = text;
+    private void ShowMessage(string text) => m_failure.text = text;
 
     /// <summary>Knows whether the program has the focus.</summary>
     public sealed class FocusChecker : SceneComponent

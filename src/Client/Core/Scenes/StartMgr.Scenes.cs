@@ -16,7 +16,7 @@ public sealed partial class StartMgr
         {
             var here = GameContext.Current.Get<Instance>();
             // A game without the town, like the test bench, still has battles.
-            return here.Component.IsGone() ? here.Component = Survivor.Make<StartMgr>() : here.Component;
+            return here.Component.IsNullOrDestroyed() ? here.Component = PersistentObject.Make<StartMgr>() : here.Component;
         }
     }
 
@@ -69,7 +69,7 @@ public sealed partial class StartMgr
     {
         var here = GameContext.Current.Get<Instance>();
         // Another login loads the town again, with a new instance.
-        if (here.Component != this && !here.Component.IsGone()) here.Component.Object.Destroy();
+        if (here.Component != this && !here.Component.IsNullOrDestroyed()) here.Component.Object.Destroy();
         here.Component = this;
         if (Preferences.GetFloat(BattleControl.SpeedKey) == 0) Preferences.SetFloat(BattleControl.SpeedKey, 1);
         MenuNode?.Add(new TownSounds(this));
@@ -84,7 +84,7 @@ public sealed partial class StartMgr
     protected override void OnDestroyed()
     {
         fog?.Kill();
-        if (earthControl.IsGone()) return;
+        if (earthControl.IsNullOrDestroyed()) return;
         SceneWorld.Current.Unload(earthControl.Object.Scene);
     }
 
@@ -94,7 +94,7 @@ public sealed partial class StartMgr
         foreach (var (house, feature) in ((SceneObject?, E_SYSTEM_TYPE)[])
             [(WorkShop, E_SYSTEM_TYPE.Beast), (Shop, E_SYSTEM_TYPE.Shop), (JJC, E_SYSTEM_TYPE.JJC), (Ballon, E_SYSTEM_TYPE.Adventure),
                 (Tower, E_SYSTEM_TYPE.Tower), (Sync, E_SYSTEM_TYPE.Sync)])
-            if (!house.IsGone()) house.Active = UsefulStuff.checkOpen((int)feature);
+            if (!house.IsNullOrDestroyed()) house.Active = UsefulStuff.checkOpen((int)feature);
     }
 
     public void TurnToMenu()
@@ -110,7 +110,7 @@ public sealed partial class StartMgr
     public void TurnToEarth()
     {
         curSceneID = 2;
-        isEarthWanted = EarthNode.IsGone();
+        isEarthWanted = EarthNode.IsNullOrDestroyed();
         if (isEarthWanted)
         {
             loadMapScene();
@@ -140,7 +140,7 @@ public sealed partial class StartMgr
     /// <summary>Loads the globe once, and keeps it hidden.</summary>
     public void loadMapScene()
     {
-        if (!earthCamera.IsGone() || op != null) return;
+        if (!earthCamera.IsNullOrDestroyed() || op != null) return;
         op = SceneWorld.Current.Load("Earth");
         WaitForEarth(op).Forget("the globe");
     }
@@ -199,7 +199,7 @@ public sealed partial class StartMgr
 
     private static void Show(SceneObject? o, bool shown)
     {
-        if (!o.IsGone()) o.Active = shown;
+        if (!o.IsNullOrDestroyed()) o.Active = shown;
     }
 
     /// <summary>Animates the music stand, as long as the town is visible.</summary>

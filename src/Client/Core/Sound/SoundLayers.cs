@@ -18,12 +18,12 @@ public sealed class SoundLayerBackground(SoundServer mSoundServer) : ISoundLayer
 
     public void Play(string sound_name)
     {
-        if (!GoesOn(sound_name)) mSoundServer.Play(mSoundPlayer, sound_name, true);
+        if (!KeepsPlaying(sound_name)) mSoundServer.Play(mSoundPlayer, sound_name, true);
     }
 
     public void Play(SoundClip sound)
     {
-        if (!GoesOn(sound.Name)) mSoundServer.Play(mSoundPlayer, sound, true);
+        if (!KeepsPlaying(sound.Name)) mSoundServer.Play(mSoundPlayer, sound, true);
     }
 
     public void Stop() => mSoundServer.Stop(mSoundPlayer);
@@ -31,7 +31,7 @@ public sealed class SoundLayerBackground(SoundServer mSoundServer) : ISoundLayer
     public void Destroy() => mSoundServer.DestroySoundPlayer(mSoundPlayer);
 
     /// <summary>Keeps the current music playing when it is requested again, even if another one was requested in between.</summary>
-    private bool GoesOn(string sound_name)
+    private bool KeepsPlaying(string sound_name)
     {
         if (!IsSameSound(sound_name) || !mSoundPlayer.IsPlaying) return false;
         mSoundServer.NewRequest(mSoundPlayer);
@@ -40,11 +40,11 @@ public sealed class SoundLayerBackground(SoundServer mSoundServer) : ISoundLayer
 }
 
 /// <summary>Short sounds on a fixed number of players, used in turn, so a new sound replaces the oldest.</summary>
-public abstract class SoundLayerInTurn : ISoundLayer
+public abstract class SoundLayerRoundRobin : ISoundLayer
 {
     private readonly SoundServer mSoundServer;
 
-    protected SoundLayerInTurn(SoundServer server, int track_number)
+    protected SoundLayerRoundRobin(SoundServer server, int track_number)
     {
         mSoundServer = server;
         for (int i = 0; i < track_number; i++) mSoundPlayers.Enqueue(server.CreateSoundPlayer());
@@ -85,6 +85,6 @@ public abstract class SoundLayerInTurn : ISoundLayer
     }
 }
 
-public sealed class SoundLayerEffect(SoundServer server, int track_number) : SoundLayerInTurn(server, track_number);
+public sealed class SoundLayerEffect(SoundServer server, int track_number) : SoundLayerRoundRobin(server, track_number);
 
-public sealed class SoundLayerUI(SoundServer server, int track_number) : SoundLayerInTurn(server, track_number);
+public sealed class SoundLayerUI(SoundServer server, int track_number) : SoundLayerRoundRobin(server, track_number);

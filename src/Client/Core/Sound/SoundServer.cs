@@ -23,14 +23,14 @@ public sealed class SoundServer
 
     public void Play(SoundPlayer? sound_player, string sound_name, bool is_loop)
     {
-        if (sound_player.IsGone()) return;
+        if (sound_player.IsNullOrDestroyed()) return;
         sound_player.Loop = is_loop;
         LoadAndPlay(sound_player, sound_name, NewRequest(sound_player)).Forget($"sound \"{sound_name}\"");
     }
 
     public void Play(SoundPlayer? sound_player, SoundClip sound, bool is_loop)
     {
-        if (sound_player.IsGone()) return;
+        if (sound_player.IsNullOrDestroyed()) return;
         NewRequest(sound_player);
         sound_player.Loop = is_loop;
         sound_player.Clip = sound;
@@ -39,19 +39,19 @@ public sealed class SoundServer
 
     public void Stop(SoundPlayer? sound_player)
     {
-        if (sound_player.IsGone()) return;
+        if (sound_player.IsNullOrDestroyed()) return;
         NewRequest(sound_player);
         sound_player.Stop();
     }
 
     public void Pause(SoundPlayer? sound_player)
     {
-        if (!sound_player.IsGone()) sound_player.Pause();
+        if (!sound_player.IsNullOrDestroyed()) sound_player.Pause();
     }
 
     public void DestroySoundPlayer(SoundPlayer? sound_player)
     {
-        if (sound_player.IsGone()) return;
+        if (sound_player.IsNullOrDestroyed()) return;
         requests.Remove(sound_player);
         sound_player.Stop();
         sound_player.Remove();
@@ -64,7 +64,7 @@ public sealed class SoundServer
     {
         var clip = await LoadSound(sound_name);
         await SoundMixer.Current.Prepare(clip);
-        if (requests.GetValueOrDefault(player) != request || player.IsGone()) return;
+        if (requests.GetValueOrDefault(player) != request || player.IsNullOrDestroyed()) return;
         player.Clip = clip;
         player.Play();
     }

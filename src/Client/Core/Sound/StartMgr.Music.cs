@@ -27,7 +27,7 @@ public sealed partial class StartMgr : SceneComponent
     /// <summary>Called every frame.</summary>
     public void StepMusic()
     {
-        if (DJListener.IsGone())
+        if (DJListener.IsNullOrDestroyed())
         {
             DJListener = SoundManager.inst.mSoundServer.mPlayer?.Get<SoundListener>();
             return;

@@ -57,7 +57,7 @@ public partial class HeroAwakeUI
         if (Point.isSkill > 0) ShowSkills();
         ShowStat(m_propTip1, 0);
         ShowStat(m_propTip2, 1);
-        string? obstacle = Point.Obstacle(Hero, NetworkMgr.inst.m_syncInfo?.sync_lv ?? 0);
+        string? obstacle = Point.RefusalReason(Hero, NetworkMgr.inst.m_syncInfo?.sync_lv ?? 0);
         m_frontTip.text = obstacle ?? "";
         m_frontTip.visible = obstacle != null;
         m_costRoot.visible = obstacle == null;

@@ -50,7 +50,7 @@ public partial class TalentStudyUI
         m_talentID = talentID;
         m_talentLine.init(talentID);
         m_costName.text = UsefulStuff.toItemCfg(BookOf(talentID)).name;
-        m_costCount.text = NumberTexts.HeldOverNeed(BookOf(talentID), 1);
+        m_costCount.text = NumberTexts.OwnedAndNeeded(BookOf(talentID), 1);
         m_costItem.m_tIcon.m_icon.Url = UsefulStuff.toKitUrl(talentCell.SkillOf(talentID).icon);
     }
 

@@ -21,7 +21,7 @@ public partial class IntegralRank
     {
         var ranks = Service.rankListInfo;
         Podium.Fill<IntegralRankNode, ChallengePlayerInfo>(m_header, ranks, static (cell, player) => cell.Init(player));
-        m_rankList.Show<IntegralRankNode1, ChallengePlayerInfo>(Podium.Below(ranks), static (row, player) => row.Init(player));
+        m_rankList.Show<IntegralRankNode1, ChallengePlayerInfo>(Podium.AfterTopThree(ranks), static (row, player) => row.Init(player));
         m_selfRank.Init(Service.selfChallengeInfo);
     }
 

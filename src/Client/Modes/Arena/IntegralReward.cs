@@ -34,7 +34,7 @@ public partial class IntegralReward
     {
         var bands = JsonManager.integralRewardInfos;
         Podium.Fill<IntegralRewardNode, IntegralRewardInfo>(m_header, bands, (cell, band) => cell.Init(band, Kind));
-        m_rankList.Show<IntegralRewardNode1, IntegralRewardInfo>(Podium.Below(bands), (row, band) => row.Init(band, Kind));
+        m_rankList.Show<IntegralRewardNode1, IntegralRewardInfo>(Podium.AfterTopThree(bands), (row, band) => row.Init(band, Kind));
         m_selfReward.Init(Kind);
         Podium.Reveal(m_header);
         m_rankList.PlayEntrance();

@@ -40,6 +40,6 @@ public partial class IntegralSettle
     private void OnConfirm()
     {
         close();
-        ChallengeBattle.Of<ArenaBattle>().Leave(isLedElsewhere: false);
+        ChallengeBattle.Of<ArenaBattle>().Leave(opensOtherScreen: false);
     }
 }

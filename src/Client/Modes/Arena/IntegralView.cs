@@ -65,7 +65,7 @@ public partial class IntegralView
         try
         {
             Service.challenged = enemy;
-            bool isWalkover = ArenaRules.IsWalkover(CfgMgr.inst, Service.selfChallengeInfo.CE, enemy.CE) && !IsGuided;
+            bool isWalkover = ArenaRules.WinsWithoutFight(CfgMgr.inst, Service.selfChallengeInfo.CE, enemy.CE) && !IsGuided;
             await (isWalkover ? WinAtOnce() : OnStartBattle(enemy));
         }
         finally

@@ -64,7 +64,7 @@ public sealed class NetworkIntegral : IStartService
         {
             reloads--;
         }
-        Announce();
+        NotifyScreens();
         if (isRead) await GameTask.WhenAll([OnFrightRecord(), OnRankList()]);
     }
 
@@ -82,7 +82,7 @@ public sealed class NetworkIntegral : IStartService
     public Task<bool> OnGetChallengeList(bool wait = false) =>
         Requests.Refresh<List<ChallengePlayerInfo>>("pointLeague.ChallengeList", null, list => challengeList = list, wait, InfoFailed);
 
-    public Task<FormationInfo?> OnEnemyFormation(string uuid) => Requests.Obtain<FormationInfo>("pointLeague.EnemyFormation", new EnemeyId(uuid));
+    public Task<FormationInfo?> OnEnemyFormation(string uuid) => Requests.ChangeAndGet<FormationInfo>("pointLeague.EnemyFormation", new EnemeyId(uuid));
 
     public Task<bool> OnFrightRecord() =>
         Requests.Refresh<List<IntegralFrightRecord>>("pointLeague.FightHistory", null, records => frightRecord = records, failure: InfoFailed);
@@ -93,7 +93,7 @@ public sealed class NetworkIntegral : IStartService
     /// <summary>The player's new number of likes; -1 when the server refused.</summary>
     public async Task<int> OnLikePlayer(string uid)
     {
-        if (await Requests.Obtain<IntegralLikeInfo>("pointLeague.LikePlayerInRank", new PlayerId(uid)) is not { } liked) return -1;
+        if (await Requests.ChangeAndGet<IntegralLikeInfo>("pointLeague.LikePlayerInRank", new PlayerId(uid)) is not { } liked) return -1;
         likeCount = liked.likeCountLeft;
         return liked.likeCount;
     }
@@ -103,13 +103,13 @@ public sealed class NetworkIntegral : IStartService
     {
         challengeCallBack = null;
         var report = new ChallengeInfo(challenged!.uid, isWin);
-        if (await Requests.Obtain<ChallengeCallBack>("pointLeague.Fight", report, failure: "挑战接口code:{0},msg:") is not { } answer) return null;
+        if (await Requests.ChangeAndGet<ChallengeCallBack>("pointLeague.Fight", report, failure: "挑战接口code:{0},msg:") is not { } answer) return null;
         challengeCallBack = answer;
         var own = selfChallengeInfo;
         (own.point, own.rank) = (answer.newPoint, answer.newRank);
         (own.totalFightCount, own.freeChallengeCount) = (answer.totalFightCount, answer.freeChallengeCount);
         await GameTask.WhenAll([OnGetChallengeList(), OnGetIntegralTreasure(), OnGetPlayerInfo()]);
-        Announce();
+        NotifyScreens();
         return answer;
     }
 
@@ -124,7 +124,7 @@ public sealed class NetworkIntegral : IStartService
             return Task.CompletedTask;
         });
 
-    private void Announce()
+    private void NotifyScreens()
     {
         onRefresh.Invoke();
         RedDots.Changed();

@@ -15,7 +15,7 @@ public static class Podium
             if (cell.visible) fill(cell, ranked[at.Place]);
         });
 
-    public static List<T> Below<T>(IEnumerable<T> ranked) => [.. ranked.Skip(Places)];
+    public static List<T> AfterTopThree<T>(IEnumerable<T> ranked) => [.. ranked.Skip(Places)];
 
     /// <summary>Shows the cells one by one, first place first.</summary>
     public static void Reveal(UiList podium)

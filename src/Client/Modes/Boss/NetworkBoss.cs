@@ -34,7 +34,7 @@ public sealed class NetworkBoss : IStartService
     /// <summary>Reports the damage to <see cref="curBossInfo"/>. Returns null when the server didn't accept it.</summary>
     public async Task<HttpBossResp?> OnFightBoss(float damageValue)
     {
-        var reply = await Requests.Obtain<HttpBossResp>("worldBoss.Fight", new BossHurt(curBossInfo!.id, (int)damageValue),
+        var reply = await Requests.ChangeAndGet<HttpBossResp>("worldBoss.Fight", new BossHurt(curBossInfo!.id, (int)damageValue),
             failure: "worldBoss.Fight获取错误,code:{0},message:");
         if (reply != null) Store(reply);
         return reply;
@@ -42,7 +42,7 @@ public sealed class NetworkBoss : IStartService
 
     public async Task<bool> BuyChallengeCount()
     {
-        var bought = await Requests.Obtain<BuyCallBack>("worldBoss.BuyChallengeCount", new Count(1),
+        var bought = await Requests.ChangeAndGet<BuyCallBack>("worldBoss.BuyChallengeCount", new Count(1),
             failure: "worldBoss.BuyChallengeCount获取错误,code:{0},message:");
         if (bought == null) return false;
         bossPlayerInfo.challengeCount = bought.challengeCount;

@@ -27,21 +27,21 @@ public sealed class NetworkInstance : IStartService
     public Task<bool> PlayerZoneInfo() => Requests.Refresh<List<StuffInstanceTypeInfo>>("materialZone.PlayerZoneInfo", null, records =>
     {
         stuffInstanceTypeInfos = records;
-        Announce();
+        NotifyScreens();
     });
 
     /// <summary>Reports a fight or a sweep of <see cref="challengeStuff"/>. Returns its rewards; null when the server didn't accept it.</summary>
     public async Task<List<HttpResultItem>?> InstanceFight(bool isWin)
     {
-        var record = await Requests.Obtain<StuffInstanceTypeInfo>("materialZone.Fight", new StageReport(challengeStuff!.id, isWin));
+        var record = await Requests.ChangeAndGet<StuffInstanceTypeInfo>("materialZone.Fight", new StageReport(challengeStuff!.id, isWin));
         if (record == null) return null;
         stuffInstanceTypeInfos.RemoveAll(old => old.type == record.type);
         stuffInstanceTypeInfos.Add(record);
-        Announce();
+        NotifyScreens();
         return record.rewards;
     }
 
-    private void Announce()
+    private void NotifyScreens()
     {
         onStuffRefreshList.Invoke();
         RedDots.Changed();

@@ -52,7 +52,7 @@ public sealed class NetworkPhantom : IStartService
     {
         if (!await OnOpenChallenge() || !await GetCurPlayerInfo()) return;
         await GameTask.WhenAll(openedType.Select(realm => GetRankInfo(Board.FirstPhantom + realm)));
-        Announce();
+        NotifyScreens();
     }
 
     public HttpPhantomInfo? RecordOf(int stageId) => todayOpenedPhantom.Find(record => record.stageId == stageId);
@@ -90,7 +90,7 @@ public sealed class NetworkPhantom : IStartService
     public async Task<bool> OnFinishFight(int wave)
     {
         frightRewards = [];
-        var records = await Requests.Obtain<List<HttpPhantomInfo>>("samsaraChallenge.FinishFight",
+        var records = await Requests.ChangeAndGet<List<HttpPhantomInfo>>("samsaraChallenge.FinishFight",
             new PhantomTypes { stageId = curFrightInfo.id, wave = wave }, failure: "samsaraChallenge.FinishFight 获取错误,code:{0},message:");
         if (records == null) return false;
         foreach (var record in records)
@@ -98,18 +98,18 @@ public sealed class NetworkPhantom : IStartService
             UpdateRecordInfo(record);
             frightRewards = record.rewards ?? frightRewards;
         }
-        Announce();
+        NotifyScreens();
         return true;
     }
 
     /// <summary>Opens a chest. Returns null when the server didn't accept it.</summary>
     public async Task<List<HttpResultItem>?> OnReceiveReward(int stageId, int wave)
     {
-        var record = await Requests.Obtain<HttpPhantomInfo>("samsaraChallenge.ReceiveReward",
+        var record = await Requests.ChangeAndGet<HttpPhantomInfo>("samsaraChallenge.ReceiveReward",
             new PhantomTypes { stageId = stageId, waves = [wave] }, failure: "samsaraChallenge.ReceiveReward 获取错误,code:{0},message:");
         if (record == null) return null;
         UpdateRecordInfo(record);
-        Announce();
+        NotifyScreens();
         return record.rewards;
     }
 
@@ -139,9 +139,9 @@ public sealed class NetworkPhantom : IStartService
     /// </summary>
     private Task<bool> Report(string call, int wave, bool wait = false) =>
         Requests.Run(call, new PhantomTypes { stageId = curFrightInfo.id, wave = wave },
-        static _ => Task.CompletedTask, wait, failure: call + " 获取错误,code:{0},message:", isDeed: wave > 0);
+        static _ => Task.CompletedTask, wait, failure: call + " 获取错误,code:{0},message:", hasKey: wave > 0);
 
-    private void Announce()
+    private void NotifyScreens()
     {
         onRefresh.Invoke();
         RedDots.Changed();

@@ -34,7 +34,7 @@ public sealed class PhantomBattle : ChallengeBattle
     {
         if (what is WaveAnnounced { Wave: 1 }) reportedWave = 0;
         if (what is not WaveWon won || won.Wave % PhantomInfo.WavesPerChoice != 0) return;
-        fight.Hold();
+        fight.PauseAfterWave();
         Halt(fight, won.Wave).Forget("the halt between two waves");
     }
 

@@ -42,7 +42,7 @@ public sealed class NetworkTower : IStartService
     /// <summary>Reports a floor. Returns null when the server didn't accept it.</summary>
     public async Task<HttpTownerFright?> OnTowerFright(int stageId, bool isSuccess)
     {
-        var reply = await Requests.Obtain<HttpTownerFright>("tower.Fight", new StageReport(stageId, isSuccess), failure: "tower.Fright:code{0},msg:");
+        var reply = await Requests.ChangeAndGet<HttpTownerFright>("tower.Fight", new StageReport(stageId, isSuccess), failure: "tower.Fright:code{0},msg:");
         if (reply != null) (selfTowerStatus, isNext) = (reply.myStatus, isSuccess && !IsOver);
         return reply;
     }

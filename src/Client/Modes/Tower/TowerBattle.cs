@@ -14,9 +14,9 @@ public sealed class TowerBattle : ChallengeBattle
 
     public override void OnReady() => Trace("ready");
 
-    public override void Leave(bool isLedElsewhere)
+    public override void Leave(bool opensOtherScreen)
     {
-        if (isLedElsewhere)
+        if (opensOtherScreen)
         {
             StartMgr.inst.EndTower();
             return;

@@ -40,7 +40,7 @@ public sealed class Credentials
     public void Set(string key, string value) => store.Set(key, value);
 
     /// <summary>Stores a secret. Returns false, and removes it again, when it can't be saved to disk.</summary>
-    public bool Keep(string key, string value)
+    public bool TryStore(string key, string value)
     {
         store.Set(key, value);
         if (store.IsSaved) return true;

@@ -22,7 +22,7 @@ public sealed class ServerError(string message, int status = 0, Exception? inner
 public sealed record ServerSession(string UserName, string UserId, string AuthToken, bool Created);
 
 /// <summary>The raw reply to a call: the JSON text of its envelope. When it is overtaken by newer notifications, it contains an old state.</summary>
-public sealed record RpcReply(string Payload, bool IsOvertaken = false)
+public sealed record RpcReply(string Payload, bool IsOutdated = false)
 {
     /// <summary>The call has changed the account, now or when it was first sent.</summary>
     internal bool HasChanged { get; init; }

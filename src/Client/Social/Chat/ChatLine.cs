@@ -53,10 +53,10 @@ public partial class msgLine
     public async Task openUserCard(UiEventArgs args)
     {
         var touch = args.Position;
-        await ChatWindow.Told(async () =>
+        await ChatWindow.ShowErrors(async () =>
         {
             var user = await NetworkMgr.inst.getServerUserinfo(m_cmd.sender_id);
-            if (UiEyes.Sees(this)) playerCard.Open(user, touch);
+            if (UiReader.IsVisible(this)) playerCard.Open(user, touch);
         });
     }
 

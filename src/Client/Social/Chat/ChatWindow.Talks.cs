@@ -43,8 +43,8 @@ public partial class ChatWindow
 
     private Task ShowContacts()
     {
-        Turn("talks");
-        return Told(async () =>
+        SelectPage("talks");
+        return ShowErrors(async () =>
         {
             var contacts = await Net.getRecentUsers();
             if (IsDisposed) return;
@@ -66,7 +66,7 @@ public partial class ChatWindow
 
     private void ShowFriends()
     {
-        Turn("friends");
+        SelectPage("friends");
         m_friendDatas = NetworkFriend.inst.OnGetFriendInfo(FriendShipState.Friends);
         m_noFriends.visible = m_friendDatas.Count == 0;
         m_createChatBtn.greyed = true;
@@ -79,7 +79,7 @@ public partial class ChatWindow
         });
     }
 
-    private Task TalkTo(UserInfo contact) => Told(async () =>
+    private Task TalkTo(UserInfo contact) => ShowErrors(async () =>
     {
         string uid = contact.user.id;
         int step = ++steps;
@@ -89,13 +89,13 @@ public partial class ChatWindow
         if (IsDisposed || step != steps) return;
         curTalkUseinfo = partner;
         m_chatInput.m_channel = curTalkChannel = Net.talksList[uid].id;
-        Turn("talk");
+        SelectPage("talk");
         m_targetHeadIcon.init(partner.user.avatar_url, partner.user.MetaData!.level);
         m_targetName.text = partner.user.display_name;
         m_targetOnline.text = Presence(partner);
         m_chatList.numItems = 0;
         ShowConversation();
-        await Net.ReadAlong(uid);
+        await Net.MarkReadInOrder(uid);
     });
 
     private void ShowConversation()
@@ -109,7 +109,7 @@ public partial class ChatWindow
     {
         if (message.channel_id != curTalkChannel) return;
         ShowConversation();
-        if (message.sender_id == Partner) Net.ReadAlong(Partner).Forget();
+        if (message.sender_id == Partner) Net.MarkReadInOrder(Partner).Forget();
     }
 
     private void FollowUnread()

@@ -20,7 +20,7 @@ public partial class ChatWindow
     private mButton[] tagBtns => [m_worldTagBtn, m_talkTagBtn, m_clubTagBtn];
 
     /// <summary>Runs a request to the chat server, and shows the player an error message when it fails.</summary>
-    internal static async Task Told(Func<Task> request)
+    internal static async Task ShowErrors(Func<Task> request)
     {
         try
         {
@@ -37,7 +37,7 @@ public partial class ChatWindow
         m_closeBtn.onClick.Add(close);
         m_block.onClick.Add(close);
         m_worldTagBtn.onClick.Add(ShowWorld);
-        m_clubTagBtn.onClick.Add(() => Turn("club"));
+        m_clubTagBtn.onClick.Add(() => SelectPage("club"));
         m_chatInput.m_sendBtn.onClick.Add(ScrollToEnds);
         m_chatInput.m_inputText.Submitted.Add(ScrollToEnds);
         BindTalks();
@@ -86,24 +86,24 @@ public partial class ChatWindow
     {
         m_world_CMDH = Net.worldCMDataHistory;
         ShowLines(m_worldList, m_world_CMDH);
-        ShowQuiet();
+        ShowEmptyHint();
     }
 
-    private void ShowQuiet() => m_quietWorld.visible = Page == "world" && m_world_CMDH.Count == 0;
+    private void ShowEmptyHint() => m_quietWorld.visible = Page == "world" && m_world_CMDH.Count == 0;
 
     private void ShowWorld()
     {
-        Turn("world");
+        SelectPage("world");
         m_chatInput.m_channel = SocketChannelMsg.World;
     }
 
-    private void Turn(string page)
+    private void SelectPage(string page)
     {
         steps++;
         UIMgr.Ins.CloseView<emojiUI>();
-        m_chatState.TurnTo(page);
+        m_chatState.SelectPage(page);
         var selected = page switch { "world" => m_worldTagBtn, "club" => m_clubTagBtn, _ => m_talkTagBtn };
         foreach (var tab in tagBtns) tab.m_selectState.selectedIndex = tab == selected ? 1 : 0;
-        ShowQuiet();
+        ShowEmptyHint();
     }
 }

@@ -15,7 +15,7 @@ public sealed partial class NetworkFriend
 
     public async Task OnSendFriendCoin(string uid)
     {
-        if (await Requests.Obtain<FriendCoinInfo>("friend.SendFriendCoin", new { uid }, wait: false) is not { } gift) return;
+        if (await Requests.ChangeAndGet<FriendCoinInfo>("friend.SendFriendCoin", new { uid }, wait: false) is not { } gift) return;
         TrakMgr.inst.traceEvent("friend_give");
         ChangeCoins(uid, coins => coins.friendCoinFromMe = gift);
         if (Entry(uid) is { } friend) Tell($"已向{Toybox.UiKit.Drawing.RichText.Plain(friend.user.display_name)}赠送友情币");
@@ -23,7 +23,7 @@ public sealed partial class NetworkFriend
 
     public async Task OnReceiveFriendCoin(string uid)
     {
-        if (await Requests.Obtain<FriendCoinInfo>("friend.ReceiveFriendCoin", new { uid }, wait: false) is not { } gift) return;
+        if (await Requests.ChangeAndGet<FriendCoinInfo>("friend.ReceiveFriendCoin", new { uid }, wait: false) is not { } gift) return;
         TrakMgr.inst.traceEvent("friend_get");
         ChangeCoins(uid, coins => coins.friendCoinToMe = gift);
         Tell($"获得友情币x {SocialRules.CoinsOfGift(CfgMgr.inst)}");

@@ -97,14 +97,14 @@ public sealed partial class NetworkFriend : IStartService
     /// <summary>Replaces the strangers with new recommendations.</summary>
     public async Task OnGetStranger()
     {
-        if (await Requests.Obtain<List<HttpUser>>("friend.recommend", wait: false, failure: StrangersFailure) is not { } users) return;
+        if (await Requests.ChangeAndGet<List<HttpUser>>("friend.recommend", wait: false, failure: StrangersFailure) is not { } users) return;
         friends.RemoveAll(entry => entry.state == (int)Stranger);
-        foreach (var user in users) Meet(user);
+        foreach (var user in users) GetOrAdd(user);
     }
 
     /// <summary>The entries of the users that were found; null when the search failed.</summary>
     public async Task<List<UserInfo>?> OnSearch(string str) =>
-        (await Requests.Obtain<List<HttpUser>>("friend.Search", new { key = str }, wait: false, StrangersFailure))?.ConvertAll(Meet);
+        (await Requests.ChangeAndGet<List<HttpUser>>("friend.Search", new { key = str }, wait: false, StrangersFailure))?.ConvertAll(GetOrAdd);
 
     public void OnFriendRequest(Notification notification) => OnGetFriendsList(Accept).Forget();
 
@@ -130,7 +130,7 @@ public sealed partial class NetworkFriend : IStartService
     /// <summary>Requests a change, and stores the new relation to the users in the reply.</summary>
     private async Task<List<ServerFriend>?> Change(string call, object people, string failure)
     {
-        var changed = await Requests.Obtain<List<ServerFriend>>(call, people, wait: false, failure);
+        var changed = await Requests.ChangeAndGet<List<ServerFriend>>(call, people, wait: false, failure);
         foreach (var friend in changed ?? [])
             if (friend.state != (int)Stranger) Store(UserInfo.Create(friend));
             else if (Entry(friend.user.id) is { } gone) deleteFriend(gone);
@@ -158,7 +158,7 @@ public sealed partial class NetworkFriend : IStartService
     }
 
     /// <summary>For a user that the server has sent without his relation to the player: a known user keeps his relation.</summary>
-    private UserInfo Meet(HttpUser user) => Entry(user.id) ?? Store(UserInfo.Create(user));
+    private UserInfo GetOrAdd(HttpUser user) => Entry(user.id) ?? Store(UserInfo.Create(user));
 
     private UserInfo Store(UserInfo fresh)
     {

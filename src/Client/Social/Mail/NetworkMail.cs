@@ -25,7 +25,7 @@ public sealed class NetworkMail : IStartService
     public Task AllMail() => Requests.Refresh<List<MailInfo>>("mail.AllMail", null, Replace, failure: "所有未删除邮件列表,code:{0},msg:");
 
     /// <summary>The server delivers each mail only once, so this is a change and not a read that may run twice.</summary>
-    public Task UnreceivedMail() => NetworkMgr.inst.Quietly(() => Ask("mail.UnreceivedMail", null, Merge, "获取所有未收邮件,code:{0},msg:"));
+    public Task UnreceivedMail() => NetworkMgr.inst.InBackground(() => Ask("mail.UnreceivedMail", null, Merge, "获取所有未收邮件,code:{0},msg:"));
 
     public Task MailById(List<int> mailIds) =>
         Requests.Refresh<List<MailInfo>>("mail.MailById", new { mailIds }, Merge, failure: "根据ID获取邮件,code:{0},msg:");

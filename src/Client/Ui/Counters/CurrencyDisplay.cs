@@ -9,7 +9,7 @@ public partial class CurrencyDisplay
 
     private long _coinValue;
 
-    private RunningCount Count => field ??= new(m_value, m_icon, Words, Fit);
+    private AnimatedCount Count => field ??= new(m_value, m_icon, Words, Fit);
 
     /// <summary>Counts below this are red, if there is a maximum; 0 for never.</summary>
     public int redValue;
@@ -40,7 +40,7 @@ public partial class CurrencyDisplay
     {
         if (coinInfo == null) return;
         _coinValue = NetworkMgr.inst.getItemCount(coinInfo.id);
-        Count.RunTo(_coinValue);
+        Count.AnimateTo(_coinValue);
     }
 
     private void Fit() => width = Math.Max(m_value.width, Least) + Around;

@@ -9,12 +9,12 @@ public partial class resCell
 
     public Action? m_onClick;
 
-    private RunningCount Count => field ??= new(m_count, m_icon);
+    private AnimatedCount Count => field ??= new(m_count, m_icon);
 
     public void setInfo(int itemId, long itemCount, Action? onClick)
     {
         m_icon.Url = UsefulStuff.toKitUrl(UsefulStuff.toItemCfg(itemId).icon);
-        if (itemId == shownItem) Count.RunTo(itemCount);
+        if (itemId == shownItem) Count.AnimateTo(itemCount);
         else Count.Set(itemCount);
         shownItem = itemId;
         // A larger area around the plus is easier to hit.

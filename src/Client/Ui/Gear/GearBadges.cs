@@ -30,7 +30,7 @@ public static class GearBadges
     /// <summary>Whether there is gear to feed, and enough gold for what one tap would select.</summary>
     public static bool CanRiseStar(HttpEquipInfo piece) =>
         UsefulStuff.checkOpen((int)E_SYSTEM_TYPE.EquipUpStar) && piece.star < GearRules.LevelOf(CfgMgr.inst, piece).StarCap(piece)
-        && GearFood.IsThere(piece);
+        && GearFood.CanFeed(piece);
 
     /// <summary>Whether the player has the copies and the gold for the next rank.</summary>
     public static bool CanRiseRank(HttpEquipInfo piece) =>

@@ -12,7 +12,7 @@ public static class GoodsCells
             var goods = shop.goods[idx];
             var row = CfgMgr.inst.goodsInfoCfg.getItem(goods.goodsId);
             if (string.IsNullOrEmpty(row.icon)) Log.Warning("商品没有icon");
-            cell.init(new Thing
+            cell.init(new ItemLook
             {
                 Id = goods.goodsId, Count = goods.buyCount, Name = row.name, Text = row.des,
                 Icon = UsefulStuff.toKitUrl(row.icon)

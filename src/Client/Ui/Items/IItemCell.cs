@@ -35,29 +35,29 @@ public static class ItemCells
 
     extension(IItemCell cell)
     {
-        public void init(HttpResultItem data) => cell.init(Thing.Of(data));
-        public void init(rewardItem data) => cell.init(Thing.Of(data));
-        public void init(HttpEquipInfo data) => cell.init(Thing.Of(data));
-        public void init(HttpRuneInfo data) => cell.init(Thing.Of(data));
-        public void init(HttpItemInfo data) => cell.init(Thing.Of(data));
-        public void init(int itemid, long count) => cell.init(Thing.Of(itemid, count));
+        public void init(HttpResultItem data) => cell.init(ItemLook.Of(data));
+        public void init(rewardItem data) => cell.init(ItemLook.Of(data));
+        public void init(HttpEquipInfo data) => cell.init(ItemLook.Of(data));
+        public void init(HttpRuneInfo data) => cell.init(ItemLook.Of(data));
+        public void init(HttpItemInfo data) => cell.init(ItemLook.Of(data));
+        public void init(int itemid, long count) => cell.init(ItemLook.Of(itemid, count));
 
-        public void init(Thing thing)
+        public void init(ItemLook look)
         {
-            (cell.itemType, cell.itemID, cell.itemCount) = (thing.Kind, thing.Id, thing.Count);
+            (cell.itemType, cell.itemID, cell.itemCount) = (look.Kind, look.Id, look.Count);
             var parts = cell.Parts;
-            thing.ShowIcon(parts.Icon);
-            parts.Quality.selectedIndex = Math.Min(thing.Quality, parts.Quality.PageCount - 1);
-            parts.Count.text = thing.Kind is (int)rewardItem.RewardType.礼包4 or (int)rewardItem.RewardType.符文属性5 ? "" : thing.CountText;
-            parts.Name?.text = thing.Name;
-            parts.HasStars?.selectedIndex = thing.Star > 0 ? 1 : 0;
-            parts.Stars?.setStar(thing.Star, true);
-            parts.Camp?.selectedIndex = thing.Camp;
-            parts.Exclusive?.visible = thing.IsExclusive;
+            look.ShowIcon(parts.Icon);
+            parts.Quality.selectedIndex = Math.Min(look.Quality, parts.Quality.PageCount - 1);
+            parts.Count.text = look.Kind is (int)rewardItem.RewardType.礼包4 or (int)rewardItem.RewardType.符文属性5 ? "" : look.CountText;
+            parts.Name?.text = look.Name;
+            parts.HasStars?.selectedIndex = look.Star > 0 ? 1 : 0;
+            parts.Stars?.setStar(look.Star, true);
+            parts.Camp?.selectedIndex = look.Camp;
+            parts.Exclusive?.visible = look.IsExclusive;
             if (parts.Rank is { } rank)
             {
-                rank.visible = thing.Rank > 0 || thing.IsShard;
-                rank.Url = rank.visible ? UsefulStuff.toKitUrl(thing.IsShard ? "shard" : $"T{thing.Rank}") : "";
+                rank.visible = look.Rank > 0 || look.IsShard;
+                rank.Url = rank.visible ? UsefulStuff.toKitUrl(look.IsShard ? "shard" : $"T{look.Rank}") : "";
             }
             parts.Red?.visible = false;
             if (parts.Name != null) ((UiObject)cell).onClick.Set(cell.tipOnClick);

@@ -29,17 +29,17 @@ public partial class itemWindow
 
     public virtual void setBaseInfo()
     {
-        var thing = Thing.Of(curItemInfo!);
+        var look = ItemLook.Of(curItemInfo!);
         m_itemCell.showTip = false;
-        m_itemCell.init(thing);
-        ShowName(thing.Name.Length > 0 ? thing.Name : "礼包", thing.Quality);
-        m_itemDesc.text = thing.Text;
-        m_kind.title = thing.KindName;
+        m_itemCell.init(look);
+        ShowName(look.Name.Length > 0 ? look.Name : "礼包", look.Quality);
+        m_itemDesc.text = look.Text;
+        m_kind.title = look.KindName;
         // Player experience and the items that describe runes and gear aren't kept in the bag.
-        bool isCounted = thing.Kind == (int)rewardItem.RewardType.道具1
-            && thing.Id is not (E_ITEM_EASY.playerExp or >= FirstPicture and <= LastPicture);
+        bool isCounted = look.Kind == (int)rewardItem.RewardType.道具1
+            && look.Id is not (E_ITEM_EASY.playerExp or >= FirstPicture and <= LastPicture);
         m_countTitle.text = isCounted ? "拥有数量:" : "";
-        m_itemCount.text = isCounted ? UsefulStuff.ToUnit(NetworkMgr.inst.getItemCount(thing.Id)) : "";
+        m_itemCount.text = isCounted ? UsefulStuff.ToUnit(NetworkMgr.inst.getItemCount(look.Id)) : "";
     }
 
     public void closeBtnOnClick() => close();

@@ -58,7 +58,7 @@ public sealed class RedDots
 
     public bool IsLit(Dot dot) => lit.Any(rule => rule.Mark.Dot == dot);
 
-    public void Look(bool onlyByClock = false)
+    public void Check(bool onlyByClock = false)
     {
         foreach (var rule in Rules.Value)
             if (rule.Look is { } look && (rule.Mark.ByClock || !onlyByClock))

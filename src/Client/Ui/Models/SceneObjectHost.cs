@@ -15,7 +15,7 @@ public sealed class SceneObjectHost
     public SceneObjectHost(UiGraph graph, float margin = WideMargin)
     {
         Graph = graph;
-        if (graph.View is { } before && !before.Object.IsGone()) before.Object.Destroy();
+        if (graph.View is { } before && !before.Object.IsNullOrDestroyed()) before.Object.Destroy();
         HostObject = new SceneObject("SceneObjectHost");
         HostObject.KeepAcrossScenes();
         view = HostObject.Add(new RenderView { FieldOfView = 0 });
@@ -35,7 +35,7 @@ public sealed class SceneObjectHost
     /// <summary>The shown object. Setting another one doesn't destroy the previous one.</summary>
     public SceneObject? Content
     {
-        get => content.IsGone() ? null : content;
+        get => content.IsNullOrDestroyed() ? null : content;
         set
         {
             content = value;

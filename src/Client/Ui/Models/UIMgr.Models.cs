@@ -23,11 +23,11 @@ public sealed partial class UIMgr
         // Hides the first frames of a clip.
         SetParts(go, false);
         await GameTask.Delay(1);
-        if (go.IsGone()) return image;
+        if (go.IsNullOrDestroyed()) return image;
         go.Get<Animator>()?.Play(Shown);
         await GameTask.Delay(1);
         await GameTask.Delay(1);
-        if (go.IsGone()) return image;
+        if (go.IsNullOrDestroyed()) return image;
         SetParts(go, true);
         if (isNew) AssetCatalog.Current.Make(Light, go);
         return image;
@@ -38,7 +38,7 @@ public sealed partial class UIMgr
     {
         var go = await AssetCatalog.Current.LoadObject(model);
         scaleChild(go, scale);
-        if (img.IsGone || img.model.IsGone())
+        if (img.IsGone || img.model.IsNullOrDestroyed())
         {
             go.Destroy();
             return go;
@@ -62,7 +62,7 @@ public sealed partial class UIMgr
     {
         if (await Host(model, host, new(ModelScale), zOrder, isEffect: false) is not { } go) return host;
         await GameTask.Delay(1);
-        if (!go.IsGone()) go.Get<Animator>()?.Play(Shown);
+        if (!go.IsNullOrDestroyed()) go.Get<Animator>()?.Play(Shown);
         return host;
     }
 
@@ -88,7 +88,7 @@ public sealed partial class UIMgr
     public async Task destroyAfter(SceneObject go, int delay)
     {
         await GameTask.Delay(delay);
-        if (!go.IsGone()) go.Destroy();
+        if (!go.IsNullOrDestroyed()) go.Destroy();
     }
 
     public async Task destroyAfter(SceneObjectHost host, int delay)

@@ -43,11 +43,11 @@ public partial class MessageUI
 
     public void AddMessage(HttpResultItem reward)
     {
-        var thing = Thing.Of(reward);
+        var look = ItemLook.Of(reward);
         AddMessage(new MessageInfo
         {
-            icon = reward.itemType is >= 1 and <= 3 ? thing.Icon : null,
-            describe = $"{RichText.Plain(reward.itemName ?? thing.Name)} +{reward.count}"
+            icon = reward.itemType is >= 1 and <= 3 ? look.Icon : null,
+            describe = $"{RichText.Plain(reward.itemName ?? look.Name)} +{reward.count}"
         });
     }
 
@@ -64,10 +64,10 @@ public partial class MessageUI
 
     public void AddMessage(rewardItem reward)
     {
-        var thing = Thing.Of(reward);
-        AddMessage(thing.Name.Length == 0
+        var look = ItemLook.Of(reward);
+        AddMessage(look.Name.Length == 0
             ? new MessageInfo()
-            : new MessageInfo { icon = thing.Icon, describe = $"{RichText.Plain(thing.Name)} +{reward.count}" });
+            : new MessageInfo { icon = look.Icon, describe = $"{RichText.Plain(look.Name)} +{reward.count}" });
     }
 
     public void AddMessage(MessageInfo info)

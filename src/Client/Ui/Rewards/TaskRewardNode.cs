@@ -18,10 +18,10 @@ public partial class TaskRewardNode
         return node;
     }
 
-    public void Init(int index, List<HttpResultItem> rewards) => Init(index, rewards.ConvertAll(Thing.Of));
-    public void Init(int index, List<rewardItem> rewards) => Init(index, rewards.ConvertAll(Thing.Of));
+    public void Init(int index, List<HttpResultItem> rewards) => Init(index, rewards.ConvertAll(ItemLook.Of));
+    public void Init(int index, List<rewardItem> rewards) => Init(index, rewards.ConvertAll(ItemLook.Of));
 
-    private void Init(int index, List<Thing> rewards)
+    private void Init(int index, List<ItemLook> rewards)
     {
         TaskItemCell[] cells = [m_item0, m_item1, m_item2, m_item3];
         for (int i = 0; i < cells.Length; i++)

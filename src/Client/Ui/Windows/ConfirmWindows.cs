@@ -9,7 +9,7 @@ public partial class bbWindow : ICostlyDialog
     public int itemId;
     public long needCount;
 
-    private Answers? answers;
+    private DialogAnswers? answers;
 
     public UiObject CostlyButton => m_confirmBtn;
 
@@ -39,7 +39,7 @@ public partial class ttWindow
 {
     public Action? m_leftCb, m_rightCb;
 
-    private Answers? answers;
+    private DialogAnswers? answers;
 
     public override void onOpened() =>
         (answers ??= new(this)).Opened((m_cancelBtn, leftBtnOnClick), (m_confirmBtn, rightBtnOnClick), (m_closeButton, close));
@@ -60,7 +60,7 @@ public partial class ccWindow : ICostlyDialog
 {
     public Action? m_leftCb, m_rightCb;
 
-    private Answers? answers;
+    private DialogAnswers? answers;
 
     public UiObject CostlyButton => m_confirmBtn;
 

@@ -15,7 +15,7 @@ internal static class CostlyDialogs
     private const float Gap = 32;
 
     /// <summary>Moves the dialog's content up or down, whichever is shorter, so that even a tall dialog stays on the canvas.</summary>
-    public static void StepAside<T>(T dialog) where T : UiComponent
+    public static void MoveFromLastTap<T>(T dialog) where T : UiComponent
     {
         if (dialog is not ICostlyDialog { CostlyButton: var button }) return;
         // The dialog itself may still be growing, so its own scale is ignored.

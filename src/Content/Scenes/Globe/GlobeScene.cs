@@ -66,7 +66,7 @@ public static class GlobeScene
         });
         var cover = new SceneObject("Clouds", city) { Active = !isSeen, Scale = new(1.1f) };
         cover.Add(new MeshRenderer(clouds) { Ink = false, Motion = time => Place.Move(.12f * Sin(time * .6f + number), .1f, 0) });
-        model.Add(new Instead(cover));
+        model.Add(new InactiveReplacement(cover));
         return material;
     }
 

@@ -52,7 +52,7 @@ internal sealed class Stroller(params (Vector3 At, float Seconds, string Doing)[
 }
 
 /// <summary>Repeats one movement, a little later than the others.</summary>
-internal sealed class Sparring(string clip, double delay) : SceneComponent
+internal sealed class RepeatedClip(string clip, double delay) : SceneComponent
 {
     private const double Pause = 1.5;
     private double next;

@@ -56,7 +56,7 @@ internal sealed class TownEye : SceneComponent
 
     private void Look()
     {
-        if (animator == null || Camera.IsGone()) return;
+        if (animator == null || Camera.IsNullOrDestroyed()) return;
         if (state != animator.State) Enter(animator.State);
         float k = (float)animator.NormalizedTime;
         now = state switch

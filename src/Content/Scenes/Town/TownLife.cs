@@ -53,7 +53,7 @@ internal static class TownLife
         {
             var figure = Figure(arena, hero);
             (figure.Position, figure.Angles) = (new(x, .36f, -.1f), new(0, turn, 0));
-            figure.Add(new Sparring(clip, x < 0 ? 0 : .32));
+            figure.Add(new RepeatedClip(clip, x < 0 ? 0 : .32));
         }
     }
 

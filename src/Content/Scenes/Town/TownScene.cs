@@ -84,7 +84,7 @@ public static class TownScene
                 CastsShadow = true, TakesShadow = true, Material = new Material().With(Material.Color, Papers[house.Node.Length % Papers.Length]),
             });
             Tappable(house.Button, present, new(1.6f, 2.4f, 1.4f));
-            node.Add(new Instead(present));
+            node.Add(new InactiveReplacement(present));
             yield return (house.Node, node);
         }
         foreach (var part in Extras(house, node)) yield return part;

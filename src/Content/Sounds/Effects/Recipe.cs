@@ -25,7 +25,7 @@ internal sealed class Recipe(string name) : Instrument
     }
 
     /// <summary>A drum sounds the same whatever note is requested.</summary>
-    protected override Span<float> Make(double hz, double seconds, Tape tape) => Make();
+    protected override Span<float> Make(double hz, double seconds, SampleBuffer buffer) => Make();
 
     public float[] Make()
     {

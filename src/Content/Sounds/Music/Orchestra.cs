@@ -30,8 +30,8 @@ internal sealed class Orchestra
 
     public static short[] Record(Score score)
     {
-        using var tape = new Tape();
-        var stereo = tape.Blank(Frames(score) * 2);
+        using var buffer = new SampleBuffer();
+        var stereo = buffer.Blank(Frames(score) * 2);
         Play(score, [], stereo);
         return Master.ToSamples(stereo);
     }
@@ -66,7 +66,7 @@ internal sealed class Orchestra
     // Uses only one core, because the game needs the others.
     private void Play(Span<float> stereo)
     {
-        using Tape notes = new(), tracks = new();
+        using SampleBuffer notes = new(), tracks = new();
         int frames = Frames(score);
         var all = tracks.Blank(frames * 3);
         Span<float> left = all[..frames], right = all.Slice(frames, frames), room = all[^frames..];

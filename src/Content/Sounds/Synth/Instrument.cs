@@ -10,19 +10,19 @@ internal abstract class Instrument
     /// </summary>
     public float[] Play(double hz, double seconds)
     {
-        using var tape = new Tape();
-        return Play(hz, seconds, tape).ToArray();
+        using var buffer = new SampleBuffer();
+        return Play(hz, seconds, buffer).ToArray();
     }
 
-    public Span<float> Play(double hz, double seconds, Tape tape)
+    public Span<float> Play(double hz, double seconds, SampleBuffer buffer)
     {
-        var note = Make(hz, seconds, tape);
+        var note = Make(hz, seconds, buffer);
         float scale = .25f / Math.Max(1e-6f, Loudness.OfNote(note));
         foreach (ref float sample in note) sample *= scale;
         return note;
     }
 
-    protected abstract Span<float> Make(double hz, double seconds, Tape tape);
+    protected abstract Span<float> Make(double hz, double seconds, SampleBuffer buffer);
 }
 
 /// <summary>
@@ -35,10 +35,10 @@ internal readonly record struct Partial(double Ratio, double Level, double Fall)
 /// <param name="damped">Whether the sound stops soon after the note's end, so that fast low notes don't blur.</param>
 internal sealed class Struck(double knock, bool damped, params Partial[] partials) : Instrument
 {
-    protected override Span<float> Make(double hz, double seconds, Tape tape)
+    protected override Span<float> Make(double hz, double seconds, SampleBuffer buffer)
     {
         double longer = Math.Clamp(Math.Sqrt(440 / hz), .5, 1.8);
-        var note = tape.Blank(Basics.Frames(partials.Max(partial => partial.Fall) * longer));
+        var note = buffer.Blank(Basics.Frames(partials.Max(partial => partial.Fall) * longer));
         foreach (var partial in partials)
             if (hz * partial.Ratio < 15000) Basics.AddRinging(note, hz * partial.Ratio, partial.Level, partial.Fall * longer);
         var noise = new Noise(7);
@@ -63,10 +63,10 @@ internal sealed class Struck(double knock, bool damped, params Partial[] partial
 internal sealed class Plucked(double bright, double dull, double rings, double at = .17) : Instrument
 {
     [MethodImpl(MethodImplOptions.AggressiveOptimization)]
-    protected override Span<float> Make(double hz, double seconds, Tape tape)
+    protected override Span<float> Make(double hz, double seconds, SampleBuffer buffer)
     {
         double fall = rings * Math.Clamp(Math.Pow(440 / hz, .6), .4, 2.2);
-        var note = tape.Blank(Basics.Frames(fall) + 1024);
+        var note = buffer.Blank(Basics.Frames(fall) + 1024);
         // The filter in the loop adds a delay of one frame, which is subtracted here.
         double period = Basics.Rate / hz - 1;
         int whole = (int)period;
@@ -126,7 +126,7 @@ internal sealed class Held : Instrument
     public double Blare { get; init; }
 
     [MethodImpl(MethodImplOptions.AggressiveOptimization)]
-    protected override Span<float> Make(double hz, double seconds, Tape tape)
+    protected override Span<float> Make(double hz, double seconds, SampleBuffer buffer)
     {
         const int Length = 1024;
         var harmonics = new double[(int)Math.Clamp(11000 / hz, 1, 60)];
@@ -136,7 +136,7 @@ internal sealed class Held : Instrument
         var soft = Blare > 0 ? Basics.Waves(Length, Length, harmonics) : full;
 
         int held = Basics.Frames(Math.Max(seconds, Attack)), release = Basics.Frames(Release), attack = Basics.Frames(Attack);
-        var note = tape.Blank(held + release);
+        var note = buffer.Blank(held + release);
         int players = Ensemble > 0 ? 3 : 1;
         var noise = new Noise((uint)hz);
         var air = new Filter();

@@ -9,26 +9,26 @@ public sealed partial class Expedition
     [Call("expedition.DoNodeEvent", Feature = Feature)]
     private object? Act(Player player, NodeAction request)
     {
-        var (node, happening) = Enter(player, request.nodeId);
-        object? reply = request.skip ? Skip(player, happening) : happening switch
+        var (node, nodeEvent) = Enter(player, request.nodeId);
+        object? reply = request.skip ? Skip(player, nodeEvent) : nodeEvent switch
         {
             ExploreMonsterInfo fight => Settle(player, fight, request),
             ExploreSurvivorInfo survivors => Rescue(player, survivors, request.heroId),
             ExploreTreasureInfo chest => Open(player, chest),
             ExploreMerchantInfo merchant => Buy(player, merchant, request),
-            { type: (int)ExploreMapType.Hospital } => Heal(player, happening),
-            _ => Revive(player, happening, request.heroId),
+            { type: (int)ExploreMapType.Hospital } => Heal(player, nodeEvent),
+            _ => Revive(player, nodeEvent, request.heroId),
         };
-        Store(node, happening);
+        Store(node, nodeEvent);
         return reply;
     }
 
-    private static ExploreMonsterInfo? Skip(Player player, ExploreNodeInfo happening)
+    private static ExploreMonsterInfo? Skip(Player player, ExploreNodeInfo nodeEvent)
     {
-        var fight = happening as ExploreMonsterInfo;
-        Refusal.If(!happening.allowSkip || fight?.IsBeaten() == true, "这里绕不过去");
-        happening.skiped = true;
-        Pass(player, happening);
+        var fight = nodeEvent as ExploreMonsterInfo;
+        Refusal.If(!nodeEvent.allowSkip || fight?.IsBeaten() == true, "这里绕不过去");
+        nodeEvent.skiped = true;
+        CompleteNode(player, nodeEvent);
         Give(player, fight?.skipRewards ?? []);
         return fight;
     }
@@ -56,7 +56,7 @@ public sealed partial class Expedition
 
         Give(player, fight.fightRewards);
         if (fight.type != (int)ExploreMapType.Boss) fight.buffList = new ExpeditionEvents(player).Blessings();
-        if (fight.buffList.Count == 0) Pass(player, fight);
+        if (fight.buffList.Count == 0) CompleteNode(player, fight);
         return fight;
     }
 
@@ -64,7 +64,7 @@ public sealed partial class Expedition
     {
         var hero = survivors.heros.Find(offered => offered.id == uid) ?? throw new Refusal("这里没有这位旅人");
         player.Part<ExpeditionState>().rescued.Add(hero);
-        Pass(player, survivors);
+        CompleteNode(player, survivors);
         return new() { heroInfo = hero, heroStatus = new ExpeditionParty(player).StatusOf(hero) };
     }
 
@@ -73,7 +73,7 @@ public sealed partial class Expedition
         var party = new ExpeditionParty(player);
         var living = party.Members.Where(party.IsAlive).ToList();
         foreach (var hero in living) party.SetHealth(hero, 1);
-        Pass(player, hospital);
+        CompleteNode(player, hospital);
         return living.ToDictionary(hero => hero.id, party.MaxHpOf);
     }
 
@@ -82,7 +82,7 @@ public sealed partial class Expedition
         var party = new ExpeditionParty(player);
         var hero = party.Member(uid);
         party.SetHealth(hero, 1);
-        Pass(player, cemetery);
+        CompleteNode(player, cemetery);
         return party.StatusOf(hero);
     }
 
@@ -91,7 +91,7 @@ public sealed partial class Expedition
         // The trap is drawn before the chest's reward, so that it can't hit a hero who comes out of the chest.
         var trap = chest.type == (int)ExploreMapType.Treasure1 ? Spring(player) : null;
         Give(player, chest.rewards);
-        Pass(player, chest);
+        CompleteNode(player, chest);
         return trap;
     }
 

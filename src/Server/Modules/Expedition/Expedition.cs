@@ -12,13 +12,13 @@ public sealed partial class Expedition : Module
     [Call("expedition.ChooseMap")]
     private HttpExploreInfo Choose(Player player)
     {
-        if (player.Look<ExpeditionState>().run is not { } run || run.expireAt <= World.Clock.Now) run = NewRun(player);
+        if (player.ReadOnly<ExpeditionState>().run is not { } run || run.expireAt <= World.Clock.Now) run = NewRun(player);
         var party = new ExpeditionParty(player);
         return new()
         {
             curMapNodeId = run.curMapNodeId, expireAt = run.expireAt, map = run.map,
             heros = [.. player.Heroes.Select(party.StatusOf)],
-            hireHeros = [.. player.Look<ExpeditionState>().rescued
+            hireHeros = [.. player.ReadOnly<ExpeditionState>().rescued
                 .Select(hero => new HttpHireHeros { heroInfo = hero, heroStatus = party.StatusOf(hero) })],
         };
     }
@@ -27,14 +27,14 @@ public sealed partial class Expedition : Module
     private List<ExploreHeroInfo> Statuses(Player player) => new ExpeditionParty(player).Statuses();
 
     [Call("expedition.HeroBuffList", Feature = Feature)]
-    private List<int> Blessings(Player player) => player.Look<ExpeditionState>().blessings;
+    private List<int> Blessings(Player player) => player.ReadOnly<ExpeditionState>().blessings;
 
     [Call("expedition.NodeEvent", Feature = Feature)]
     private List<string> Reveal(Player player, NodeIds request)
     {
         Refusal.If(request.nodeId.Length > MaxReveals, "一次看不了这么远");
         var current = Current(player);
-        Measure(player, current);
+        UpdateStrength(player, current);
         List<string> events = [];
         foreach (var node in request.nodeId.Select(id => Node(player, id)))
         {
@@ -48,12 +48,12 @@ public sealed partial class Expedition : Module
     [Call("expedition.AddBuff", Feature = Feature)]
     private List<ExploreHeroInfo> Bless(Player player, Blessing request)
     {
-        var (node, happening) = Enter(player, request.nodeId);
-        if (happening is not ExploreMonsterInfo fight || !fight.IsBeaten()) throw new Refusal("先打败这里的守卫");
+        var (node, nodeEvent) = Enter(player, request.nodeId);
+        if (nodeEvent is not ExploreMonsterInfo fight || !fight.IsBeaten()) throw new Refusal("先打败这里的守卫");
         Refusal.If(!fight.buffList.Contains(request.buffId), "这里没有这个祝福");
         player.Part<ExpeditionState>().blessings.Add(request.buffId);
         fight.buffReceived = true;
-        Pass(player, fight);
+        CompleteNode(player, fight);
         Store(node, fight);
         return Statuses(player);
     }
@@ -82,7 +82,7 @@ public sealed partial class Expedition : Module
     {
         var (node, current) = (Node(player, id), Current(player));
         Refusal.If(!ExpeditionRules.CanEnter(node, current, current?.ReadEvent()?.passed ?? false), "现在去不了那里");
-        Measure(player, current);
+        UpdateStrength(player, current);
         player.Part<ExpeditionState>().run!.curMapNodeId = id;
         return (node, node.ReadEvent() ?? throw new Refusal("那里还看不清"));
     }
@@ -91,23 +91,23 @@ public sealed partial class Expedition : Module
     /// The guards match the greatest strength that the player has had on this run. So taking off gear before he sees them doesn't make them
     /// weaker.
     /// </summary>
-    private static void Measure(Player player, ExploreMapInfo? current)
+    private static void UpdateStrength(Player player, ExploreMapInfo? current)
     {
         var strength = TeamStrength.Of(player);
-        if (current == null || strength.power > player.Look<ExpeditionState>().strength.power) player.Part<ExpeditionState>().strength = strength;
+        if (current == null || strength.power > player.ReadOnly<ExpeditionState>().strength.power) player.Part<ExpeditionState>().strength = strength;
     }
 
-    private static void Pass(Player player, ExploreNodeInfo happening)
+    private static void CompleteNode(Player player, ExploreNodeInfo nodeEvent)
     {
-        happening.passed = true;
-        player.Did(E_TASK_TARGET.ExpeditionNode);
+        nodeEvent.passed = true;
+        player.CountForTasks(E_TASK_TARGET.ExpeditionNode);
     }
 
-    private static void Store(ExploreMapInfo node, ExploreNodeInfo happening) =>
-        node.nodeEvent = JsonSerializer.Serialize(happening, happening.GetType(), Json.RequestOptions);
+    private static void Store(ExploreMapInfo node, ExploreNodeInfo nodeEvent) =>
+        node.nodeEvent = JsonSerializer.Serialize(nodeEvent, nodeEvent.GetType(), Json.RequestOptions);
 
     private static ExploreMapInfo? Current(Player player) =>
-        player.Look<ExpeditionState>().run is { curMapNodeId: not 0 } run ? Node(player, run.curMapNodeId) : null;
+        player.ReadOnly<ExpeditionState>().run is { curMapNodeId: not 0 } run ? Node(player, run.curMapNodeId) : null;
 
     private static ExploreMapInfo Node(Player player, int id)
     {

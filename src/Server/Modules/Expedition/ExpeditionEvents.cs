@@ -16,7 +16,7 @@ internal sealed class ExpeditionEvents(Player player)
 
     private CfgMgr Tables => player.World.Tables;
     private Dice Dice => player.World.Dice;
-    private TeamStrength Strength => player.Look<ExpeditionState>().strength;
+    private TeamStrength Strength => player.ReadOnly<ExpeditionState>().strength;
 
     public ExploreNodeInfo Draw(ExploreMapInfo node)
     {
@@ -38,7 +38,7 @@ internal sealed class ExpeditionEvents(Player player)
     }
 
     /// <summary>Some of the blessings that the party doesn't have yet.</summary>
-    public List<int> Blessings() => [.. Some(Tables.Numbers(E_GLOBALPAR.迷城祝福).Except(player.Look<ExpeditionState>().blessings))];
+    public List<int> Blessings() => [.. Some(Tables.Numbers(E_GLOBALPAR.迷城祝福).Except(player.ReadOnly<ExpeditionState>().blessings))];
 
     private ExploreMonsterInfo Fight(ExploreMapInfo node, string name)
     {
@@ -120,7 +120,7 @@ internal sealed class ExpeditionEvents(Player player)
     };
 
     private List<HttpResultItem> Lines(int box, int times) =>
-        [.. player.Draw(box).Select(reward => player.Line(new(reward.type, reward.id, reward.count * times, reward.value)))];
+        [.. player.Draw(box).Select(reward => player.ToResultItem(new(reward.type, reward.id, reward.count * times, reward.value)))];
 
     private IEnumerable<T> Some<T>(IEnumerable<T> all) => all.OrderBy(_ => Dice.Next()).Take(Choices);
 }

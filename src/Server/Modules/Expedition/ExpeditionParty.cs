@@ -3,12 +3,12 @@ namespace Toybox.Server;
 /// <summary>The player's own heroes and those he has rescued, with their wounds and blessings.</summary>
 internal readonly struct ExpeditionParty(Player player)
 {
-    private ExpeditionState State => player.Look<ExpeditionState>();
+    private ExpeditionState State => player.ReadOnly<ExpeditionState>();
 
     public IEnumerable<HttpRoleInfo> Members => player.Heroes.Concat(State.rescued);
 
     public HttpRoleInfo Member(string? uid) =>
-        player.Heroes.Look(uid) ?? State.rescued.Find(hero => hero.id == uid) ?? throw new Refusal("没有这个英雄");
+        player.Heroes.ReadOnly(uid) ?? State.rescued.Find(hero => hero.id == uid) ?? throw new Refusal("没有这个英雄");
 
     /// <summary>From 0 (dead) to 1.</summary>
     public double HealthOf(HttpRoleInfo hero) => State.health.GetValueOrDefault(hero.id, 1);

@@ -1,0 +1,192 @@
+using System.Buffers;
+using System.Reflection;
+using System.Text.Json;
+using System.Text.Json.Serialization.Metadata;
+
+namespace Toybox.Server;
+
+/// <summary>The name under which a part of an account is stored. It must stay the same when the class is renamed.</summary>
+[AttributeUsage(AttributeTargets.Class)]
+public sealed class PartAttribute(string name) : Attribute
+{
+    public string Name => name;
+}
+
+/// <summary>One stored value of an account, with the bytes that are on disk for it.</summary>
+internal sealed class Record(string name, JsonTypeInfo type)
+{
+    public string Name => name;
+    public JsonTypeInfo Type => type;
+    public object? Value;
+    public byte[]? StoredBytes;
+    public bool Touched, Removed;
+
+    /// <summary>The result of the last comparison: the new bytes, or null when the record was removed.</summary>
+    public byte[]? NewBytes;
+
+    public bool Compared, Differs;
+
+    /// <summary>Removes the record from its collection; null for parts.</summary>
+    public Action? Forget;
+}
+
+/// <summary>
+/// All stored data of one account. A call may change any part that it gets from here. After the call this class compares each of them with
+/// its stored bytes, so every change is found and saved, and a refused call is undone.
+/// </summary>
+internal sealed class AccountData
+{
+    [ThreadStatic] private static ArrayBufferWriter<byte>? buffer;
+    [ThreadStatic] private static Utf8JsonWriter? writer;
+
+    private readonly Dictionary<string, byte[]> unread;
+    private readonly Dictionary<Type, Record> parts = [];
+    private readonly List<Record> touched = [];
+    private readonly List<IEnumerable<Record>> collections = [];
+    private readonly string owner;
+
+    public AccountData(string owner, Dictionary<string, byte[]> rows) => (this.owner, unread) = (owner, rows);
+
+    /// <summary>A part that may be changed.</summary>
+    public T Part<T>() where T : class, new() => (T)Part(typeof(T));
+
+    public object Part(Type type)
+    {
+        var record = RecordOf(type);
+        Touch(record);
+        return record.Value!;
+    }
+
+    /// <summary>A part for reading only; changes to it are not saved.</summary>
+    public T ReadOnly<T>() where T : class, new() => (T)RecordOf(typeof(T)).Value!;
+
+    private Record RecordOf(Type type)
+    {
+        if (parts.TryGetValue(type, out var record)) return record;
+        string name = type.GetCustomAttribute<PartAttribute>()?.Name
+            ?? throw new InvalidOperationException($"{type.Name} has no [Part(\"name\")] to be stored under.");
+        record = new(name, Json.Options.GetTypeInfo(type));
+        if (unread.TryGetValue(name, out var bytes)) Restore(record, bytes);
+        else
+        {
+            // An absent part and a new one are the same, so looking at it changes nothing.
+            record.Value = Activator.CreateInstance(type);
+            record.StoredBytes = Write(record).ToArray();
+        }
+        // Only after the part was read without an error: otherwise a damaged part would look like an empty one next time.
+        unread.Remove(name);
+        parts[type] = record;
+        return record;
+    }
+
+    public RecordCollection<T> LoadCollection<T>(string name) where T : class
+    {
+        string prefix = name + "/";
+        var collection = new RecordCollection<T>(this, prefix);
+        foreach (var (key, bytes) in unread.Where(row => row.Key.StartsWith(prefix, StringComparison.Ordinal)).ToList())
+        {
+            unread.Remove(key);
+            Restore(collection.GetOrAddRecord(key[prefix.Length..]), bytes);
+        }
+        collections.Add(collection.Records);
+        return collection;
+    }
+
+    public void Touch(Record record)
+    {
+        record.Compared = false;
+        if (record.Touched) return;
+        record.Touched = true;
+        touched.Add(record);
+    }
+
+    /// <summary>The records that differ from what is on disk.</summary>
+    public IEnumerable<Record> Changed()
+    {
+        for (int i = 0; i < touched.Count; i++)
+        {
+            Compare(touched[i]);
+            if (touched[i].Differs) yield return touched[i];
+        }
+    }
+
+    /// <summary>Ends a call that succeeded, and collects what must be written.</summary>
+    public void Accept(Changes changes)
+    {
+        foreach (var record in Changed())
+        {
+            changes.Put(record.Name, record.NewBytes);
+            record.StoredBytes = record.NewBytes;
+        }
+        Release();
+    }
+
+    /// <summary>Ends a call that was refused, and restores everything as it is on disk.</summary>
+    public void Undo()
+    {
+        foreach (var record in Changed())
+        {
+            if (record.StoredBytes != null) Restore(record, record.StoredBytes);
+            else record.Removed = true;
+        }
+        Release();
+    }
+
+    /// <summary>The name of a record that was changed although the call got it for reading only; null when there is none.</summary>
+    public string? FindUntrackedChange()
+    {
+        foreach (var record in parts.Values.Concat(collections.SelectMany(collection => collection)))
+        {
+            // Notices that the client has seen are removed without storing that each time, so they may differ from the disk.
+            if (record.Value is Notices) continue;
+            record.Compared = false;
+            Compare(record);
+            if (record.Differs) return record.Name;
+        }
+        return null;
+    }
+
+    private void Release()
+    {
+        foreach (var record in touched)
+        {
+            record.Touched = false;
+            if (record.Removed && record.StoredBytes == null) record.Forget?.Invoke();
+        }
+        touched.Clear();
+    }
+
+    private void Restore(Record record, byte[] bytes)
+    {
+        record.StoredBytes = bytes;
+        record.Removed = false;
+        string name = $"{record.Name} of account {owner}";
+        record.Value = StoredJson.Read(bytes, record.Type, name) ?? throw new DamagedRecordException(name);
+    }
+
+    private static void Compare(Record record)
+    {
+        if (record.Compared) return;
+        record.Compared = true;
+        record.NewBytes = null;
+        if (record.Removed)
+        {
+            record.Differs = record.StoredBytes != null;
+            return;
+        }
+        var now = Write(record);
+        record.Differs = record.StoredBytes == null || !now.SequenceEqual(record.StoredBytes);
+        if (record.Differs) record.NewBytes = now.ToArray();
+    }
+
+    private static ReadOnlySpan<byte> Write(Record record)
+    {
+        buffer ??= new(4096);
+        buffer.ResetWrittenCount();
+        writer ??= new(Stream.Null, new() { Encoder = Json.Options.Encoder, SkipValidation = true });
+        writer.Reset(buffer);
+        JsonSerializer.Serialize(writer, record.Value, record.Type);
+        writer.Flush();
+        return buffer.WrittenSpan;
+    }
+}

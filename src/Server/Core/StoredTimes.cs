@@ -1,0 +1,53 @@
+using System.Collections;
+using System.Reflection;
+
+namespace Toybox.Server;
+
+/// <summary>Finds all fields marked with [Moment] in stored state.</summary>
+internal static class StoredTimes
+{
+    private static readonly Lock Gate = new();
+    private static readonly Dictionary<Type, FieldInfo[]> Known = [];
+
+    /// <summary>The parts of an account that contain such fields.</summary>
+    public static readonly Type[] Parts = [.. typeof(StoredTimes).Assembly.GetTypes()
+        .Where(static type => type.IsDefined(typeof(PartAttribute)) && FieldsOf(type).Length > 0)];
+
+    /// <summary>Replaces each marked value with the result of the function.</summary>
+    public static void Change(object? state, Func<long, StoredTimeAttribute, long> change)
+    {
+        if (state is IDictionary map) state = map.Values;
+        if (state is IEnumerable all)
+        {
+            foreach (object? one in all) Change(one, change);
+            return;
+        }
+        if (state == null) return;
+        foreach (var field in FieldsOf(state.GetType()))
+        {
+            object? value = field.GetValue(state);
+            if (field.GetCustomAttribute<StoredTimeAttribute>() is not { } mark) Change(value, change);
+            else if (value != null) field.SetValue(state, Convert.ChangeType(change(Convert.ToInt64(value, null), mark), value.GetType(), null));
+        }
+    }
+
+    /// <summary>The fields that are marked, or whose type contains marked fields.</summary>
+    private static FieldInfo[] FieldsOf(Type type)
+    {
+        lock (Gate)
+        {
+            if (Known.TryGetValue(type, out var fields)) return fields;
+            // Entered before the search, because a type may contain fields of its own type.
+            Known[type] = [];
+            return Known[type] = [.. type.GetFields()
+                .Where(static field => !field.IsStatic && (field.IsDefined(typeof(StoredTimeAttribute)) || Holds(field.FieldType)))];
+        }
+    }
+
+    private static bool Holds(Type type)
+    {
+        if (type.IsArray) return Holds(type.GetElementType()!);
+        if (type.IsGenericType) return Array.Exists(type.GetGenericArguments(), Holds);
+        return type.IsClass && type.Namespace?.StartsWith("Toybox", StringComparison.Ordinal) == true && FieldsOf(type).Length > 0;
+    }
+}

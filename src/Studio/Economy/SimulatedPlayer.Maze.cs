@@ -1,0 +1,86 @@
+using Toybox.Battle;
+using Toybox.Config;
+using Toybox.Server;
+
+namespace Toybox.Studio;
+
+// The expedition, a node at a time.
+internal sealed partial class SimulatedPlayer
+{
+    private const string NodeCall = "expedition.DoNodeEvent";
+
+    /// <summary>The end of the run that he has given up.</summary>
+    private long abandonedRun;
+
+    private bool WalkMaze()
+    {
+        if (!Visit(E_SYSTEM_TYPE.Explore)) return false;
+        var run = Read<HttpExploreInfo>("expedition.ChooseMap");
+        if (run.expireAt == abandonedRun || NextNode(run) is not { } node) return false;
+        server.Call("expedition.NodeEvent", new { nodeId = new[] { node.id } });
+        var statuses = run.heros.Concat(run.hireHeros.Select(hired => hired.heroStatus)).ToDictionary(status => status.id);
+        switch (node.ReadEvent())
+        {
+            case ExploreMonsterInfo guards:
+                FightGuards(run, guards, statuses);
+                break;
+            case ExploreSurvivorInfo survivors:
+                Tap(NodeCall, new { nodeId = node.id, heroId = survivors.heros.MaxBy(hero => hero.CE)!.id });
+                break;
+            case ExploreMerchantInfo merchant:
+                foreach (var goods in merchant.shop.goods.Where(Wants)) Tap(NodeCall, new { nodeId = node.id, goods.goodsId, count = 1 });
+                Tap(NodeCall, new { nodeId = node.id, skip = true });
+                break;
+            default:
+                Tap(NodeCall, new { nodeId = node.id, heroId = team.MinBy(uid => (double)statuses[uid].curHp / statuses[uid].hp) });
+                break;
+        }
+        return true;
+    }
+
+    /// <summary>With wounded heroes, the player looks for a node that heals. Otherwise any path will do.</summary>
+    private ExploreMapInfo? NextNode(HttpExploreInfo run)
+    {
+        var nodes = run.map.SelectMany(floor => floor).ToList();
+        if (nodes.Find(node => node.id == run.curMapNodeId) is not { } current) return run.map[0][0];
+        if (!current.ReadEvent()!.passed) return current;
+        bool isHurt = run.heros.Exists(status => team.Contains(status.id) && status.curHp < status.hp / 2);
+        return nodes.Where(current.LeadsTo).MaxBy(node =>
+            (isHurt && (ExploreMapType)node.type is ExploreMapType.Hospital or ExploreMapType.Cemetery, dice.Next()));
+    }
+
+    private void FightGuards(HttpExploreInfo run, ExploreMonsterInfo guards, Dictionary<string, ExploreHeroInfo> statuses)
+    {
+        var living = Account.Heroes.Concat(run.hireHeros.Select(hired => hired.heroInfo)).Where(hero => statuses[hero.id].alive);
+        var party = SquadOf(living.OrderByDescending(hero => hero.CE).DistinctBy(hero => hero.heroId).Take(FieldPlan.Positions));
+        if (party.Power < squad.Power / 4)
+        {
+            if (Held(ExpeditionRules.ReviveItem) > 0) Tap("expedition.Revive");
+            else if (guards.allowSkip) Tap(NodeCall, new { guards.nodeId, skip = true });
+            else abandonedRun = run.expireAt;
+            return;
+        }
+
+        var own = party.OnField();
+        foreach (var build in own.Seats.OfType<FighterBuild>())
+        {
+            var status = statuses[build.Info!.m_httpInfo!.id];
+            build.Hp = build.Stats[PropType.MaxHp] * status.curHp / status.hp;
+            build.Buffs = [.. build.Buffs, .. status.buffs];
+        }
+        var waves = EnemyWaves.Of(Tables, guards.enemyInfo, [.. guards.enemyHp.Select(enemy => enemy.curHp)]);
+        var result = Watch(Begin(E_BATTLE_STAGE.Explore, own, waves), result => result.IsWin);
+
+        var report = new DoMonsterInfo { nodeId = guards.nodeId, heroHp = [], enemyHp = guards.enemyHp };
+        foreach (var fighter in result.Fighters)
+        {
+            int hp = fighter.IsAlive ? ExpeditionRules.WholeHp(fighter.Hp) : 0;
+            if (fighter.Side == TeamSide.OwnSide) report.heroHp[fighter.Build.Info!.m_httpInfo!.id] = hp;
+            else report.enemyHp[fighter.Build.Info!.m_formIndex].curHp = hp;
+        }
+        var after = (ExploreMonsterInfo)Tap(NodeCall, report, result.IsWin)!;
+        if (after.buffList is [var blessing, ..]) Tap("expedition.AddBuff", new { guards.nodeId, buffId = blessing });
+        // If neither side can kill the other, the player would be stuck here forever, so he gives up the run.
+        if (!result.IsWin && report.heroHp.Values.All(hp => hp > 0)) abandonedRun = run.expireAt;
+    }
+}

@@ -1,0 +1,134 @@
+using Toybox.Client;
+using Toybox.Config;
+using Toybox.Engine;
+using Code = Toybox.Config.E_SOCKET_NOTIFICATION;
+
+namespace Toybox.Tests;
+
+/// <summary>
+/// Requests and answers are lost, the socket is cut, and the server restarts. In the end, the game must have the same state as the server.
+/// </summary>
+public sealed class UnreliableNetworkTests
+{
+    [Theory, InlineData(1), InlineData(2)]
+    public void The_caches_agree_with_the_server_after_everything(ulong seed)
+    {
+        using var server = new ServerFixture(settings => settings with { DetectsUntrackedChanges = false });
+        using var proxy = new UnreliableProxy(server.Server.Address.Port, seed);
+        using var client = new ClientFixture(server, login: false);
+        client.Host.Run(() => GameContext.Current.Get<NetworkSettings>().Address = new($"http://127.0.0.1:{proxy.Port}"));
+        client.Do(net => net.Login("旅人甲乙丙"));
+        client.Do(net => net.GetAllFormation());
+        var dice = new Dice(seed);
+        int told = 0;
+        proxy.IsUnreliable = true;
+        for (int step = 0; step < 80; step++)
+        {
+            if (step % 30 == 29)
+            {
+                server.Stop();
+                Assert.False(client.Do(net => net.heroLvUp(net.m_httpRoleInfo![0].id, 1)));
+                Assert.Equal("连接不上服务器", client.Screens.Toasts[^1]);
+                server.StartAgain();
+            }
+            if (step % 5 == 0)
+                server.Change(client.Uid, player =>
+                {
+                    foreach (int item in new[] { 1, 2, 201, 202 }) player.Give(new rewardItem(1, item, 1000, 0));
+                    player.AddGear(1001 + dice.Range(0, 4), 1);
+                    player.AddHero(10001 + dice.Range(0, 5), 3);
+                    player.SendEvent(Code.NOTIFICATION_CODE_REWARD, new[] { player.ToResultItem(new(1, 1, ++told, 0)) });
+                });
+            var (one, two) = (Act(), Act());
+            try
+            {
+                // Two calls at once, like those of a player who taps quickly.
+                client.Do(net => Task.WhenAll(one(net), two(net)));
+            }
+            catch (ServerError e) when (e.IsUnanswered)
+            {
+                // Lets time pass, so that the game gets notices without making a call.
+            }
+            client.Host.Advance(dice.Range(0, 400));
+        }
+        proxy.IsUnreliable = false;
+        client.Host.Until(() => client.Net.socket!.IsConnected);
+        client.Host.Advance(2000);
+
+        using var truth = new Caller(server.Server.Address, client.Net.client!.Session!.AuthToken);
+        var net = client.Net;
+        string Heroes(IEnumerable<HttpRoleInfo> heroes) => string.Join("\n", heroes.OrderBy(hero => hero.id)
+            .Select(hero => $"{hero.id} {hero.level} {hero.star} {hero.advance} {hero.sync} {string.Join(',', hero.equipment)} {string.Join(',', hero.runes)}"));
+        string Gear(IEnumerable<HttpEquipInfo> gear) => string.Join("\n", gear.Select(piece => Json.Write(piece)).Order());
+        string Items(IEnumerable<HttpItemInfo> items) =>
+            string.Join("\n", items.Where(item => item.count > 0).OrderBy(item => item.id).Select(item => $"{item.id} {item.count}"));
+        string Lines(IEnumerable<HttpFormationData> lines) =>
+            string.Join("\n", lines.OrderBy(line => line.battlefieldId).Select(line => Json.Write(line)));
+        Assert.Equal(Heroes(truth.Call<List<HttpRoleInfo>>("user.MyHeros")), Heroes(net.m_httpRoleInfo!));
+        Assert.Equal(Gear(truth.Call<List<HttpEquipInfo>>("hero.PlayerEquipment")), Gear(net.m_httpEquipInfo!));
+        Assert.Equal(Items(truth.Call<List<HttpItemInfo>>("wallet.MyItems")), Items(net.m_httpItemInfo));
+        Assert.Equal(Lines(truth.Call<List<HttpFormationData>>("formation.Formation")), Lines(net.m_HttpFormationData!.Values));
+        Assert.Equal(Enumerable.Range(1, told).Select(count => (long)count),
+            client.Screens.Rewards.Where(lines => lines is [{ itemType: 1, itemTypeId: 1 }]).Select(lines => lines[0].count));
+        Assert.Null(client.Screens.Question);
+        Assert.Empty(client.Host.Log.Errors.Select(entry => $"{entry.Origin}: {entry.Message}").Distinct());
+
+        Func<Client.NetworkMgr, Task> Act()
+        {
+            string hero = Any(client.Net.m_httpRoleInfo!).id, other = Any(client.Net.m_httpRoleInfo!).id;
+            var piece = Any(client.Net.m_httpEquipInfo!);
+            return dice.Range(0, 10) switch
+            {
+                0 => net => net.heroLvUp(hero, 1),
+                1 => net => net.useEquip(piece, hero),
+                2 => net => net.okUseEquip(hero),
+                3 => net => net.okUnwieldEquip(hero),
+                4 => net => net.getRoleList(false),
+                5 => net => net.getItemsSingle(1, 201),
+                6 => net => net.deleteHero([hero]),
+                7 => net => net.saveFormation(1, [hero, hero == other ? "" : other, "", "", ""], 4),
+                8 => net => net.getSummonResult(1, 1),
+                _ => net => net.rebornHero(hero),
+            };
+        }
+
+        T Any<T>(List<T> all) => all[dice.Range(0, all.Count)];
+    }
+
+    [Theory, InlineData(false), InlineData(true)]
+    public void A_line_up_whose_save_was_lost_is_saved_when_the_server_is_back_unless_a_newer_one_was(bool hasNewer)
+    {
+        using var server = new ServerFixture();
+        using var client = new ClientFixture(server);
+        client.Do(net => net.GetAllFormation());
+        const E_BATTLE_STAGE Story = E_BATTLE_STAGE.Story;
+        string hero = client.Net.m_httpRoleInfo![0].id;
+        string[] lost = ["", "", "", "", hero], newer = ["", "", "", hero, ""];
+        server.Stop();
+        Assert.Throws<ServerError>(() => client.Do(net => net.saveFormation(0, lost, (int)Story)));
+        server.StartAgain();
+        // In the meantime, the older line-up on the server must not replace it either.
+        client.Do(net => net.GetAllFormation());
+        if (hasNewer) Assert.True(client.Do(net => net.CommitFormation(0, newer, Story)));
+        client.Host.Until(() => client.Net.socket!.IsConnected);
+        client.Host.Advance(2000);
+
+        Assert.Equal(hasNewer ? newer : lost, Server.Formations.Of(server.World.ReadAccount(client.Uid)!, Story).heros);
+        Assert.Equal(hasNewer ? newer : lost, client.Net.m_HttpFormationData![Story].heros);
+    }
+
+    [Fact]
+    public void A_refused_line_up_gives_way_to_the_servers_and_not_to_one_that_never_arrived()
+    {
+        using var server = new ServerFixture();
+        using var client = new ClientFixture(server);
+        client.Do(net => net.GetAllFormation());
+        const int Story = (int)E_BATTLE_STAGE.Story;
+        string[] stored = client.Do(net => net.getFormation(Story)).heros, invalid = ["nobody", "", "", "", ""];
+        server.Stop();
+        Assert.Throws<ServerError>(() => client.Do(net => net.saveFormation(0, invalid, Story)));
+        server.StartAgain();
+        Assert.Null(client.Do(net => net.saveFormation(0, invalid, Story)));
+        Assert.Equal(stored, client.Do(net => net.getFormation(Story)).heros);
+    }
+}
