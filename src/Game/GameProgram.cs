@@ -205,7 +205,7 @@ public sealed class GameProgram : IDisposable
         context.Set(AccountServiceSettings.From(Environment.GetEnvironmentVariable));
         if (options.ConfigBrowser) TestJson.PlaceAfterLoading().Forget();
         if (options.NoPopUps) Main.HubPopUps.Current.SkipAll();
-        if (options.NewPlayer && control.Player == null) Preferences.DeleteKey("userName");
+        if (options.NewPlayer && control.Player == null) Main.LoginUI.ForgetLastName();
         if (control.Player is { } player) LoadingManager.inst.player = player;
         if (Server != null)
         {

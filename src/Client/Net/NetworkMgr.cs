@@ -6,7 +6,10 @@ namespace Toybox.Client;
 /// </summary>
 public sealed partial class NetworkMgr : IPlayerState, IDisposable
 {
-    private const string TokenKey = "game.session";
+    private const string TokenKey = "game.session", KeyPrefix = "game.key";
+
+    /// <summary>A key from another address that the player wants to try. It is stored only when the server has accepted it.</summary>
+    private (string User, string Key)? moved;
 
     public NetworkMgr() => GameContext.Current.Set<IPlayerState>(this);
 
@@ -81,7 +84,7 @@ public sealed partial class NetworkMgr : IPlayerState, IDisposable
         var credentials = GameContext.Current.Get<Credentials>();
         if (userName == "test" && settings.TestDeviceId is { } device) (userName, password) = (device, device);
         bool hasKey = password.Length == 0;
-        if (hasKey) password = KeyOf(userName, credentials, settings);
+        if (hasKey) password = moved is { } tried && tried.User == userName ? tried.Key : KeyOf(userName, credentials, settings);
         Log.Info("getClient");
         try
         {
@@ -89,11 +92,12 @@ public sealed partial class NetworkMgr : IPlayerState, IDisposable
         }
         catch (ServerError e) when (hasKey && !e.IsUnanswered)
         {
-            AskWhetherMoved(userName, credentials, settings);
+            moved = null;
+            AskWhetherMoved(userName, password, credentials, settings);
             throw;
         }
         credentials.Set(TokenKey, session.AuthToken);
-        if (hasKey && settings.Name == null) credentials.Set(LastServerOf(userName), settings.Address.Authority);
+        if (hasKey) credentials.Set(KeyName(settings.Name ?? settings.Address.Authority, userName), password);
         Log.Info("GetAccountAsync");
         account = await getClient().Account();
         TrakMgr.inst.traceEvent("login_suc");
@@ -106,23 +110,31 @@ public sealed partial class NetworkMgr : IPlayerState, IDisposable
         string name = KeyName(settings.Name ?? settings.Address.Authority, userName);
         if (credentials.Get(name) is { } known) return known;
         string key = Convert.ToHexStringLower(System.Security.Cryptography.RandomNumberGenerator.GetBytes(32));
-        return credentials.TryStore(name, key) ? key : throw new ServerError("磁盘写不进去，记不住这个账号。设一个密码也可以进入");
+        return credentials.TryStore(name, key) ? key
+            : credentials.Get(name) ?? throw new ServerError("磁盘写不进去，记不住这个账号。设一个密码也可以进入");
     }
 
     /// <summary>
     /// The keys are stored by the server's address, but a world may have moved to another one. The player decides, because a server that only
     /// pretends to have the same world would learn the key.
     /// </summary>
-    private static void AskWhetherMoved(string userName, Credentials credentials, NetworkSettings settings)
+    private void AskWhetherMoved(string userName, string refused, Credentials credentials, NetworkSettings settings)
     {
-        string here = settings.Address.Authority, last = credentials.Get(LastServerOf(userName)) ?? NetworkSettings.Own;
-        if (settings.Name != null || credentials.Get(KeyName(last, userName)) is not { } key || key == credentials.Get(KeyName(here, userName))) return;
-        Screens.Confirm($"这个账号上次在{(last == NetworkSettings.Own ? "自己的世界" : $" {last} ")}登录。如果那个世界搬到了这里，点“确定”，然后重试。",
-            static () => { }, () => credentials.Set(KeyName(here, userName), key));
+        if (settings.Name != null) return;
+        var others = new Queue<(string Server, string Key)>();
+        foreach (string name in credentials.Names)
+            if (name.Split(' ', 3) is [KeyPrefix, var server, var user] && user == userName && server != settings.Address.Authority
+                && credentials.Get(name) is { } key && key != refused && !others.Any(other => other.Key == key)) others.Enqueue((server, key));
+        AskNext();
+
+        void AskNext()
+        {
+            if (!others.TryDequeue(out var other)) return;
+            string place = other.Server == NetworkSettings.Own ? "自己的世界" : $" {other.Server} ";
+            Screens.Confirm($"你在{place}也有这个账号。如果那个世界搬到了这里，点“确定”，然后重试。如果设过密码，请输入密码。",
+                AskNext, () => moved = (userName, other.Key));
+        }
     }
 
-    private static string KeyName(string server, string userName) => $"game.key {server} {userName}";
-
-    /// <summary>The address of the server elsewhere that last opened the account by its key.</summary>
-    private static string LastServerOf(string userName) => $"game.server {userName}";
+    private static string KeyName(string server, string userName) => $"{KeyPrefix} {server} {userName}";
 }

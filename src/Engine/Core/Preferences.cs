@@ -8,12 +8,18 @@ public interface IPreferenceStore
 {
     bool TryGet(string key, [MaybeNullWhen(false)] out string value);
     void Set(string key, string value);
+
+    /// <summary>Adds and saves a value. Returns false, and changes nothing, if there is one already or it can't be saved.</summary>
+    bool TryAdd(string key, string value);
+
     void Delete(string key);
     void DeleteAll();
     void Save();
 
     /// <summary>True if everything that was set is saved.</summary>
     bool IsSaved { get; }
+
+    IReadOnlyCollection<string> Keys { get; }
 }
 
 public sealed class MemoryPreferences : IPreferenceStore
@@ -22,10 +28,12 @@ public sealed class MemoryPreferences : IPreferenceStore
 
     public bool TryGet(string key, [MaybeNullWhen(false)] out string value) => values.TryGetValue(key, out value);
     public void Set(string key, string value) => values[key] = value;
+    public bool TryAdd(string key, string value) => values.TryAdd(key, value);
     public void Delete(string key) => values.Remove(key);
     public void DeleteAll() => values.Clear();
     public void Save() { }
     public bool IsSaved => true;
+    public IReadOnlyCollection<string> Keys => values.Keys;
 }
 
 /// <summary>
@@ -49,6 +57,15 @@ public sealed class FilePreferences : IPreferenceStore
 
     public bool IsSaved { get; private set; } = true;
 
+    public IReadOnlyCollection<string> Keys
+    {
+        get
+        {
+            Refresh();
+            return values.Keys;
+        }
+    }
+
     public bool TryGet(string key, [MaybeNullWhen(false)] out string value)
     {
         if (values.TryGetValue(key, out value)) return true;
@@ -62,6 +79,16 @@ public sealed class FilePreferences : IPreferenceStore
         if (values.TryGetValue(key, out var old) && old == value) return;
         values[key] = value;
         Save();
+    }
+
+    public bool TryAdd(string key, string value)
+    {
+        // Read only once: the file may become readable at any moment, and hold another value.
+        Refresh();
+        if (!values.TryAdd(key, value)) return false;
+        Save();
+        if (!IsSaved) values.Remove(key);
+        return IsSaved;
     }
 
     public void Delete(string key)

@@ -8,6 +8,16 @@ public partial class LoginUI
     private const string LastName = "userName";
     private const int ShortestName = 6;
 
+    /// <summary>Each world proposes its own name, because the first one was a number that nobody remembers.</summary>
+    private static string LastNameHere
+    {
+        get
+        {
+            var server = GameContext.Current.Get<NetworkSettings>();
+            return $"{LastName} {server.Name ?? server.Address.Authority}";
+        }
+    }
+
     /// <summary>This screen's login has succeeded.</summary>
     public bool isLoginin;
 
@@ -22,7 +32,7 @@ public partial class LoginUI
         (m_ageTip.FindChild("icon") as UiButton)?.onClick.Set(ageBtnOnClick);
         // The same account name may be used in several worlds.
         if (GameContext.Current.Get<NetworkSettings>() is { Name: null, Address: var server }) ShowMessage("服务器：" + server.Authority);
-        string name = Preferences.GetString(LastName);
+        string name = Preferences.GetString(LastNameHere, Preferences.GetString(LastName));
         m_usernameInput.text = name.Length > 0
             ? name
             : UsefulStuff.rnd(100_000, 999_999_999).ToString(System.Globalization.CultureInfo.InvariantCulture);
@@ -68,8 +78,16 @@ public partial class LoginUI
         string password = m_passwordInput.text;
         var account = await NetworkMgr.inst.Login(userName, password);
         Preferences.SetString(LastName, userName);
+        Preferences.SetString(LastNameHere, userName);
         GameContext.Current.Get<ProgramControl>().Player = new(userName, password, true);
         Log.Info("登录成功:ID_" + account.user.id);
+    }
+
+    /// <summary>The next login screen proposes an unused name.</summary>
+    public static void ForgetLastName()
+    {
+        Preferences.DeleteKey(LastName);
+        Preferences.DeleteKey(LastNameHere);
     }
 
     public Task OnCheckLogin() => GameTask.WaitUntil(() => isLoginin);

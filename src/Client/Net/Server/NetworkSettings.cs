@@ -39,12 +39,8 @@ public sealed class Credentials
     public string? Get(string key) => store.TryGet(key, out var value) ? value : null;
     public void Set(string key, string value) => store.Set(key, value);
 
-    /// <summary>Stores a secret. Returns false, and removes it again, when it can't be saved to disk.</summary>
-    public bool TryStore(string key, string value)
-    {
-        store.Set(key, value);
-        if (store.IsSaved) return true;
-        store.Delete(key);
-        return false;
-    }
+    /// <summary>Stores a new secret. Returns false when there is one already, or it can't be saved to disk.</summary>
+    public bool TryStore(string key, string value) => store.TryAdd(key, value);
+
+    public IReadOnlyCollection<string> Names => store.Keys;
 }
