@@ -117,7 +117,7 @@ public abstract partial class BaseSkillControl
         }
     }
 
-    /// <summary>Applies one effect of a row. The row's first effects on the fighter that was hit come before it.</summary>
+    /// <summary>Applies one effect of a row. Before each of them, the row's first effects are applied to the fighter that was hit.</summary>
     private void Apply(ResultInfo row, OutcomeResultInfo record, BattleProperties target, int index)
     {
         record.result = row;

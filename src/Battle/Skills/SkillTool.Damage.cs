@@ -41,7 +41,7 @@ public static partial class SkillTool
     private static void Strike(BattleProperties target, float amount, OutcomeResultInfo outcome) =>
         target.DoReviseHp(CheckHurt(target, -amount, outcome), outcome);
 
-    /// <summary>The cell is stat:ratio, optionally followed by a flat value and a maximum.</summary>
+    /// <summary>The cell is stat:ratio[:flat[:capStat:capRatio]].</summary>
     private static float BaseAmount(CellRule<ResultType> p, OutcomeResultInfo outcome)
     {
         float amount = outcome[p.Stat(0)] * (p.Float(1) + outcome[PropType.Hurt_correct]);

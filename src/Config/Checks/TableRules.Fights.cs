@@ -53,7 +53,7 @@ internal sealed partial class TableRules
         foreach (var lineUp in cfg.enemyCfg.cfgData)
         {
             string[] seats = lineUp.heroid.Split(':');
-            if (seats.Length != 5) Report("enemy", lineUp.id, "heroid", lineUp.heroid, "has not five seats");
+            if (seats.Length != 5) Report("enemy", lineUp.id, "heroid", lineUp.heroid, "must have five seats");
             else if (seats.All(seat => seat == "0")) Report("enemy", lineUp.id, "heroid", lineUp.heroid, "is empty");
             else if (lineUp.bossIndex > 0 && seats[lineUp.bossIndex - 1] == "0")
                 Report("enemy", lineUp.id, "bossIndex", lineUp.bossIndex, "is an empty seat");

@@ -49,7 +49,7 @@ internal sealed partial class TableRules
         Entries(七日福利档位, 4, _ => true, "points, one for each box of the seven days");
         Entries(七日福利宝箱, 4, _ => true, "boxes of the seven days");
 
-        if (Cell(迷城守卫).Split('|').Length != Cell(迷城战利品).Split('|').Length) BadCell(迷城战利品, "has not one box for each floor of the maze");
+        if (Cell(迷城守卫).Split('|').Length != Cell(迷城战利品).Split('|').Length) BadCell(迷城战利品, "needs one box for each floor of the maze");
         if (Cell(formUnlockLevel).Split(':')[0] is not ("0" or "1")) BadCell(formUnlockLevel, "must open the first layout from the start");
         foreach (var row in new[] { talentUpgradeCost1, talentUpgradeCost2 })
             if (UsefulStuff.toCfgInt(Cell(row), 0, ':') < MaxPrice || UsefulStuff.toCfgInt(Cell(row), 3, ':') < MaxPrice)

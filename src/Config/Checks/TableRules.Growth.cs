@@ -64,7 +64,7 @@ internal sealed partial class TableRules
             [1, >= 1 and <= 15, > 0] => null,
             [2, 5 or 6, > 0] => null,
             [3, 5 or 6 or 9, > 0] => null,
-            [2 or 3, ..] => "asks for heroes for whom no card can stand (a camp: 5 or 6 stars; any: 5, 6 or 9)",
+            [2 or 3, ..] => "asks for heroes that no card can show (of one camp: 5 or 6 stars; of any: 5, 6 or 9)",
             [4, _, > 0] => index.FindMistake("item", $"{cost[1]}"),
             _ => "is no cost kind*id*count",
         };
@@ -78,7 +78,7 @@ internal sealed partial class TableRules
             var points = cfg.awakePropCfg.getGroup((int)camp) ?? [];
             if (!points.Select(point => point.pointID).Order().SequenceEqual(Enumerable.Range(1, 12)))
             {
-                Report("awakeprop", "-", "groupId", (int)camp, "has not the points 1 to 12, each once");
+                Report("awakeprop", "-", "groupId", (int)camp, "must have the points 1 to 12, each once");
                 continue;
             }
             int levels = points.Sum(point => Count(point.level, '|'));
@@ -94,12 +94,12 @@ internal sealed partial class TableRules
                 foreach (var (column, cell) in new[] { ("frontLevel", point.frontLevel), ("starLimit", point.starLimit),
                     ("syncLimit", point.syncLimit), ("costHero", point.costHero), ("costItem", point.costItem) })
                     if (cell.Split('|').Length != count && (column[0] != 'c' || UsefulStuff.isNotNullCfgValue(cell)))
-                        Report("awakeprop", point.id, column, cell, $"has not one entry for each of the {count} levels");
+                        Report("awakeprop", point.id, column, cell, $"needs one entry for each of the {count} levels");
                 foreach (string cost in point.costHero.Split('|').Where(UsefulStuff.isNotNullCfgValue))
                     HeroCost("awakeprop", point.id, "costHero", cost, [.. cost.Split('*').Select(PubUtils.ToInt)]);
                 int stats = Count(point.propID, ':');
                 if (point.isSkill == 0 && (stats == 0 || Count(point.propBase, ':') != stats || point.propGrow.Split(':').Length != stats))
-                    Report("awakeprop", point.id, "propID", point.propID, "has not one base and one growth for each stat");
+                    Report("awakeprop", point.id, "propID", point.propID, "needs one base and one growth for each stat");
             }
         }
     }

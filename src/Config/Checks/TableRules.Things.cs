@@ -53,10 +53,10 @@ internal sealed partial class TableRules
             if (ranks > 4) Report("equipLv", grade.id, "maxStar", grade.maxStar, "has more than three ranks, for which there are stones");
             if (!stars.SequenceEqual(stars.Order())) Report("equipLv", grade.id, "maxStar", grade.maxStar, "must rise");
             if (stars[^1] > Count(grade.needExp, ':') || grade.needExp.Split(':').Any(exp => PubUtils.ToInt(exp) <= 0))
-                Report("equipLv", grade.id, "needExp", grade.needExp, $"has not an experience above 0 for each of the {stars[^1]} stars");
+                Report("equipLv", grade.id, "needExp", grade.needExp, $"needs an experience above 0 for each of the {stars[^1]} stars");
             if (ranks == 1 && Count(grade.needCount, ':') == 0) continue;
             foreach (var (column, cell) in new[] { ("needCount", grade.needCount), ("needGold", grade.needGold), ("needCoin", grade.needCoin) })
-                if (Count(cell, ':') != ranks) Report("equipLv", grade.id, column, cell, $"has not {ranks} entries, as maxStar has");
+                if (Count(cell, ':') != ranks) Report("equipLv", grade.id, column, cell, $"needs {ranks} entries, like maxStar");
             if (grade.needCoin.Split(':').Any(coins => coins == "0")) Report("equipLv", grade.id, "needCoin", grade.needCoin, "makes a remake free");
         }
         foreach (var equip in cfg.equipCfg.cfgData)
@@ -112,7 +112,7 @@ internal sealed partial class TableRules
             int entries = Count(box.random_reward, '|');
             if (box.reward.Length == 0 && entries == 0) Report("rewardbox", box.id, "reward", "", "is empty, and so is random_reward");
             if (entries != Count(box.weight, '|'))
-                Report("rewardbox", box.id, "weight", box.weight, $"has not one weight for each of the {entries} random entries");
+                Report("rewardbox", box.id, "weight", box.weight, $"needs one weight for each of the {entries} random entries");
             if (entries > 0 && (box.count < 1 || box.isnolike == 1 && box.count > entries))
                 Report("rewardbox", box.id, "count", box.count, "can't be drawn from the random entries");
             if (Reaches(box, box.id, [])) Report("rewardbox", box.id, "reward", box.reward, "leads back to this box");

@@ -82,6 +82,6 @@ internal sealed partial class TableRules(CfgMgr cfg, TableIndex index)
 
     private static int Count(string cell, char separator) => UsefulStuff.isNotNullCfgValue(cell) ? cell.Split(separator).Length : 0;
 
-    /// <summary>The highest price that a player could ever pay.</summary>
+    /// <summary>A price of this much or more marks what can't be bought.</summary>
     private const int MaxPrice = 99_999_999;
 }

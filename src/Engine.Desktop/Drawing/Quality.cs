@@ -11,7 +11,7 @@ internal sealed record Quality(float MaxWorldScale, int MaxWorldPixels, int Samp
     /// <summary>For the 3D world, if the player has enabled antialiasing.</summary>
     public const int SmoothSamples = 4;
 
-    // In a small window the 3D picture has more pixels than are shown. They cost no more than those of a large one, and faces stay clear.
+    // In a small window the 3D picture is larger than what is shown, so that faces stay clear. It costs no more than in a large window.
     public static readonly Quality Software = new(1.5f, 540 * 960, 1, .34f, .6f, .7f);
     public static readonly Quality Gpu = new(1, int.MaxValue, 4, .7f, 1, 1);
 

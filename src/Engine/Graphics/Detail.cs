@@ -1,6 +1,6 @@
 namespace Toybox.Engine;
 
-/// <summary>The level of detail of meshes. The window sets it according to the graphics card; without a window, everything is coarse.</summary>
+/// <summary>The level of detail of meshes; 1 is full. The window sets it according to the graphics card; without a window, everything is coarse.</summary>
 public sealed class Detail
 {
     public static Detail Current => GameContext.Current.Get<Detail>();

@@ -5,14 +5,14 @@ namespace Toybox.Server;
 /// <summary>The arena: players win points in fights against the line-ups of others. A season lasts a week, but the points are kept.</summary>
 public sealed partial class Arena : Module
 {
-    /// <summary>The boards of arena points and of likes on the cards.</summary>
+    /// <summary>The keys of arena points and of likes in <see cref="Card.scores"/>.</summary>
     public const int Board = 100, LikesBoard = 101;
 
     public const int FirstPoints = 1000;
 
     private const int FreePerDay = 5, LikesPerDay = 5, Listed = 50;
 
-    /// <summary>The most that an inhabitant's points can differ from day to day, as if he had fought others.</summary>
+    /// <summary>How far an inhabitant's points can be from the stored ones. It changes every day, as if he had fought others.</summary>
     private const int Drift = 30;
 
     public override void NewAccount(Player player) => player.Part<Card>().scores[Board] = FirstPoints;

@@ -3,8 +3,8 @@ using static Toybox.Config.FriendShipState;
 namespace Toybox.Server;
 
 /// <summary>
-/// The inhabitants as friends: they accept requests, send a gift a day, and two of them ask each day. What is due follows from the
-/// stored relations, so a restart loses nothing; it is done while the player is around.
+/// The inhabitants as friends: they answer the player's friend requests, send him a gift a day, and two of them a day send him a request.
+/// What is due follows from the stored relations, so a restart loses nothing; it is done while the player is around.
 /// </summary>
 public sealed class InhabitantFriends : Module
 {

@@ -34,14 +34,14 @@ public sealed class Mails : Module
         Refusal.If(named.TrueForAll(mail => mail.content.rewards.Count == 0), "这封邮件没有附件");
         var unclaimed = named.FindAll(mail => mail.HasUnclaimed());
         Refusal.If(unclaimed.Count == 0, "奖励已经领取");
-        Pay(player, unclaimed);
+        GiveRewards(player, unclaimed);
         return unclaimed;
     }
 
     [Call("mail.ReceiveAllRewards")]
     private string[] ClaimAll(Player player)
     {
-        Pay(player, player.Part<MailBox>().mails);
+        GiveRewards(player, player.Part<MailBox>().mails);
         return [];
     }
 
@@ -68,7 +68,7 @@ public sealed class Mails : Module
         return box.mails.FindAll(mail => request.mailIds.Contains(mail.id));
     }
 
-    private static void Pay(Player player, List<MailInfo> mails)
+    private static void GiveRewards(Player player, List<MailInfo> mails)
     {
         var attached = mails.Where(mail => mail.HasUnclaimed()).SelectMany(mail => mail.content.rewards);
         var given = player.Give(attached.Select(line => new rewardItem(line.itemType, line.itemTypeId, line.count, line.itemValue)));
