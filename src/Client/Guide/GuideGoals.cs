@@ -1,31 +1,35 @@
 namespace Toybox.Client;
 
-/// <summary>The goal of each node in the forced guide. Whether it is reached is read from the account.</summary>
+/// <summary>The goal of each node in the forced guide. Whether it is reached depends only on what the account owns and has won.</summary>
 public static class GuideGoals
 {
-    /// <summary>The shards of the fourth hero.</summary>
+    /// <summary>The item id of the shards that become the fourth hero.</summary>
     public const int Shards = 650;
 
+    /// <summary>The stage of the story that the last node leads to.</summary>
     private const int LastStage = 5;
 
     private static NetworkMgr Player => NetworkMgr.inst;
     private static List<HttpRoleInfo> Heroes => Player.m_httpRoleInfo!;
+    private static List<HttpEquipInfo> Gear => Player.m_httpEquipInfo ?? [];
 
-    /// <summary>Also true when the player lacks something that the node needs.</summary>
+    /// <summary>Whether the node can be skipped: its goal is reached, or the player lacks something that the node needs.</summary>
+    /// <remarks>The player begins with two heroes, summons the third, and gets the fourth for shards.</remarks>
     public static bool IsDone(int node) => HasWon(LastStage) || node switch
     {
-        1 => Player.MetaData.profile.named,
-        2 => HasWon(1),
-        3 => Heroes.Count >= 3 || !SummonStock.isSummonFree(SummonPools.High),
-        4 => HasWon(2),
-        5 => Heroes.Exists(static hero => hero.level > 1 || !UsefulStuff.checkRoleUpgradeRed(hero.id)),
-        6 => Player.m_httpEquipInfo is not { Count: > 0 } gear || gear.Exists(static piece => !string.IsNullOrEmpty(piece.heroId)),
-        7 => HasWon(3),
-        8 => Heroes.Count >= 4 || !UsefulStuff.checkItemRed(Shards, Player.getItemCount(Shards)),
-        9 => HasWon(4),
-        10 => Player.UserLv > 1 || Player.m_HttpAfkReward != null || Player.m_HttpAfkCheck!.rewards.Length == 0,
+        ForcedGuide.Name => Player.MetaData.profile.named,
+        ForcedGuide.FirstFight => HasWon(1),
+        ForcedGuide.Summon => Heroes.Count >= 3 || !SummonStock.isSummonFree(SummonPools.High),
+        ForcedGuide.SecondFight => HasWon(2),
+        ForcedGuide.LevelUp => Heroes.Exists(static hero => hero.level > 1 || !UsefulStuff.checkRoleUpgradeRed(hero.id)),
+        ForcedGuide.Gear => Gear.Count == 0 || Gear.Exists(static piece => !string.IsNullOrEmpty(piece.heroId)),
+        ForcedGuide.ThirdFight => HasWon(3),
+        ForcedGuide.Shards => Heroes.Count >= 4 || !UsefulStuff.checkItemRed(Shards, Player.getItemCount(Shards)),
+        ForcedGuide.FourthFight => HasWon(4),
+        ForcedGuide.IdleRewards => Player.UserLv > 1 || Player.m_HttpAfkReward != null || Player.m_HttpAfkCheck!.rewards.Length == 0,
         _ => false,
     };
 
+    /// <summary>The account stores the next stage to fight.</summary>
     private static bool HasWon(int stage) => Player.m_HttpAfkCheck!.stageId > stage;
 }

@@ -1,13 +1,15 @@
 namespace Toybox.Client;
 
+/// <summary>What the player must do: tap an element, or drag something.</summary>
 public enum GuideType { Click, Move, None }
 
 /// <summary>The position of the hand relative to its target.</summary>
 public enum GuideHandStatus { RightUp, RightParallel, RightDown, LeftUp, LeftParallel, LeftDown }
 
+/// <summary>Where the text is placed on the screen.</summary>
 public enum GuideTipStatus { None, Top, Center, Bottom }
 
-/// <summary>One step, as the overlay shows it.</summary>
+/// <summary>One step of a guide, as <see cref="Main.GuideUI"/> shows it.</summary>
 public sealed record GuideInfo
 {
     public GuideType type;
@@ -24,10 +26,10 @@ public sealed record GuideInfo
     public GuideHandStatus handStatus;
     public GuideTipStatus tipStatus;
 
-    /// <summary>Nothing but the target can be touched.</summary>
+    /// <summary>Whether nothing but the target can be touched.</summary>
     public bool isForced;
 
-    /// <summary>A tap anywhere ends the step.</summary>
+    /// <summary>Whether a tap anywhere ends the step (from "arbitrary").</summary>
     public bool isArbitClick;
 
     /// <summary>Ends the step; called after the target's own handlers. When null, the screen ends the step itself.</summary>

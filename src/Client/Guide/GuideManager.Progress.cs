@@ -7,14 +7,19 @@ public sealed partial class GuideManager : IStartService
 {
     private const string LoadCall = "user.Guide", SaveCall = "user.SetGuide";
 
+    /// <summary>The request that saves the progress.</summary>
     private sealed record Data(string data);
+
+    /// <summary>Stands for an empty number in the stored text.</summary>
+    private const int EmptyNumber = -1;
 
     public async Task Init()
     {
         await GetGuideProgress();
         // The last node isn't resumed, because it only points at the next fight.
-        if (weakGuides == null || guideNodeIndex >= LastNode) return;
-        if (guideNodeIndex == NameNode) nameList = await JsonManager.LoadJsonFile<List<GuideNameInfo>>("rename") ?? [];
+        if (weakGuides == null || guideNodeIndex >= ForcedGuide.LastFight) return;
+        // The names that the dialog proposes.
+        if (guideNodeIndex == ForcedGuide.Name) nameList = await JsonManager.LoadJsonFile<List<GuideNameInfo>>("rename") ?? [];
         isGuideForced = true;
     }
 
@@ -29,13 +34,15 @@ public sealed partial class GuideManager : IStartService
     public bool ReadProgress(string text)
     {
         string[] parts = text.Split('|');
-        int[]? forced = Numbers(parts[0], '_'), weak = Numbers(parts.ElementAtOrDefault(1) ?? "", '$');
+        int[]? forced = ReadNumbers(parts[0], '_'), weak = ReadNumbers(parts.ElementAtOrDefault(1) ?? "", '$');
+        if (forced == null || weak == null) return false;
         bool isNew = parts[0].Length == 0;
-        if (forced == null || weak == null || !isNew && forced[0] < NameNode) return false;
-        guideNodeIndex = isNew ? NameNode : forced[0];
+        int node = isNew ? ForcedGuide.Name : forced[0];
+        if (node < ForcedGuide.Name) return false;
+        guideNodeIndex = node;
         guideDetailsIndex = NotBegun;
         if (!isNew) serverGuideDetailsIndex = forced.Length > 1 ? forced[1] : NotBegun;
-        weakGuides = [.. weak.Where(static id => id != -1)];
+        weakGuides = [.. weak.Where(static id => id != EmptyNumber)];
         return true;
     }
 
@@ -43,7 +50,8 @@ public sealed partial class GuideManager : IStartService
     {
         // Never overwrite a progress that could not be loaded.
         if (weakGuides == null) return;
-        string text = FormattableString.Invariant($"{guideNodeIndex}_{guideDetailsIndex}|{string.Concat(weakGuides.Select(static id => $"{id}$"))}");
+        string weak = string.Concat(weakGuides.Select(static id => $"{id}$"));
+        string text = FormattableString.Invariant($"{guideNodeIndex}_{guideDetailsIndex}|{weak}");
         try
         {
             var reply = Json.Read<httpRes>((await NetworkMgr.inst.onRPC(SaveCall, Json.Write(new Data(text)))).Payload)!;
@@ -58,13 +66,14 @@ public sealed partial class GuideManager : IStartService
 
     private void Save() => SetGuideProgress().Forget("saving the guide's progress");
 
-    /// <summary>An empty part becomes -1.</summary>
-    private static int[]? Numbers(string text, char separator)
+    /// <summary>Returns null when the text contains anything but numbers.</summary>
+    private static int[]? ReadNumbers(string text, char separator)
     {
         string[] pieces = text.Split(separator);
         int[] numbers = new int[pieces.Length];
         for (int i = 0; i < pieces.Length; i++)
-            if (!int.TryParse(pieces[i].Length == 0 ? "-1" : pieces[i], CultureInfo.InvariantCulture, out numbers[i])) return null;
+            if (pieces[i].Length == 0) numbers[i] = EmptyNumber;
+            else if (!int.TryParse(pieces[i], CultureInfo.InvariantCulture, out numbers[i])) return null;
         return numbers;
     }
 }

@@ -1,12 +1,14 @@
 namespace Toybox.Client;
 
-// The texts of the guides. A guide has as many steps as texts.
+// The texts of the guides. Each text is one step; a step with an empty text only shows the hand.
 public sealed partial class GuideManager
 {
     public const string GoOn = "点击此处继续";
+
+    // Texts that several steps use.
     private const string LetsBegin = "让我们开始吧", NewFriend = "让我们看看新伙伴的实力";
 
-    /// <summary>By node and step. There is no node 0.</summary>
+    /// <summary>The forced guide, by <see cref="ForcedGuide"/> and step. There is no node 0.</summary>
     public string[][] guideMessages { get; } =
     [
         [],
@@ -23,7 +25,7 @@ public sealed partial class GuideManager
         [GoOn, "闯关冒险中每5关都会遭遇首领"],
     ];
 
-    /// <summary>By feature and step.</summary>
+    /// <summary>The weak guides, by <see cref="WeakGuide"/> and step.</summary>
     public IReadOnlyDictionary<int, string[]> guideMessages2 { get; } = new Dictionary<int, string[]>
     {
         [WeakGuide.QuickClaim] = ["使用快速挂机可以获得更多奖励", ""],
@@ -37,7 +39,17 @@ public sealed partial class GuideManager
     };
 }
 
-/// <summary>A weak guide has the id of the feature that it explains.</summary>
+/// <summary>
+/// The nodes of the forced guide, in their order. Each leads the player to one goal. The number of
+/// the node that the player has reached is stored with the account.
+/// </summary>
+public static class ForcedGuide
+{
+    public const int Name = 1, FirstFight = 2, Summon = 3, SecondFight = 4, LevelUp = 5, Gear = 6, ThirdFight = 7, Shards = 8,
+        FourthFight = 9, IdleRewards = 10, LastFight = 11;
+}
+
+/// <summary>The weak guides. Each has the id of the feature that it explains.</summary>
 public static class WeakGuide
 {
     public const int QuickClaim = (int)E_SYSTEM_TYPE.AfkQuick;

@@ -3,56 +3,69 @@ using Main;
 namespace Toybox.Client;
 
 /// <summary>
-/// Runs the forced guide (eleven nodes of a few steps) and the weak guides (a short tour for each feature).
-/// It knows no screens: each screen asks whether its step is due, and passes the control to point at.
+/// Runs the forced guide, which leads a new player through eleven nodes of a few steps, and the weak guides, which show
+/// a feature when it is unlocked. It knows no screens: each screen asks whether its step is due, and passes the element to point at.
 /// </summary>
 public sealed partial class GuideManager
 {
-    public const int NameNode = 1, LastNode = 11, NotBegun = -1;
+    /// <summary>Stands for a step while none of the node's steps has been shown.</summary>
+    public const int NotBegun = -1;
 
     /// <summary>A node whose goal is missed this many times is skipped, so that the player isn't stuck in a loop.</summary>
     private const int MaxAttempts = 4;
 
-    public int guideNodeIndex = NameNode;
+    /// <summary>The current node of the forced guide, from <see cref="ForcedGuide"/>.</summary>
+    public int guideNodeIndex = ForcedGuide.Name;
 
-    /// <summary>The step of the node that was shown last.</summary>
+    /// <summary>The step of the node that was shown last, as an index into <see cref="guideMessages"/>.</summary>
     public int guideDetailsIndex = NotBegun;
 
     /// <summary>The step in the stored progress.</summary>
     public int serverGuideDetailsIndex;
 
+    /// <summary>Whether the player is still in the forced guide.</summary>
     public bool isGuideForced;
 
-    /// <summary>A weak step is scheduled or on the screen.</summary>
+    /// <summary>Whether a weak step is scheduled or on the screen.</summary>
     public bool isWeakGuides;
 
     /// <summary>The weak guides that have been started; a guide has one entry for each step shown. Null until the progress is loaded.</summary>
     public List<int>? weakGuides;
 
-    /// <summary>The running weak guide, and the step that it showed last.</summary>
+    /// <summary>The running weak guide, and the step that it showed last; both are 0 when none is running.</summary>
     public int[] curweakGuidesIndex = [0, 0];
 
+    /// <summary>The names from which the name dialog proposes one.</summary>
     public List<GuideNameInfo> nameList = [];
 
-    private readonly int[] attempts = new int[LastNode + 1];
+    /// <summary>How often each node was started, by node.</summary>
+    private readonly int[] attempts = new int[ForcedGuide.LastFight + 1];
     private GuideUI? guideUI;
+
+    /// <summary>Called when the player has done the step that is shown.</summary>
     private Action? guideCallBack;
+
+    /// <summary>The number of steps that will be shown after their delay.</summary>
     private int scheduled;
 
     public static GuideManager inst => GameContext.Current.Get<GuideManager>();
 
-    /// <summary>A step of either kind is scheduled or on the screen.</summary>
+    private int WeakGuideId => curweakGuidesIndex[0];
+    private int WeakStep => curweakGuidesIndex[1];
+
+    /// <summary>Whether a step of either guide is scheduled or on the screen.</summary>
     public bool IsLeading => scheduled > 0 || guideUI != null;
 
-    /// <summary>Whether this is the forced step that was shown last; with -1, whether the node is due.</summary>
+    /// <summary>Whether this step of the forced guide was shown last; with <see cref="NotBegun"/>, whether the node is next.</summary>
     public bool CheckForcedGuide(int nodeId, int detailsId) => isGuideForced && guideNodeIndex == nodeId && guideDetailsIndex == detailsId;
 
+    /// <summary>Whether a weak guide can start: its feature is unlocked, and it was never shown.</summary>
     public bool CheckWeakGuide(int id) =>
         !isGuideForced && weakGuides?.Contains(id) == false && guideMessages2.ContainsKey(id) && UsefulStuff.checkOpen(id);
 
     /// <summary>Whether the weak guide is running and hasn't reached this step yet.</summary>
     public bool CheckWeakGuideNext(int guideId, int guideDetailsIndex) =>
-        !isGuideForced && curweakGuidesIndex[0] == guideId && curweakGuidesIndex[1] < guideDetailsIndex;
+        !isGuideForced && WeakGuideId == guideId && WeakStep < guideDetailsIndex;
 
     /// <summary>
     /// Continues with the first node whose goal isn't reached. After a restart this skips
@@ -60,17 +73,19 @@ public sealed partial class GuideManager
     /// </summary>
     public void Resume(Func<int, bool> isDone)
     {
-        int node = NameNode;
-        while (node <= LastNode && (attempts[node] >= MaxAttempts || isDone(node))) node++;
-        if (node <= LastNode) attempts[node]++;
+        int node = ForcedGuide.Name;
+        while (node <= ForcedGuide.LastFight && (attempts[node] >= MaxAttempts || isDone(node))) node++;
+        if (node <= ForcedGuide.LastFight) attempts[node]++;
         if (node != guideNodeIndex) MoveTo(node);
         guideDetailsIndex = NotBegun;
     }
 
+    /// <summary>Shows a step of the forced guide after a delay in milliseconds: the player must tap an element.</summary>
     public void laterCreateGuide(int delay, int guideId, int guideDetailsIndex, UiObject? button, bool isForced, GuideHandStatus handStatus,
         GuideTipStatus tipStatus, Action? callBack = null) =>
         Later(delay, () => CreateGuide(guideId, guideDetailsIndex, button, isForced, handStatus, tipStatus, callBack));
 
+    /// <summary>The same for a drag, from the first position to the second one.</summary>
     public void laterCreateGuide(int delay, int guideId, int guideDetailsIndex, Vector2[] position, bool isForced,
         GuideTipStatus tipStatus, Action? callBack = null) =>
         Later(delay, () => CreateGuide(guideId, guideDetailsIndex, position, isForced, tipStatus, callBack));
@@ -79,7 +94,7 @@ public sealed partial class GuideManager
         Action? callBack = null)
     {
         // The server may refuse the name, so the dialog ends this step itself.
-        Action? onTap = guideId == NameNode ? null : CloseGuide;
+        Action? onTap = guideId == ForcedGuide.Name ? null : CloseGuide;
         ShowForced(guideId, guideDetailsIndex,
             new() { button = button, isForced = isForced, handStatus = handStatus, tipStatus = tipStatus, onTouchClick = onTap }, callBack);
     }
@@ -91,22 +106,25 @@ public sealed partial class GuideManager
             new() { type = GuideType.Move, movePosition = position, isForced = isForced, tipStatus = tipStatus }, callBack);
 
     /// <summary>Points at the button back to the hub, between two nodes.</summary>
-    public void LaterShowWayBack(int delay, UiObject button) =>
-        Later(delay, () => Show(new()
-        {
-            button = button, isForced = true, handStatus = GuideHandStatus.LeftDown,
-            onTouchClick = Hide, OnLost = Hide
-        }, null));
+    public void LaterShowWayBack(int delayMs, UiObject button)
+    {
+        var step = new GuideInfo { button = button, isForced = true, handStatus = GuideHandStatus.LeftDown, onTouchClick = Hide, OnLost = Hide };
+        Later(delayMs, () => Show(step, callBack: null));
+    }
 
+    /// <summary>Ends the step of the forced guide that is shown, because the player has done it.</summary>
     public void CloseGuide()
     {
-        var callBack = TakeStep();
-        if (guideNodeIndex > LastNode) return;
+        var callBack = RemoveStep();
+        if (guideNodeIndex > ForcedGuide.LastFight) return;
         if (guideDetailsIndex + 1 >= guideMessages[guideNodeIndex].Length) MoveTo(guideNodeIndex + 1);
         callBack?.Invoke();
     }
 
-    /// <summary>A weak guide counts as finished as soon as its first step is scheduled.</summary>
+    /// <summary>
+    /// Shows a step of a weak guide after a delay in milliseconds. The guide
+    /// counts as finished as soon as its first step is scheduled.
+    /// </summary>
     public void laterCreateMeakGuide(int delay, int guideId, int guideDetailsIndex, UiObject? button, bool isForced, bool isArbit,
         GuideHandStatus handStatus, GuideTipStatus tipStatus, Action? callBack = null)
     {
@@ -128,49 +146,52 @@ public sealed partial class GuideManager
         Show(step, callBack);
     }
 
+    /// <summary>Ends the step of the weak guide that is shown, because the player has done it.</summary>
     public void CloseMeakGuide()
     {
-        var callBack = TakeStep();
+        var callBack = RemoveStep();
         // The tap may have opened a screen that has already scheduled its step.
         isWeakGuides = scheduled > 0;
-        if (guideMessages2.TryGetValue(curweakGuidesIndex[0], out var steps) && curweakGuidesIndex[1] + 1 >= steps.Length) EndWeakGuide();
+        bool isLastStep = guideMessages2.TryGetValue(WeakGuideId, out var steps) && WeakStep + 1 >= steps.Length;
+        if (isLastStep) EndWeakGuide();
         callBack?.Invoke();
     }
 
     private void EndWeakGuide()
     {
-        TakeStep();
+        RemoveStep();
         isWeakGuides = false;
         curweakGuidesIndex = [0, 0];
         Save();
     }
 
-    private void EndNode()
+    /// <summary>Skips the rest of the node, because the target of its step can't be reached.</summary>
+    private void SkipNode()
     {
-        TakeStep();
+        RemoveStep();
         MoveTo(guideNodeIndex + 1);
     }
 
     private void MoveTo(int node)
     {
         (guideNodeIndex, guideDetailsIndex) = (node, NotBegun);
-        if (node > LastNode) isGuideForced = false;
+        if (node > ForcedGuide.LastFight) isGuideForced = false;
         Save();
     }
 
     private void ShowForced(int node, int step, GuideInfo info, Action? callBack)
     {
         (guideNodeIndex, guideDetailsIndex) = (node, step);
-        Show(info with { message = guideMessages[node][step], OnLost = EndNode }, callBack, isHand: node != NameNode);
+        Show(info with { message = guideMessages[node][step], OnLost = SkipNode }, callBack, hasHand: node != ForcedGuide.Name);
         TrakMgr.inst.traceEvent("newhand", $"{node}_{step}");
     }
 
-    private void Show(GuideInfo info, Action? callBack, bool isHand = true)
+    private void Show(GuideInfo info, Action? callBack, bool hasHand = true)
     {
         Hide();
         guideCallBack = callBack;
         guideUI = UIMgr.Ins.OpenView<GuideUI>();
-        guideUI.ShowGuide(info, isHand);
+        guideUI.ShowGuide(info, hasHand);
     }
 
     private void Hide()
@@ -180,7 +201,7 @@ public sealed partial class GuideManager
     }
 
     /// <summary>Removes the step from the screen, and returns the callback that follows it.</summary>
-    private Action? TakeStep()
+    private Action? RemoveStep()
     {
         Hide();
         var callBack = guideCallBack;
@@ -188,15 +209,15 @@ public sealed partial class GuideManager
         return callBack;
     }
 
-    /// <summary>Blocks touches between two steps.</summary>
-    private void Later(int delay, Action show)
+    /// <summary>Shows a step after a delay, and blocks touches until then.</summary>
+    private void Later(int delayMs, Action show)
     {
         Wait().Forget("a step of the guide");
 
         async Task Wait()
         {
             scheduled++;
-            using (UiRoot.Ins.BlockTouches("the guide's next step")) await GameTask.Delay(delay);
+            using (UiRoot.Ins.BlockTouches("the guide's next step")) await GameTask.Delay(delayMs);
             scheduled--;
             show();
         }

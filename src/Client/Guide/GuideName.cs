@@ -5,7 +5,7 @@ namespace Main;
 /// <summary>The first question to a new player: his name. Only an accepted name closes the dialog.</summary>
 public partial class GuideName
 {
-    private const int TipDelay = 200;
+    private const int TipDelayMs = 200;
 
     private static GuideManager Guide => GuideManager.inst;
 
@@ -24,20 +24,25 @@ public partial class GuideName
 
     public void Init()
     {
+        // A tap on the backdrop would close the dialog without a name.
         UIMgr.Ins.dialogBgs[this].onClick.Clear();
-        Guide.laterCreateGuide(TipDelay, GuideManager.NameNode, 0, m_confirm, false, GuideHandStatus.RightUp, GuideTipStatus.Bottom);
+        Guide.laterCreateGuide(TipDelayMs, ForcedGuide.Name, 0, m_confirm, isForced: false, GuideHandStatus.RightUp, GuideTipStatus.Bottom);
     }
 
     public void RandomName()
     {
         var names = Guide.nameList;
-        if (names.Count > 0) m_input.text = names[Dice.Global.Range(0, names.Count)].name1 + names[Dice.Global.Range(0, names.Count)].name2;
+        if (names.Count == 0) return;
+        // Each entry has a first and a second half, which fit together with those of all others.
+        string firstHalf = names[Dice.Global.Range(0, names.Count)].name1, secondHalf = names[Dice.Global.Range(0, names.Count)].name2;
+        m_input.text = firstHalf + secondHalf;
     }
 
+    /// <summary>Sends the name. The server may refuse it; then the dialog stays open.</summary>
     public async Task DoClose()
     {
-        if (!await NetworkMgr.inst.updateDisplayName(m_input.text, false)) return;
-        if (Guide.CheckForcedGuide(GuideManager.NameNode, 0)) Guide.CloseGuide();
+        if (!await NetworkMgr.inst.updateDisplayName(m_input.text, showSuc: false)) return;
+        if (Guide.CheckForcedGuide(ForcedGuide.Name, 0)) Guide.CloseGuide();
         PubUtils.closeDialog(this, close);
     }
 }

@@ -2,12 +2,13 @@ using Toybox.Client;
 
 namespace Main;
 
-/// <summary>The dark mask of the guide, with its hole.</summary>
+/// <summary>The dark mask of the guide, with a hole around the target of the step.</summary>
 public partial class GuideUIMask
 {
+    /// <summary>How far the hole reaches beyond both ends of a drag, in pixels.</summary>
     private const float SquareMargin = 100;
 
-    public void DrawCircle(float range, float x, float y) => Draw(GraphShape.Ellipse, new(range), new(x, y));
+    public void DrawCircle(float diameter, float x, float y) => Draw(GraphShape.Ellipse, new(diameter), new(x, y));
 
     /// <summary>Draws a hole around both ends of a drag.</summary>
     public void DrawSquare(Vector2[] points) =>
@@ -36,6 +37,7 @@ public partial class GuideHand2
         Position = points[0];
         sequence = AnimatePosition(points[1], MoveSeconds).With(Ease.QuadOut).Done(Rest);
 
+        // This tween changes nothing, but waits before the next round.
         void Rest() => sequence = Tween.Run(0, 1, RestSeconds, static _ => { }).Done(() => DoMove(points));
     }
 
@@ -46,8 +48,10 @@ public partial class GuideHand2
     }
 }
 
+/// <summary>The text of a step, beside the toy that speaks it.</summary>
 public partial class GuideTips
 {
+    /// <summary>The id of the hero whose picture is shown.</summary>
     private const int Speaker = 30001;
 
     public override void onStart() => EnteredStage.Add(ShowSpeaker);

@@ -4,7 +4,7 @@ using Tip = Toybox.Client.GuideTipStatus;
 
 namespace Main;
 
-// Every node of the forced guide begins in the hub, and goes on here until another screen takes over.
+// Every node of the forced guide begins in the hub. Its first steps are here; the screens that they open show the others.
 public partial class StartUI
 {
     private static GuideManager Guide => GuideManager.inst;
@@ -20,34 +20,36 @@ public partial class StartUI
         int node = Guide.guideNodeIndex;
         switch (node)
         {
-            case GuideManager.NameNode:
+            case ForcedGuide.Name:
                 UIMgr.Ins.openDialog<GuideName>().Init();
                 break;
-            case 3:
-                Guide.laterCreateGuide(100, node, 0, m_mainBtn, true, Hand.RightDown, Tip.Center,
-                    () => Guide.laterCreateGuide(10, node, 1, m_zh, true, Hand.RightUp, Tip.Top));
+            case ForcedGuide.Summon:
+                // m_zh is the label of the summoning house.
+                ForcedSteps.Show(delayMs: 100, node, step: 0, m_mainBtn, Hand.RightDown, Tip.Center,
+                    () => ForcedSteps.Show(delayMs: 10, node, step: 1, m_zh, Hand.RightUp, Tip.Top));
                 break;
-            case 5 or 6:
-                Guide.laterCreateGuide(10, node, 0, m_heroBtn, true, Hand.LeftDown, Tip.Center,
-                    () => Guide.laterCreateGuide(10, node, 1, m_heroUI.m_growthBtn, true, Hand.LeftUp, Tip.Center));
+            case ForcedGuide.LevelUp or ForcedGuide.Gear:
+                ForcedSteps.Show(delayMs: 10, node, step: 0, m_heroBtn, Hand.LeftDown, Tip.Center,
+                    () => ForcedSteps.Show(delayMs: 10, node, step: 1, m_heroUI.m_growthBtn, Hand.LeftUp, Tip.Center));
                 break;
-            case 8:
-                Guide.laterCreateGuide(10, node, 0, m_mainBtn, true, Hand.RightDown, Tip.Center,
-                    () => Guide.laterCreateGuide(10, node, 1, m_bagBtn, true, Hand.LeftUp, Tip.Bottom));
+            case ForcedGuide.Shards:
+                ForcedSteps.Show(delayMs: 10, node, step: 0, m_mainBtn, Hand.RightDown, Tip.Center,
+                    () => ForcedSteps.Show(delayMs: 10, node, step: 1, m_bagBtn, Hand.LeftUp, Tip.Bottom));
                 break;
-            case 10:
-                GuideToStory(node, () => Guide.laterCreateGuide(100, node, 1, m_mapUI.m_afkBtn, true, Hand.RightParallel, Tip.Center));
+            case ForcedGuide.IdleRewards:
+                GuideToStory(node, () => ForcedSteps.Show(delayMs: 100, node, step: 1, m_mapUI.m_afkBtn, Hand.RightParallel, Tip.Center));
                 break;
-            case GuideManager.LastNode when curBtnType == E_Start_sBtn.Story:
+            case ForcedGuide.LastFight when curBtnType == E_Start_sBtn.Story:
                 GuideToFight(node, Hand.RightParallel);
                 break;
-            case <= GuideManager.LastNode:
+            case <= ForcedGuide.LastFight:
+                // The other fights.
                 GuideToStory(node, () => GuideToFight(node, Hand.RightUp));
                 break;
         }
     }
 
-    private void GuideToStory(int node, Action then) => Guide.laterCreateGuide(10, node, 0, m_storyBtn, true, Hand.RightDown, Tip.Center, then);
+    private void GuideToStory(int node, Action then) => ForcedSteps.Show(delayMs: 10, node, step: 0, m_storyBtn, Hand.RightDown, Tip.Center, then);
 
-    private void GuideToFight(int node, Hand hand) => Guide.laterCreateGuide(100, node, 1, m_mapUI.m_fightBtn, true, hand, Tip.Center);
+    private void GuideToFight(int node, Hand hand) => ForcedSteps.Show(delayMs: 100, node, step: 1, m_mapUI.m_fightBtn, hand, Tip.Center);
 }

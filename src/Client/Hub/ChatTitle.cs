@@ -8,7 +8,10 @@ public partial class ChatTitle
 {
     private const double ShownSeconds = 4;
 
+    /// <summary>Whether a message is shown beside the button.</summary>
     public bool isBubbleOpen;
+
+    /// <summary>When the last message was shown, in seconds of the game clock's real time.</summary>
     public double lastTime;
 
     [RedDot(Dot.Chat)]
@@ -24,7 +27,7 @@ public partial class ChatTitle
 
     public void init()
     {
-        Listen();
+        ListenToWorldChat();
         m_bubbleRoot.visible = false;
         isBubbleOpen = false;
         lastTime = GameClock.Current.RealTime;
@@ -35,8 +38,8 @@ public partial class ChatTitle
         if (!UsefulStuff.tryOpen((int)E_SYSTEM_TYPE.Chat)) return;
         // Messages that the player reads in the window aren't also shown behind it.
         EventMgr.Ins.RemoveAll(E_HttpEvent.SOCKET_WORLD_MSG, this);
-        UIMgr.Ins.OpenView<ChatWindow>(closeEvent: _ => Listen());
-        m_chatBtn.m_rednewState.selectedIndex = 0;
+        UIMgr.Ins.OpenView<ChatWindow>(closeEvent: _ => ListenToWorldChat());
+        m_chatBtn.m_rednewState.SelectedPage = "normal";
     }
 
     public override void OnUpdate()
@@ -46,12 +49,12 @@ public partial class ChatTitle
         isBubbleOpen = false;
     }
 
-    private void Listen()
+    private void ListenToWorldChat()
     {
-        if (!IsDisposed) EventMgr.Ins.On(E_HttpEvent.SOCKET_WORLD_MSG, this, Show);
+        if (!IsDisposed) EventMgr.Ins.On(E_HttpEvent.SOCKET_WORLD_MSG, this, ShowMessage);
     }
 
-    private void Show(object? message)
+    private void ShowMessage(object? message)
     {
         if (message is not ChatMsgData data) return;
         lastTime = GameClock.Current.RealTime;

@@ -3,7 +3,10 @@ using static Toybox.Config.E_SYSTEM_TYPE;
 
 namespace Toybox.Client;
 
-/// <summary>Jumps that lead to a part of the hub.</summary>
+/// <summary>
+/// Opens the features that are a part of the hub or a house of its town, when the
+/// player jumps to them from another screen, such as from a task.
+/// </summary>
 public static class HubJumps
 {
     private static StartUI Hub => UIMgr.Ins.getView<StartUI>()!;

@@ -2,6 +2,7 @@ using Main;
 
 namespace Toybox.Client;
 
+// What the player sees when his level has risen.
 public partial class NetworkScreensOnStage
 {
     public override void ShowLevelUp(int oldLevel) => CelebrateLevel(oldLevel).Forget("a new level");

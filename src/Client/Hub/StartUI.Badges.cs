@@ -5,13 +5,13 @@ namespace Main;
 // The places where the hub shows red dots. The features define the rules, with RedDotAttribute.
 public partial class StartUI
 {
-    private const int RedEveryMs = 1000;
+    private const int CheckByClockEveryMs = 1000;
 
     /// <summary>Checks all rules, including those that ask the server.</summary>
     public void refreshAllRed()
     {
         RefreshRed();
-        AskAndShow().Forget("red dots");
+        AskServerAndShow().Forget("red dots");
     }
 
     private void WatchRed()
@@ -19,7 +19,7 @@ public partial class StartUI
         EventMgr.Ins.OnceAFrame(this, refreshAllRed, E_UIEvent.CloseView, E_CalendarEvent.NEW_DAY);
         EventMgr.Ins.OnceAFrame(this, RefreshRed, RedDots.ChangedEvent, E_HttpEvent.SOCKET_CHAT_MSG,
             E_HttpEvent.REFRESH_CHAT, E_HttpEvent.REFRESH_ITEMS);
-        this.Every(RedEveryMs, RefreshRedByClock);
+        this.Every(CheckByClockEveryMs, RefreshRedByClock);
     }
 
     private void RefreshRed()
@@ -28,13 +28,14 @@ public partial class StartUI
         ShowRed();
     }
 
+    /// <summary>Checks only the rules that depend on the time.</summary>
     private void RefreshRedByClock()
     {
         RedDots.Current.Check(onlyByClock: true);
         ShowRed();
     }
 
-    private async Task AskAndShow()
+    private async Task AskServerAndShow()
     {
         await RedDots.Current.Ask();
         if (!IsDisposed) ShowRed();
@@ -65,11 +66,11 @@ public partial class StartUI
         ShowOnTab(m_storyBtn, Dot.Story);
         ShowOnTab(m_heroBtn, Dot.Heroes);
 
-        string Page(params Dot[] any) => any.Any(dots.IsLit) ? "red" : "normal";
+        string Page(params Dot[] features) => features.Any(dots.IsLit) ? "red" : "normal";
 
-        void ShowOnTab(mButton tab, params Dot[] any)
+        void ShowOnTab(mButton tab, params Dot[] features)
         {
-            if (tab.m_rednewState.selectedIndex != Locked) tab.m_rednewState.SelectedPage = Page(any);
+            if (tab.m_rednewState.selectedIndex != Locked) tab.m_rednewState.SelectedPage = Page(features);
         }
     }
 }

@@ -6,8 +6,8 @@ namespace Main;
 // The buttons around the town, and what is hidden until it is unlocked.
 public partial class StartUI
 {
-    /// <summary>A button that opens a feature; see <see cref="FeatureAttribute"/>.</summary>
-    private sealed record FeatureButton(UiObject Button, E_SYSTEM_TYPE Feature, bool IsHidden = false);
+    /// <summary>A button that opens a feature. Until the feature is unlocked, the button is hidden or shows a lock.</summary>
+    private sealed record FeatureButton(UiObject Button, E_SYSTEM_TYPE Feature, bool HidesWhenLocked = false);
 
     private FeatureButton[] featureButtons = [];
 
@@ -18,22 +18,24 @@ public partial class StartUI
             new(m_goldBtn, Rent),
             new(m_gemBtn, E_SYSTEM_TYPE.Shop),
             new(m_shopBtn, E_SYSTEM_TYPE.Shop),
-            new(m_friendBtn, Friend, IsHidden: true),
-            new(m_rankBtn, Rank, IsHidden: true),
-            new(m_bagBtn, Inventory, IsHidden: true),
-            new(m_onlineBtn, Online, IsHidden: true),
-            new(m_growBtn, Road, IsHidden: true),
-            new(m_mailBtn, Mail, IsHidden: true),
-            new(m_missionBtn, E_SYSTEM_TYPE.Task, IsHidden: true),
-            new(m_eventBtn, Event, IsHidden: true),
+            new(m_friendBtn, Friend, HidesWhenLocked: true),
+            new(m_rankBtn, Rank, HidesWhenLocked: true),
+            new(m_bagBtn, Inventory, HidesWhenLocked: true),
+            new(m_onlineBtn, Online, HidesWhenLocked: true),
+            new(m_growBtn, Road, HidesWhenLocked: true),
+            new(m_mailBtn, Mail, HidesWhenLocked: true),
+            new(m_missionBtn, E_SYSTEM_TYPE.Task, HidesWhenLocked: true),
+            new(m_eventBtn, Event, HidesWhenLocked: true),
+            // The player's own page: picture, name and settings.
             new(m_headBtn, Blog),
         ];
-        foreach (var entry in featureButtons) entry.Button.onClick.Add(() => Go(entry));
+        foreach (var entry in featureButtons) entry.Button.onClick.Add(() => OpenFeature(entry.Feature));
     }
 
-    private static void Go(FeatureButton entry)
+    private static void OpenFeature(E_SYSTEM_TYPE feature)
     {
-        if (UsefulStuff.tryOpen((int)entry.Feature)) UIMgr.Ins.OpenFeature(entry.Feature);
+        // If the feature is still locked, tryOpen tells the player.
+        if (UsefulStuff.tryOpen((int)feature)) UIMgr.Ins.OpenFeature(feature);
     }
 
     /// <summary>Shows what the player has unlocked. A feature that is unlocked later appears when the hub opens again.</summary>
@@ -46,7 +48,7 @@ public partial class StartUI
         foreach (var entry in featureButtons)
         {
             bool isOpen = UsefulStuff.checkOpen((int)entry.Feature);
-            if (entry.IsHidden) entry.Button.visible = isOpen;
+            if (entry.HidesWhenLocked) entry.Button.visible = isOpen;
             else if (entry.Button is sButton button) button.m_closed.visible = !isOpen;
         }
         m_chatTitle.visible = UsefulStuff.checkOpen((int)Chat);

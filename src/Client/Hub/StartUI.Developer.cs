@@ -26,9 +26,11 @@ public partial class StartUI
 
     private void ShowDeveloperControls(bool areShown)
     {
-        foreach (var control in (UiObject[])[m_developerPlate, m_testBtn, m_FightBtn, m_MessageBtn, m_gmTool]) control.visible = areShown;
+        UiObject[] controls = [m_developerPlate, m_testBtn, m_FightBtn, m_MessageBtn, m_gmTool];
+        foreach (var control in controls) control.visible = areShown;
     }
 
+    /// <summary>Reads beasts, growth road, daily gifts and rent from the server again.</summary>
     private static void ReadWelfareAgain()
     {
         var net = NetworkMgr.inst;
@@ -38,6 +40,7 @@ public partial class StartUI
         net.getRentInfo().Forget();
     }
 
+    /// <summary>Shows the town without the hub's buttons.</summary>
     private void ShowBareWorld()
     {
         UIMgr.Ins.OpenView<BareWorldUI>();

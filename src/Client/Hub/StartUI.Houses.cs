@@ -5,15 +5,26 @@ namespace Main;
 // The houses of the town: a tap moves the camera to a house and opens its screen.
 public partial class StartUI
 {
+    /// <param name="Area">The area of the town in which it stands.</param>
+    /// <param name="Name">The name of its object in the scene.</param>
+    /// <param name="Flight">The camera's animation that flies to it.</param>
+    /// <param name="Open">Opens its screen when the camera has arrived.</param>
     private sealed record House(int Area, string Name, E_SYSTEM_TYPE Feature, string Flight, Func<Task> Open, cityBtn Label);
+
+    /// <summary>The name of the music stand's object in the scene. A tap on it plays the next tune.</summary>
+    private const string MusicStand = "UI_Button_Bgm";
 
     private const int FlightMs = 750, ShortFlightMs = 500;
 
-    /// <summary>The tunes of the music stand, by sound and title. The last one is the town's normal music, which the stand never selects itself.</summary>
+    /// <summary>
+    /// The tunes of the music stand, each with its sound and its title. The last one
+    /// is the town's normal music. Taps on the stand only select the other tunes.
+    /// </summary>
     private static readonly (string Sound, string Title)[] Tunes =
         [("bgm_dawn", "晨光序曲"), ("bgm_march", "锡兵进行曲"), ("bgm_festival", "舞狮闹春"), ("bgm_lantern", "灯火夜曲"), ("main_bgm", "玩具小镇")];
 
-    public int bgmIndex = 4;
+    /// <summary>The tune that is playing.</summary>
+    public int bgmIndex = Tunes.Length - 1;
 
     private House[] houses = [];
 
@@ -21,14 +32,14 @@ public partial class StartUI
     {
         houses =
         [
-            new(1, "UI_Button_ck", E_SYSTEM_TYPE.Summon, "Ato1", openSummon, m_zh),
-            new(1, "UI_Button_sd", E_SYSTEM_TYPE.Shop, "Ato2", openShop, m_sd),
-            new(1, "UI_Button_yxcz", E_SYSTEM_TYPE.HeroDelete, "Ato3", openHeroMgr, m_yxcz),
-            new(1, "UI_Button_sqgf", E_SYSTEM_TYPE.Beast, "Ato4", openBeast, m_sqgf),
-            new(2, "UI_Button_jjc", E_SYSTEM_TYPE.JJC, "Bto1", openIntegral, m_jjc),
-            new(2, "UI_Button_wjjq", E_SYSTEM_TYPE.Tower, "Bto2", openTower, m_wjjq),
-            new(2, "UI_Button_mxtz", E_SYSTEM_TYPE.Adventure, "Bto3", openAdventure, m_mxtz),
-            new(2, "UI_Button_wg", E_SYSTEM_TYPE.Sync, "Bto4", openSyncInfo, m_wg),
+            new(HomeArea, "UI_Button_ck", E_SYSTEM_TYPE.Summon, "Ato1", openSummon, m_zh),
+            new(HomeArea, "UI_Button_sd", E_SYSTEM_TYPE.Shop, "Ato2", openShop, m_sd),
+            new(HomeArea, "UI_Button_yxcz", E_SYSTEM_TYPE.HeroDelete, "Ato3", openHeroMgr, m_yxcz),
+            new(HomeArea, "UI_Button_sqgf", E_SYSTEM_TYPE.Beast, "Ato4", openBeast, m_sqgf),
+            new(TrialsArea, "UI_Button_jjc", E_SYSTEM_TYPE.JJC, "Bto1", openIntegral, m_jjc),
+            new(TrialsArea, "UI_Button_wjjq", E_SYSTEM_TYPE.Tower, "Bto2", openTower, m_wjjq),
+            new(TrialsArea, "UI_Button_mxtz", E_SYSTEM_TYPE.Adventure, "Bto3", openAdventure, m_mxtz),
+            new(TrialsArea, "UI_Button_wg", E_SYSTEM_TYPE.Sync, "Bto4", openSyncInfo, m_wg),
         ];
         m_block.TouchStarted.Add(BlockOnTouchBegin);
         m_block.TouchMoved.Add(BlockOnTouchMove);
@@ -39,19 +50,24 @@ public partial class StartUI
     public void blockOnClick(UiEventArgs args)
     {
         // The end of a swipe doesn't open a house. While a guide is active, the camera must have arrived.
-        bool isTap = IsCameraIn(Area(curSceneID)) || (!Guide.IsLeading && MathF.Abs(args.X - startTouchPos.X) <= Tap);
-        if (isLockCamera || !isTap || Touched(args.Position) is not { } name) return;
+        bool isTap = IsCameraIn(RestingState(curSceneID)) || (!Guide.IsLeading && MathF.Abs(args.X - startTouchPos.X) <= MaxTap);
+        if (isLockCamera || !isTap || NameAt(args.Position) is not { } name) return;
         // While the camera moves, only houses in the area that it is moving to can be tapped.
-        if (Destination == 1 && name == "UI_Button_Bgm") PlayNextTune();
-        else if (Array.Find(houses, house => house.Area == Destination && house.Name == name) is { } house && UsefulStuff.tryOpen((int)house.Feature))
-            Visit(house.Feature);
+        if (Destination == HomeArea && name == MusicStand)
+        {
+            PlayNextTune();
+            return;
+        }
+        var house = Array.Find(houses, house => house.Area == Destination && house.Name == name);
+        // If the house is still locked, tryOpen tells the player.
+        if (house != null && UsefulStuff.tryOpen((int)house.Feature)) Visit(house.Feature);
     }
 
     /// <summary>Moves the camera to a feature's house, from wherever it is, and opens the screen.</summary>
     public void Visit(E_SYSTEM_TYPE feature)
     {
         var house = Array.Find(houses, house => house.Feature == feature)!;
-        if (house.Area == 1) mainBtnOnClick();
+        if (house.Area == HomeArea) mainBtnOnClick();
         else trailBtnOnClick();
         if (!isLockCamera) Enter(house).Forget(house.Name);
     }
@@ -71,6 +87,7 @@ public partial class StartUI
             UIMgr.Ins.showToast("门打不开，请稍后再试");
             Unlock();
             ShowLabels(true);
+            // The camera flies back from the house.
             targetArea = house.Area;
         }
     }
@@ -105,37 +122,39 @@ public partial class StartUI
     }
 
     /// <summary>Opens a screen when the camera has arrived, and closes the hub.</summary>
+    /// <param name="time">How long the camera flies, in milliseconds.</param>
     public Task delayOpen<T>(int time, Action<T>? open = null) where T : UiComponent => Arrive(time, () => UIMgr.Ins.OpenView(open));
 
-    private async Task Arrive(int time, Action enter)
+    private async Task Arrive(int flightMs, Action openScreen)
     {
         ShowLabels(false);
-        await GameTask.Delay(time);
+        await GameTask.Delay(flightMs);
         // The player may have opened another screen while the camera was moving.
         if (!isLockCamera || !IsOnStage) return;
-        enter();
+        openScreen();
         close();
     }
 
     private void PlayNextTune()
     {
-        bgmIndex = bgmIndex + 1 >= Tunes.Length - 1 ? 0 : bgmIndex + 1;
+        int next = bgmIndex + 1;
+        bgmIndex = next < Tunes.Length - 1 ? next : 0;
         SoundManager.inst.Play(_eSoundLayer.Background, Tunes[bgmIndex].Sound);
     }
 
-    /// <summary>After a fight the town plays its own music again.</summary>
-    private void HearTune()
+    /// <summary>After a fight the town plays its normal music again, so the music stand must show that title.</summary>
+    private void MatchTuneToMusic()
     {
-        if (SoundManager.inst.mSoundLayers.GetValueOrDefault(_eSoundLayer.Background) is SoundLayerBackground music
-            && !Tunes.Any(tune => music.IsSameSound(tune.Sound)))
-            bgmIndex = Tunes.Length - 1;
+        if (SoundManager.inst.mSoundLayers.GetValueOrDefault(_eSoundLayer.Background) is not SoundLayerBackground music) return;
+        bool isFromStand = Tunes.Any(tune => music.IsSameSound(tune.Sound));
+        if (!isFromStand) bgmIndex = Tunes.Length - 1;
     }
 
-    /// <summary>A tap on a label counts as a tap on its house.</summary>
-    private string? Touched(Vector2 at)
+    /// <summary>The name of the scene object at a position on the screen. A tap on a label counts as a tap on its house.</summary>
+    private string? NameAt(Vector2 position)
     {
-        bool Holds(UiObject label) => label.visible && label.IsShown && label.CanvasBox.Contains(at.X, at.Y);
-        if (Array.Find(houses, house => Holds(house.Label)) is { } labelled) return labelled.Name;
-        return Holds(m_bgmTitle) ? "UI_Button_Bgm" : sm.shotClickRaycast();
+        bool IsHit(UiObject label) => label.visible && label.IsShown && label.CanvasBox.Contains(position.X, position.Y);
+        if (Array.Find(houses, house => IsHit(house.Label)) is { } house) return house.Name;
+        return IsHit(m_bgmTitle) ? MusicStand : sm.shotClickRaycast();
     }
 }

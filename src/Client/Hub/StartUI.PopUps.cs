@@ -5,6 +5,7 @@ namespace Main;
 /// <summary>The windows that the hub has already offered since the game started. None is offered twice.</summary>
 public sealed class HubPopUps
 {
+    /// <summary>True once the window was offered: the check-in of the first seven days, the daily one, the idle rewards.</summary>
     public bool popNewbeeSeven, popDailyGift, popAfk;
 
     public static HubPopUps Current => GameContext.Current.Get<HubPopUps>();
@@ -15,7 +16,11 @@ public sealed class HubPopUps
 // The windows that the hub opens automatically: the two check-ins, and a reminder of the idle rewards.
 public partial class StartUI
 {
-    private const int LastQuietStage = 12, MuchIdleSeconds = 7200;
+    /// <summary>No window is offered before the player has won this stage of the story.</summary>
+    private const int LastQuietStage = 12;
+
+    /// <summary>The idle time after which the player is reminded of its rewards, in seconds.</summary>
+    private const int MuchIdleSeconds = 7200;
 
     /// <summary>True when the hub has opened or a view above it has closed.</summary>
     private bool isPopUpDue;
@@ -33,6 +38,7 @@ public partial class StartUI
         isPopUpDue = false;
         var (player, shown) = (NetworkMgr.inst, HubPopUps.Current);
         if (player.m_HttpAfkCheck is not { stageId: > LastQuietStage } idle) return;
+        int idleSeconds = idle.duration + (int)(GameClock.Current.RealTime - idle.receiveTime);
         if (!shown.popNewbeeSeven && CanCheckIn(player.m_httpNewbeeSevenInfo, E_SYSTEM_TYPE.NewbeeSeven))
         {
             shown.popNewbeeSeven = true;
@@ -43,7 +49,7 @@ public partial class StartUI
             shown.popDailyGift = true;
             UIMgr.Ins.openDialog<DailyGiftUI>();
         }
-        else if (!shown.popAfk && idle.duration + (int)(GameClock.Current.RealTime - idle.receiveTime) > MuchIdleSeconds)
+        else if (!shown.popAfk && idleSeconds > MuchIdleSeconds)
         {
             shown.popAfk = true;
             UIMgr.Ins.openCCWindow("已获得大量挂机收益，是否前往领取?", confirmCb: storyBtnOnClick);

@@ -2,11 +2,12 @@ using Toybox.Client;
 
 namespace Main;
 
-// The tab bar.
+// The tab bar: the two areas of the town, the story, the heroes and the clubs.
 public partial class StartUI
 {
     public enum E_Start_sBtn { Main = 0, Trial = 1, Story = 2, Hero = 3, Club = 4, Unknown = 5 }
 
+    // Pages of a tab's two controllers: m_selectState and m_rednewState.
     private const int Normal = 0, Selected = 1, Locked = 3;
 
     public E_Start_sBtn curBtnType = E_Start_sBtn.Unknown;
@@ -23,14 +24,14 @@ public partial class StartUI
         m_clubBtn.onClick.Add(clubBtnOnClick);
     }
 
-    public void mainBtnOnClick() => ShowArea(E_Start_sBtn.Main, 1);
+    public void mainBtnOnClick() => ShowArea(E_Start_sBtn.Main, HomeArea);
 
-    public void trailBtnOnClick() => ShowArea(E_Start_sBtn.Trial, 2);
+    public void trailBtnOnClick() => ShowArea(E_Start_sBtn.Trial, TrialsArea);
 
     public void storyBtnOnClick()
     {
         if (curBtnType == E_Start_sBtn.Story) return;
-        curSceneID = 3;
+        curSceneID = StoryMap;
         sm.TurnToEarth();
         m_mapUI.InitCityTitle();
         selectBottomBtn(E_Start_sBtn.Story);
@@ -47,13 +48,13 @@ public partial class StartUI
     public void selectBottomBtn(E_Start_sBtn btnType)
     {
         curBtnType = btnType;
-        m_pageState.selectedIndex = btnType switch { E_Start_sBtn.Story => 1, E_Start_sBtn.Hero => 2, _ => 0 };
+        m_pageState.SelectedPage = btnType switch { E_Start_sBtn.Story => "story", E_Start_sBtn.Hero => "heroes", _ => "town" };
         if (btnType == E_Start_sBtn.Hero) openHero();
         HideArrows();
         for (int i = 0; i < Tabs.Length; i++)
         {
-            bool selected = i == (int)btnType;
-            Tabs[i].m_selectState.selectedIndex = selected ? Selected : i == (int)E_Start_sBtn.Club ? Locked : Normal;
+            int unselected = i == (int)E_Start_sBtn.Club ? Locked : Normal;
+            Tabs[i].m_selectState.selectedIndex = i == (int)btnType ? Selected : unselected;
         }
         if (btnType != E_Start_sBtn.Club) m_clubBtn.m_rednewState.selectedIndex = Locked;
     }
@@ -62,12 +63,14 @@ public partial class StartUI
     {
         if (curBtnType == tab) return;
         sm.TurnToMenu();
-        if (area == 2) ResonanceRing.Fill();
-        if (curSceneID == 3) curSceneID = area;
-        targetArea = IsCameraIn(Area(area)) ? 0 : area;
+        // The ring with the player's best heroes stands among the trials.
+        if (area == TrialsArea) ResonanceRing.Fill();
+        if (curSceneID == StoryMap) curSceneID = area;
+        targetArea = IsCameraIn(RestingState(area)) ? 0 : area;
         selectBottomBtn(tab);
     }
 
+    /// <summary>Shows the player's heroes. They cover the town and the globe, so neither is drawn.</summary>
     private void openHero()
     {
         sm.CloseBase();

@@ -6,19 +6,25 @@ namespace Main;
 /// <summary>The hub, to which the player always returns. Its tabs show the two areas of the town, the story map and the heroes.</summary>
 public partial class StartUI
 {
-    private sealed class Place
+    /// <summary>The places in the hub: the two areas of the town, the story map and the heroes.</summary>
+    public const int HomeArea = 1, TrialsArea = 2, StoryMap = 3, HeroList = 4;
+
+    private sealed class LastPlace
     {
-        public int Scene = 1;
+        public int Id = HomeArea;
     }
 
-    /// <summary>The current area of the hub, kept while it is closed: 1 for the home area, 2 for the trials, 3 for the story map.</summary>
+    /// <summary>The place where the player is or was last: <see cref="HomeArea"/>, <see cref="TrialsArea"/> or <see cref="StoryMap"/>.</summary>
     public static int curSceneID
     {
-        get => GameContext.Current.Get<Place>().Scene;
-        set => GameContext.Current.Get<Place>().Scene = value;
+        get => GameContext.Current.Get<LastPlace>().Id;
+        set => GameContext.Current.Get<LastPlace>().Id = value;
     }
 
+    /// <summary>The 3D scenes behind the hub: the town and the globe.</summary>
     public StartMgr sm = null!;
+
+    /// <summary>Tells the hub when the town's camera has arrived.</summary>
     public CameraEventListener? cListener;
 
     private AnimatedCount GoldCount => field ??= new(m_goldText, m_goldIcon);
@@ -33,29 +39,29 @@ public partial class StartUI
         BindDeveloperControls();
     }
 
-    /// <param name="place">The page to open: 1 for the home area, 2 for the trials, 3 for the story, 4 for the heroes; null for the last one.</param>
+    /// <param name="place">One of the places above; null for the place where the player was last.</param>
     public static StartUI Open(int? place = null, int zOrder = 0) => UIMgr.Ins.OpenView<StartUI>(hub => hub.onOpened(place), zOrder);
 
-    public override void onOpened() => onOpened(null);
+    public override void onOpened() => onOpened(place: null);
 
     public void onOpened(int? place)
     {
+        // The closed hub is kept for the next opening, because the player always returns to it.
         needCache = true;
         curBtnType = E_Start_sBtn.Unknown;
         sm = StartMgr.inst;
         cListener = sm.cameraAni?.Object.Get<CameraEventListener>();
         if (cListener != null) cListener.ui = this;
         Unlock();
-        HearTune();
+        MatchTuneToMusic();
         ShowDeveloperControls(false);
 
         m_mapUI.startUI = this;
         m_mapUI.initUI();
         m_chatTitle.Opened();
 
-        foreach (var type in (E_HttpEvent[])[E_HttpEvent.REFRESH_USERINFO, E_HttpEvent.REFRESH_NAME,
-            E_HttpEvent.REFRESH_RES, E_HttpEvent.REFRESH_ITEMS])
-            EventMgr.Ins.On(type, this, refreshRes);
+        E_HttpEvent[] playerChanges = [E_HttpEvent.REFRESH_USERINFO, E_HttpEvent.REFRESH_NAME, E_HttpEvent.REFRESH_RES, E_HttpEvent.REFRESH_ITEMS];
+        foreach (var type in playerChanges) EventMgr.Ins.On(type, this, refreshRes);
         WatchRed();
         WatchPopUps();
         // There is no event for a new combat power. It changes on screens above the hub, so read it when one of them closes.
@@ -68,6 +74,7 @@ public partial class StartUI
         refreshAllRed();
     }
 
+    /// <summary>Shows the player's name, level, picture, combat power, gold and gems.</summary>
     public void refreshRes()
     {
         var player = NetworkMgr.inst;
@@ -84,9 +91,9 @@ public partial class StartUI
         ShowLabels(true);
         switch (place ?? curSceneID)
         {
-            case 2: trailBtnOnClick(); break;
-            case 3: storyBtnOnClick(); break;
-            case 4 when place != null: heroBtnOnClick(); break;
+            case TrialsArea: trailBtnOnClick(); break;
+            case StoryMap: storyBtnOnClick(); break;
+            case HeroList: heroBtnOnClick(); break;
             default: mainBtnOnClick(); break;
         }
     }

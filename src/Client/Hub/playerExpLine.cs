@@ -2,10 +2,10 @@ using Toybox.Client;
 
 namespace Main;
 
-/// <summary>The player's experience bar. It fills up with the new experience, one second for each level.</summary>
+/// <summary>The player's experience bar. New experience fills it up, within a second for each level.</summary>
 public partial class playerExpLine
 {
-    private const double LegSeconds = 1, BeforeLevelUpMs = 1100;
+    private const double SecondsPerLevel = 1, BeforeLevelUpMs = 1100;
 
     private Tween? running;
 
@@ -16,14 +16,16 @@ public partial class playerExpLine
         running?.Kill();
         m_expAdd.text = $"+{add}";
         playUpgrade(player.UserLv, player.UserExp, add);
-        RefreshPlayer(isLevelDue: player.UserExp + add >= levels.getItem(player.UserLv).exp && levels.getItem(player.UserLv + 1).id > 0)
-            .Forget("the player's level");
+        // A missing row has the id 0.
+        bool hasNextLevel = levels.getItem(player.UserLv + 1).id > 0;
+        bool isLevelDue = hasNextLevel && player.UserExp + add >= levels.getItem(player.UserLv).exp;
+        RefreshPlayer(isLevelDue).Forget("the player's level");
     }
 
     private async Task RefreshPlayer(bool isLevelDue)
     {
         var player = NetworkMgr.inst;
-        var known = (player.UserLv, player.UserExp);
+        var before = (player.UserLv, player.UserExp);
         if (isLevelDue)
         {
             // The level-up dialog covers the screen, so show the rewards and the full bar before it opens.
@@ -34,9 +36,9 @@ public partial class playerExpLine
         {
             await player.refreshUserInfo();
             // The server reports no change, so this experience was already included. Show the bar without it.
-            if (IsDisposed || known != (player.UserLv, player.UserExp)) return;
+            if (IsDisposed || before != (player.UserLv, player.UserExp)) return;
             running?.Kill();
-            playUpgrade(player.UserLv, player.UserExp, 0);
+            playUpgrade(player.UserLv, player.UserExp, add: 0);
         }
         catch (ServerError e)
         {
@@ -45,6 +47,9 @@ public partial class playerExpLine
         }
     }
 
+    /// <param name="lv">The level from which the bar starts.</param>
+    /// <param name="ori">The experience in this level at the start.</param>
+    /// <param name="add">The new experience. What is left after this level fills the next one.</param>
     private void playUpgrade(int lv, int ori, int add)
     {
         var levels = CfgMgr.inst.playerLevelCfg;
@@ -53,9 +58,9 @@ public partial class playerExpLine
         int to = isFilled ? max : ori + add;
         m_playerLv.text = $"{lv}";
         Show(ori);
-        running = Tween.Run(ori, to, LegSeconds, Show).Done(() =>
+        running = Tween.Run(ori, to, SecondsPerLevel, Show).Done(() =>
         {
-            if (isFilled && !isLast) playUpgrade(lv + 1, 0, add - (max - ori));
+            if (isFilled && !isLast) playUpgrade(lv + 1, ori: 0, add: add - (max - ori));
         });
 
         void Show(float now)

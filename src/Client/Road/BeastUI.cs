@@ -3,21 +3,29 @@ using Toybox.Client;
 
 namespace Main;
 
-/// <summary>The divine beasts: tasks wake them, levels make all heroes stronger.</summary>
+/// <summary>The screen of the divine beasts (神兽): tasks wake them, and their levels make all heroes stronger.</summary>
 public partial class BeastUI
 {
+    /// <summary>Beasts have no stars of their own. Their stats are calculated as for a hero with this many.</summary>
     private const int BeastStars = 5;
 
+    private const int GrowthEffectMs = 1500;
+
     public List<HttpBeastInfo> m_httpBeastInfo = [];
+
+    /// <summary>The index of the beast that is shown, from 0.</summary>
     public int curSelectIndex;
+
+    /// <summary>The id of the role whose model is shown.</summary>
     public int modelID;
 
     // Beasts for which waking was already requested: a failed request isn't repeated at every redraw.
     private readonly HashSet<int> requestedUnlocks = [];
     private RenderImage? preview;
 
+    /// <summary>A tab for each beast. The last one has no beast yet.</summary>
     private mButton[] Tabs => [m_beastBtn1, m_beastBtn2, m_beastBtn3, m_beastBtn4];
-    private HttpBeastInfo Beast => m_httpBeastInfo[curSelectIndex];
+    private HttpBeastInfo SelectedBeast => m_httpBeastInfo[curSelectIndex];
 
     public override void onStart()
     {
@@ -53,7 +61,7 @@ public partial class BeastUI
             return;
         }
         curSelectIndex = index - 1;
-        requestedUnlocks.Remove(Beast.beast_id);
+        requestedUnlocks.Remove(SelectedBeast.beast_id);
         for (int i = 0; i < m_httpBeastInfo.Count && i < Tabs.Length; i++)
             Tabs[i].m_selectState.SelectedPage = i == curSelectIndex ? "selected" : "normal";
         initBeastInfo();
@@ -68,33 +76,36 @@ public partial class BeastUI
 
     public void refreshRed()
     {
-        foreach (var (tab, beast) in Tabs.Zip(m_httpBeastInfo)) tab.m_rednewState.SelectedPage = new BeastStep(beast).IsDue ? "red" : "normal";
+        foreach (var (tab, beast) in Tabs.Zip(m_httpBeastInfo)) tab.m_rednewState.SelectedPage = new BeastStep(beast).CanAdvance ? "red" : "normal";
     }
 
     public void initBeastInfo()
     {
         setBeastBase();
-        if (Beast.level <= 0) setBeastTask();
+        if (SelectedBeast.level <= 0) setBeastTask();
         else setBeastUpgrade();
     }
 
     public void setBeastBase()
     {
-        var role = RoleOf(Beast);
-        var skill = CfgMgr.inst.skillCfg[new RoleInfo(Beast).baseSkillIDs[0]];
+        var role = RoleOf(SelectedBeast);
+        var skill = CfgMgr.inst.skillCfg[new RoleInfo(SelectedBeast).baseSkillIDs[0]];
         m_ground.selectedIndex = curSelectIndex % m_ground.PageCount;
         m_beastName.init(role.id);
-        m_beastLock.visible = Beast.level <= 0;
-        m_eggs.Init(new BeastStep(Beast).Costs[^1].Item);
-        m_skillCell.init(skill.id, -1);
+        m_beastLock.visible = SelectedBeast.level <= 0;
+        var (eggs, _) = new BeastStep(SelectedBeast).Costs[1];
+        m_eggs.Init(eggs);
+        // The index is -1 for skills that don't grow.
+        m_skillCell.init(skill.id, skillIndex: -1);
         m_skillName.text = skill.name;
         m_skillDesc.text = skill.des;
         createModel(role).Forget("the beast's model");
     }
 
+    /// <summary>Shows the tasks that wake the beast. When all of them are claimed, it wakes.</summary>
     public void setBeastTask()
     {
-        var beast = Beast;
+        var beast = SelectedBeast;
         int claimed = beast.Tasks.Count(static task => task.rewarded);
         m_bState.SelectedPage = "tasks";
         m_taskPro.text = $"{claimed}/{beast.Tasks.Count}";
@@ -109,27 +120,28 @@ public partial class BeastUI
         setCostRoot();
     }
 
+    /// <summary>Shows the beast's stats, and what it adds to those of all heroes.</summary>
     public void setPropRoot()
     {
         // The beast's stats include the bonuses that all of the player's heroes get.
-        var build = new RoleInfo(new HttpRoleInfo { heroId = RoleOf(Beast).id, level = Beast.level, star = BeastStars });
-        var row = CfgMgr.inst.beastLvCfg[Beast.level];
-        m_levelText.text = $"{Beast.level}";
-        m_prop1Value.text = $"{build.totalAtk}";
-        m_prop2Value.text = $"{build.totalHp}";
-        m_prop3Value.text = Percent(build.crt * 100);
-        m_prop4Value.text = $"{build.totalSpd}";
-        m_propAll1Value.text = Percent(row.getAtkAdd(Beast.beast_id));
-        m_propAll2Value.text = Percent(row.getHpAdd(Beast.beast_id));
+        var stats = new RoleInfo(new HttpRoleInfo { heroId = RoleOf(SelectedBeast).id, level = SelectedBeast.level, star = BeastStars });
+        var row = CfgMgr.inst.beastLvCfg[SelectedBeast.level];
+        m_levelText.text = $"{SelectedBeast.level}";
+        m_prop1Value.text = $"{stats.totalAtk}";
+        m_prop2Value.text = $"{stats.totalHp}";
+        m_prop3Value.text = Percent(stats.crt * 100);
+        m_prop4Value.text = $"{stats.totalSpd}";
+        m_propAll1Value.text = Percent(row.getAtkAdd(SelectedBeast.beast_id));
+        m_propAll2Value.text = Percent(row.getHpAdd(SelectedBeast.beast_id));
     }
 
     public void setCostRoot()
     {
-        var step = new BeastStep(Beast);
-        m_costRoot.visible = !step.IsTop;
-        m_upgradeBtn.greyed = step.IsTop;
-        m_upgradeBtn.title = step.IsTop ? "已满级" : "升级";
-        m_upgradeBtn.m_red.visible = step.IsDue;
+        var step = new BeastStep(SelectedBeast);
+        m_costRoot.visible = !step.IsTopLevel;
+        m_upgradeBtn.greyed = step.IsTopLevel;
+        m_upgradeBtn.title = step.IsTopLevel ? "已满级" : "升级";
+        m_upgradeBtn.m_red.visible = step.CanAdvance;
         m_resNeed1.Show(step.Costs[0].Item, step.Costs[0].Count);
         m_resNeed2.Show(step.Costs[1].Item, step.Costs[1].Count);
     }
@@ -143,16 +155,17 @@ public partial class BeastUI
 
     public async Task upgradeBtnOnClick()
     {
-        var step = new BeastStep(Beast);
-        if (step.IsTop) UIMgr.Ins.showToast("神兽已满级");
-        else if (step.Lacking > 0) UIMgr.Ins.openFromWindow(step.Lacking);
-        else if (await NetworkMgr.inst.UpgradeBeast(Beast.beast_id)) await Celebrate();
+        var step = new BeastStep(SelectedBeast);
+        if (step.IsTopLevel) UIMgr.Ins.showToast("神兽已满级");
+        // Shows where the player can win the item.
+        else if (step.MissingItem > 0) UIMgr.Ins.openFromWindow(step.MissingItem);
+        else if (await NetworkMgr.inst.UpgradeBeast(SelectedBeast.beast_id)) await Celebrate();
     }
 
     public void backBtnOnClick()
     {
         close();
-        StartUI.Open(1);
+        StartUI.Open(StartUI.HomeArea);
     }
 
     private void ReadAgain() => NetworkMgr.inst.InBackground(NetworkMgr.inst.getBeastInfo).Forget("the beasts");
@@ -172,9 +185,10 @@ public partial class BeastUI
     {
         if (IsDisposed || preview == null) return;
         m_grown.Play();
-        await UIMgr.Ins.CreateVFX3D("Eff_UIUpgrade", Vector3.Zero, Vector3.One, preview, 1500);
+        await UIMgr.Ins.CreateVFX3D("Eff_UIUpgrade", Vector3.Zero, Vector3.One, preview, GrowthEffectMs);
     }
 
+    /// <summary>The table row with a beast's name, icon and model. Beasts share that table with the heroes.</summary>
     private static RoleProperties RoleOf(HttpBeastInfo beast) => UsefulStuff.toRoleCfg(CfgMgr.inst.beastCfg[beast.beast_id].beastId);
 
     private static string Percent(float value) => value.ToString("0.##", CultureInfo.InvariantCulture) + "%";

@@ -2,7 +2,7 @@ using Toybox.Client;
 
 namespace Main;
 
-/// <summary>The milestones of the story, those that can be claimed first.</summary>
+/// <summary>The milestones of the story (通关: stages won), with a reward for each. Those that can be claimed come first.</summary>
 public partial class CustomsUI
 {
     public List<HttpTaskInfo> taskInfos = [];
@@ -21,7 +21,9 @@ public partial class CustomsUI
 
     public void OnRefreshList()
     {
-        taskInfos = NetworkTask.Sorted(NetworkTask.inst.customTasks.Where(static task => NetworkTask.RowOf(task).id > 0));
+        // The server may report tasks that this game's table doesn't contain. Their row has the id 0.
+        var knownTasks = NetworkTask.inst.customTasks.Where(static task => NetworkTask.RowOf(task).id > 0);
+        taskInfos = NetworkTask.Sorted(knownTasks);
         m_list.numItems = taskInfos.Count;
     }
 
@@ -30,12 +32,16 @@ public partial class CustomsUI
     public void DoClose() => PubUtils.closeDialog(this, close);
 }
 
+/// <summary>One milestone, with its rewards and a button: to the story, or to claim them.</summary>
 public partial class CustomNode
 {
-    // The layout already contains the first word, "通关".
-    private const int SuppliedLetters = 2;
+    /// <summary>The layout already contains the first word of the text, "通关".</summary>
+    private const int LettersInLayout = 2;
 
+    /// <summary>The milestone's row in the table.</summary>
     public TaskInfo taskInfo = new();
+
+    /// <summary>The player's progress, from the server.</summary>
     public HttpTaskInfo httpTask = new();
 
     public override void onStart()
@@ -46,16 +52,19 @@ public partial class CustomNode
 
     public void Init(HttpTaskInfo record)
     {
-        (taskInfo, httpTask) = (NetworkTask.RowOf(record), record);
-        title = taskInfo.text.Length > SuppliedLetters ? taskInfo.text[SuppliedLetters..] : taskInfo.text;
+        taskInfo = NetworkTask.RowOf(record);
+        httpTask = record;
+        title = taskInfo.text.Length > LettersInLayout ? taskInfo.text[LettersInLayout..] : taskInfo.text;
         m_list.Show<TaskItemCell, rewardItem>(taskInfo.Reward ?? [], static (cell, reward) => cell.m_item.init(reward));
-        m_status.SelectedPage = record.rewarded ? "received" : record.taskCompleted ? "receive" : "enter";
+        string openPage = record.taskCompleted ? "receive" : "enter";
+        m_status.SelectedPage = record.rewarded ? "received" : openPage;
     }
 
     public void OnEnterClick()
     {
         UIMgr.Ins.getView<CustomsUI>()?.DoClose();
-        StartUI.Open(3, zOrder: UiRoot.Ins.ChildCount);
+        // Above all other screens.
+        StartUI.Open(StartUI.StoryMap, zOrder: UiRoot.Ins.ChildCount);
     }
 
     public Task OnReceiveClick() => NetworkTask.inst.ReceiveFloating(taskInfo.id);

@@ -18,9 +18,11 @@ public partial class GrowRankUI
         m_rankList.ScrollToItem(NetworkMgr.inst.m_httpGrowRoadInfo!.rank_id - 1);
     }
 
+    // Ranks count from 1.
     public void rankItemRender(int index, UiObject item) => (item as growRankInfo)?.init(index + 1);
 }
 
+/// <summary>One rank, with its bonuses for all heroes and its reward.</summary>
 public partial class growRankInfo
 {
     public void init(int growRankID)
@@ -32,6 +34,7 @@ public partial class growRankInfo
         m_rankName.text = row.growName;
         m_rankValue.Url = UsefulStuff.toKitUrl(GrowUI.getLvIcon(row.growLv));
         m_rankIcon.Url = UsefulStuff.toKitUrl(row.growIcon);
+        // The reward is written as "type:id:count".
         m_rewardItem.init(UsefulStuff.toCfgInt(row.lifetimeReward, 1, ':'), UsefulStuff.toCfgInt(row.lifetimeReward, 2, ':'));
     }
 }

@@ -2,21 +2,26 @@ using Toybox.Client;
 
 namespace Main;
 
-/// <summary>The growth road: three tasks lead to the next rank, and each rank gives a daily reward.</summary>
+/// <summary>The growth road (成长之路): three tasks lead to the next rank, and each rank gives a daily reward.</summary>
 [Feature(E_SYSTEM_TYPE.Road, IsDialog = true)]
 public partial class GrowUI
 {
+    /// <summary>The points of a rank's three tasks together.</summary>
     private const int FullScore = 100;
 
     public HttpGrowRoadInfo m_growInfo = new();
+
+    /// <summary>The rank that is shown. The player can look at all of them.</summary>
     public int selectRankID;
 
     private SceneObjectHost? sparks;
 
-    private GrowRewardCfg Row => CfgMgr.inst.growRewardCfg[selectRankID];
-    private growTask[] Rows => [m_rankTask1, m_rankTask2, m_rankTask3];
-    private bool IsCurrent => selectRankID == m_growInfo.rank_id;
+    /// <summary>The shown rank in the table.</summary>
+    private GrowRewardCfg RankRow => CfgMgr.inst.growRewardCfg[selectRankID];
+    private growTask[] TaskRows => [m_rankTask1, m_rankTask2, m_rankTask3];
+    private bool IsCurrentRank => selectRankID == m_growInfo.rank_id;
 
+    /// <summary>The icon with the Roman numeral of a level.</summary>
     public static string getLvIcon(int lv) => lv switch { 1 => "I", 2 => "II", 3 => "III", 4 => "IV", 5 => "V", _ => "" };
 
     public override void onStart()
@@ -60,36 +65,40 @@ public partial class GrowUI
 
     public void setBase()
     {
-        m_rankName.text = Row.growName;
-        m_rankValue.Url = UsefulStuff.toKitUrl(getLvIcon(Row.growLv));
-        m_rankBtn.icon = UsefulStuff.toKitUrl(Row.growIcon);
-        m_bonus.text = $"全体英雄  攻击+{Row.growAtk}  生命+{Row.growHp}";
-        m_puppleRoot.visible = m_rankBtn.touchable = IsCurrent && m_growInfo.HasDailyReward;
+        m_rankName.text = RankRow.growName;
+        m_rankValue.Url = UsefulStuff.toKitUrl(getLvIcon(RankRow.growLv));
+        m_rankBtn.icon = UsefulStuff.toKitUrl(RankRow.growIcon);
+        m_bonus.text = $"全体英雄  攻击+{RankRow.growAtk}  生命+{RankRow.growHp}";
+        // The speech bubble invites the player to tap the rank's icon, which claims the daily reward.
+        m_puppleRoot.visible = m_rankBtn.touchable = IsCurrentRank && m_growInfo.HasDailyReward;
     }
 
     public void setTask()
     {
         bool isPassed = selectRankID < m_growInfo.rank_id;
         int score = isPassed ? FullScore : 0;
-        for (int i = 0; i < Rows.Length; i++)
+        for (int i = 0; i < TaskRows.Length; i++)
         {
-            int points = UsefulStuff.toCfgInt(Row.growScore, i, ':');
-            var task = IsCurrent ? m_growInfo.Tasks.ElementAtOrDefault(i) : null;
-            if (task != null) Rows[i].init(task, points);
-            else Rows[i].init(UsefulStuff.toCfgInt(Row.growTask, i, ':'), isPassed, points);
+            // The table has the points and the ids of the three tasks as "1:2:3". The player's progress is only known for the current rank.
+            int points = UsefulStuff.toCfgInt(RankRow.growScore, i, ':');
+            var task = IsCurrentRank ? m_growInfo.Tasks.ElementAtOrDefault(i) : null;
+            if (task != null) TaskRows[i].init(task, points);
+            else TaskRows[i].init(UsefulStuff.toCfgInt(RankRow.growTask, i, ':'), isPassed, points);
             if (task is { rewarded: true }) score += points;
         }
-        m_uprankBtn.m_red.visible = IsCurrent && m_growInfo.CanRankUp;
-        m_state.SelectedPage = m_uprankBtn.m_red.visible ? "complete" : "tasks";
+        bool canRankUp = IsCurrentRank && m_growInfo.CanRankUp;
+        m_uprankBtn.m_red.visible = canRankUp;
+        m_state.SelectedPage = canRankUp ? "complete" : "tasks";
         m_hint.text = Hint(isPassed, score);
         m_growPro.value = score;
         m_growProText.text = $"{score}/{FullScore}";
-        m_rankItem.init(UsefulStuff.toCfgInt(Row.lifetimeReward, 1, ':'), UsefulStuff.toCfgInt(Row.lifetimeReward, 2, ':'));
+        // The reward is written as "type:id:count".
+        m_rankItem.init(UsefulStuff.toCfgInt(RankRow.lifetimeReward, 1, ':'), UsefulStuff.toCfgInt(RankRow.lifetimeReward, 2, ':'));
     }
 
-    public void leftBtnOnClick() => Browse(-1);
+    public void leftBtnOnClick() => ShowRank(selectRankID - 1);
 
-    public void rightBtnOnClick() => Browse(1);
+    public void rightBtnOnClick() => ShowRank(selectRankID + 1);
 
     public void checkBtnOnClick() => UIMgr.Ins.openDialog<GrowRankUI>();
 
@@ -97,10 +106,11 @@ public partial class GrowUI
 
     public async Task uprankBtnOnClick()
     {
-        if (await NetworkMgr.inst.UpgradeGrowRank()) Celebration.WhenSeen(this, () => Promote().Forget("a promotion"));
+        // A reward window may cover the dialog at first.
+        if (await NetworkMgr.inst.UpgradeGrowRank()) Celebration.WhenSeen(this, () => CelebratePromotion().Forget("a promotion"));
     }
 
-    private async Task Promote()
+    private async Task CelebratePromotion()
     {
         m_promoted.Play();
         sparks = await Effects.Play("Eff_UIKuangBurst", m_sparks, sparks);
@@ -109,14 +119,14 @@ public partial class GrowUI
     private string Hint(bool isPassed, int score)
     {
         if (isPassed) return "这个称号已经完成";
-        if (!IsCurrent) return "完成之前的称号后开启";
+        if (!IsCurrentRank) return "完成之前的称号后开启";
         if (selectRankID < GrowRoadRules.LastRank) return "完成三个目标，晋升下一个称号";
         return score < FullScore ? "最高的称号：完成三个目标，领取最后的奖励" : "你已经走完了成长之路";
     }
 
-    private void Browse(int step)
+    private void ShowRank(int rank)
     {
-        selectRankID = Math.Clamp(selectRankID + step, 1, GrowRoadRules.LastRank);
+        selectRankID = Math.Clamp(rank, 1, GrowRoadRules.LastRank);
         initUI();
     }
 }

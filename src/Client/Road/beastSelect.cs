@@ -2,18 +2,31 @@ using Toybox.Client;
 
 namespace Main;
 
-/// <summary>The strip for choosing the beast that joins the fights. The choice is stored for each account; without one, the strongest beast joins.</summary>
+/// <summary>
+/// The strip for choosing the divine beast that joins the fights. The choice is
+/// stored for each account. Until the player has chosen, the strongest beast joins.
+/// </summary>
 public partial class beastSelect
 {
-    private const int NotAsked = -1, NoBeast = 0;
+    // Stored instead of a beast's id: the player hasn't chosen yet, or wants to fight without a beast.
+    private const int NotChosen = -1, NoBeast = 0;
 
     public bool isOpen => m_beastLine.visible;
 
-    /// <summary>The beast that joins the fights; null if there is none. A stored choice may come from a server on which the account has other beasts.</summary>
-    public static HttpBeastInfo? Chosen =>
-        NetworkMgr.inst.account != null && Preferences.GetInt(ChoiceKey, NotAsked) is not NoBeast and var id ? Awake(id) ?? Best : null;
+    /// <summary>The beast that joins the fights; null if there is none.</summary>
+    public static HttpBeastInfo? Chosen
+    {
+        get
+        {
+            if (NetworkMgr.inst.account == null) return null;
+            int id = Preferences.GetInt(ChoiceKey, NotChosen);
+            // A stored choice may come from a server on which the account has other beasts.
+            return id == NoBeast ? null : FindAwake(id) ?? Strongest;
+        }
+    }
 
-    private static HttpBeastInfo? Best => NetworkMgr.inst.m_httpBeastInfo?.Where(static beast => beast.level > 0).MaxBy(static beast => beast.level);
+    private static HttpBeastInfo? Strongest =>
+        NetworkMgr.inst.m_httpBeastInfo?.Where(static beast => beast.level > 0).MaxBy(static beast => beast.level);
 
     private static string ChoiceKey => "battleBeast" + NetworkMgr.inst.GetUserId();
 
@@ -40,7 +53,8 @@ public partial class beastSelect
 
     private void Choose(int beast)
     {
-        if (Awake(beast) == null) UIMgr.Ins.RefuseTap("神兽尚未解锁");
+        // A tap on the chosen beast removes it.
+        if (FindAwake(beast) == null) UIMgr.Ins.RefuseTap("神兽尚未解锁");
         else Preferences.SetInt(ChoiceKey, Chosen?.beast_id == beast ? NoBeast : beast);
         Show();
     }
@@ -49,7 +63,7 @@ public partial class beastSelect
     {
         foreach (var button in Buttons)
         {
-            button.m_lock.visible = Awake(IdOf(button)) == null;
+            button.m_lock.visible = FindAwake(IdOf(button)) == null;
             button.m_select.visible = IdOf(button) == Chosen?.beast_id;
         }
         m_beastSelectBtn.icon = UsefulStuff.toKitUrl(Chosen is { } beast ? $"head_beast{beast.beast_id}" : "beast");
@@ -57,5 +71,6 @@ public partial class beastSelect
 
     private int IdOf(beastBtn button) => Array.IndexOf(Buttons, button) + 1;
 
-    private static HttpBeastInfo? Awake(int id) => NetworkMgr.inst.m_httpBeastInfo?.Find(beast => beast.beast_id == id && beast.level > 0);
+    /// <summary>The beast with this id, if the player has woken it.</summary>
+    private static HttpBeastInfo? FindAwake(int id) => NetworkMgr.inst.m_httpBeastInfo?.Find(beast => beast.beast_id == id && beast.level > 0);
 }

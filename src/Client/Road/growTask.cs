@@ -2,11 +2,16 @@ using Toybox.Client;
 
 namespace Main;
 
-/// <summary>One of the three tasks of a rank.</summary>
+/// <summary>A row with one of the three tasks of a rank on the growth road.</summary>
 public partial class growTask
 {
+    /// <summary>The task's row in the table.</summary>
     public TaskInfo cfg = new();
+
+    /// <summary>The points that the task gives towards the rank.</summary>
     public int m_score;
+
+    /// <summary>The rewards, with the points as the last one.</summary>
     public List<rewardItem> rList = [];
 
     public override void onStart()
@@ -19,8 +24,10 @@ public partial class growTask
     public void init(HttpTaskInfo taskInfo, int score)
     {
         Show(taskInfo.id, score);
-        m_status.SelectedPage = taskInfo.rewarded ? "claimed" : taskInfo.taskCompleted ? "ready" : "open";
+        string unclaimedPage = taskInfo.taskCompleted ? "ready" : "open";
+        m_status.SelectedPage = taskInfo.rewarded ? "claimed" : unclaimedPage;
         m_taskProText.text = $"{taskInfo.progress}/{cfg.target_pre1}";
+        // A bar can't have the maximum 0.
         m_progress.max = Math.Max(1, cfg.target_pre1);
         m_progress.value = taskInfo.progress;
     }
@@ -42,7 +49,8 @@ public partial class growTask
         visible = cfg.id > 0;
         m_score = score;
         m_title.text = cfg.text;
-        rList = [.. cfg.Reward ?? [], new(1, E_ITEM_EASY.growScore, score, 0)];
+        var points = new rewardItem((int)rewardItem.RewardType.道具1, E_ITEM_EASY.growScore, score, _value: 0);
+        rList = [.. cfg.Reward ?? [], points];
         m_itemList.Show<TaskItemCell, rewardItem>(rList, static (cell, reward) => cell.m_item.init(reward));
     }
 }

@@ -1,6 +1,6 @@
 namespace Toybox.Client;
 
-// Which tasks and chests can be claimed.
+// Which tasks and chests can be claimed. The methods with "Red" in their name decide about red dots.
 public sealed partial class NetworkTask
 {
     /// <summary>The last answer of <see cref="IsCustomRed"/>.</summary>
@@ -19,10 +19,9 @@ public sealed partial class NetworkTask
 
     public bool GetTasksRed(TaskListType type) => type switch
     {
-        TaskListType.Daily => httpTask.daily.Exists(IsOffered),
-        TaskListType.Weekly => httpTask.weekly.Exists(IsOffered),
-        TaskListType.Mainline => httpTask.mainline.Exists(task =>
-            IsOffered(task) && RowOf(task).groupId == TaskGroup.Screen && CheckPreviousInfo(httpTask.mainline, task)),
+        TaskListType.Daily => httpTask.daily.Exists(IsUnlockedAndClaimable),
+        TaskListType.Weekly => httpTask.weekly.Exists(IsUnlockedAndClaimable),
+        TaskListType.Mainline => httpTask.mainline.Exists(IsClaimableMainTask),
         _ => false,
     };
 
@@ -39,5 +38,9 @@ public sealed partial class NetworkTask
         return previous == 0 || list.Find(task => task.id == previous) is { rewarded: true };
     }
 
-    private static bool IsOffered(HttpTaskInfo task) => task.unlocked && IsClaimable(task);
+    private static bool IsUnlockedAndClaimable(HttpTaskInfo task) => task.unlocked && IsClaimable(task);
+
+    /// <summary>The list also contains tasks of other screens, which don't count here.</summary>
+    private bool IsClaimableMainTask(HttpTaskInfo task) =>
+        IsUnlockedAndClaimable(task) && RowOf(task).groupId == TaskGroup.Screen && CheckPreviousInfo(httpTask.mainline, task);
 }

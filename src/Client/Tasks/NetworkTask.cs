@@ -3,7 +3,7 @@ using Code = Toybox.Config.E_SOCKET_NOTIFICATION;
 
 namespace Toybox.Client;
 
-/// <summary>A row of the summon race with the server's record of it.</summary>
+/// <summary>A task of the summon race: its row in the table, and the player's progress if the server has sent it.</summary>
 public sealed class SummonTaskNode
 {
     public required TaskInfo taskInfo;
@@ -11,12 +11,15 @@ public sealed class SummonTaskNode
 }
 
 /// <summary>
-/// The player's tasks and the two activity boxes. A record stays the same object while the
-/// game runs, and updates are copied into it, so rows can keep it and use its callbacks.
+/// The player's tasks, and the two activity boxes: the chests that are opened with the medals of a day or a week.
+/// The record of a task stays the same object while the game runs, and updates are
+/// copied into it, so the rows on the screens can keep it and use its callbacks.
 /// </summary>
 public sealed partial class NetworkTask : IStartService
 {
     public enum TaskListType { Daily = 0, Weekly = 1, Mainline = 2 }
+
+    /// <summary>The ids of the two activity boxes.</summary>
     public enum TaskBoxType { Daily = -1, Weekly = -2 }
 
     public const string ClaimFailed = "任务完成失败。";
@@ -24,9 +27,15 @@ public sealed partial class NetworkTask : IStartService
     // Tasks that were loaded by id are assigned to a list by the hundreds of their id.
     private const int MilestoneHundred = 4, OnlineHundred = 7;
 
+    /// <summary>All records, by task id.</summary>
     public readonly Dictionary<int, HttpTaskInfo> httpTaskInfos = [];
+
+    /// <summary>The tasks of the task screen, and the activity boxes.</summary>
     public readonly HttpTask httpTask = new();
+
+    /// <summary>The tasks of other screens: minutes played today, milestones of the story, stars of heroes, and the summon race.</summary>
     public readonly List<HttpTaskInfo> onlineTasks = [], customTasks = [], upStarTasks = [], summonTasks = [];
+
     public readonly List<SummonTaskNode> summonNodes = [];
 
     /// <summary>Called after every change that can affect a red dot.</summary>
@@ -38,15 +47,20 @@ public sealed partial class NetworkTask : IStartService
 
     public Task Init()
     {
-        NetworkMgr.inst.onTask = Hear;
+        NetworkMgr.inst.onTask = HandleNotice;
         return Requests.KeepFresh(AllTask);
     }
 
+    /// <summary>Reads all tasks and both boxes.</summary>
     public async Task AllTask()
     {
-        if (!await Requests.Refresh<HttpTask>("task.AllTask", null, Store, failure: "获取所有任务列表错误,code:{0},msg:")) return;
-        if (onlineTasks.Count == 0 && await GetTaskByShowUI(TaskGroup.Online) is { } online) UpdateCache(onlineTasks, online);
-        Changed();
+        if (!await Requests.Refresh<HttpTask>("task.AllTask", request: null, StoreAll, failure: "获取所有任务列表错误,code:{0},msg:")) return;
+        if (onlineTasks.Count == 0)
+        {
+            var online = await GetTaskByShowUI(TaskGroup.Online);
+            if (online != null) UpdateCache(onlineTasks, online);
+        }
+        NotifyChange();
     }
 
     /// <summary>Reads the unfinished tasks and both boxes again.</summary>
@@ -64,7 +78,7 @@ public sealed partial class NetworkTask : IStartService
     public static async Task<List<HttpTaskInfo>?> GetTaskByShowUI(int showUI)
     {
         List<HttpTaskInfo>? found = null;
-        await Requests.Refresh<List<HttpTaskInfo>>("task.GetTaskByShowUI", new TaskId(null, showUI), records => found = records,
+        await Requests.Refresh<List<HttpTaskInfo>>("task.GetTaskByShowUI", new TaskId(taskId: null, showUI), records => found = records,
             failure: "GetTaskByShowUI 错误,code:{0},msg:");
         return found;
     }
@@ -75,24 +89,24 @@ public sealed partial class NetworkTask : IStartService
     /// <summary>Claims finished tasks of any group. Returns null on failure, after showing the player the reason.</summary>
     public async Task<List<HttpResultItem>?> ReceiveReward(List<int> ids)
     {
-        var lines = await Requests.ChangeAndGet<List<HttpResultItem>>("task.ReceiveReward", new TaskId(ids), failure: "收取任务奖励错误,code:{0},msg:");
-        if (lines == null) return null;
+        var rewards = await Requests.ChangeAndGet<List<HttpResultItem>>("task.ReceiveReward", new TaskId(ids), failure: "收取任务奖励错误,code:{0},msg:");
+        if (rewards == null) return null;
         foreach (int id in ids)
         {
             httpTaskInfos.GetValueOrDefault(id)?.rewarded = true;
             TrakMgr.inst.traceEvent("taskend", $"{id}");
         }
-        Changed();
-        return lines;
+        NotifyChange();
+        return rewards;
     }
 
     /// <summary>Claims a task whose group has no reward window, and shows its rewards one by one as floating messages.</summary>
     public async Task<bool> ReceiveFloating(int id)
     {
-        var lines = await ReceiveReward([id]);
-        if (lines == null) TellClaimFailed();
-        else await MessageUI.Ins.AddMessages(lines);
-        return lines != null;
+        var rewards = await ReceiveReward([id]);
+        if (rewards == null) TellClaimFailed();
+        else await MessageUI.Ins.AddMessages(rewards);
+        return rewards != null;
     }
 
     /// <summary>Shown as a toast, like the reason before it: a floating message would be hidden behind that toast.</summary>
@@ -104,12 +118,13 @@ public sealed partial class NetworkTask : IStartService
     public Task<List<HttpResultItem>?> OpenWeeklyRewardBox(List<int> medalCounts) =>
         OpenBox("task.OpenWeeklyRewardBox", httpTask.weeklyRewardBox, medalCounts, "开启周常宝箱错误,code:{0},msg:");
 
+    /// <summary>Copies a record that the server has sent into the cached one.</summary>
     public void UpdateTask(HttpTaskInfo record)
     {
         EventMgr.Ins.Send(E_HttpEvent.REFRESH_TASK, record);
         if (!httpTaskInfos.TryGetValue(record.id, out var cached)) return;
         Copy(record, cached);
-        Changed();
+        NotifyChange();
     }
 
     /// <param name="type">A <see cref="TaskBoxType"/>.</param>
@@ -119,12 +134,12 @@ public sealed partial class NetworkTask : IStartService
         if (cached.id != box.id) return;
         Copy(box, cached);
         foreach (var tier in cached.rewardBox) tier.onRefresh?.Invoke();
-        Changed();
+        NotifyChange();
     }
 
     public ActiveTask BoxOf(TaskBoxType type) => type == TaskBoxType.Daily ? httpTask.dailyRewardBox : httpTask.weeklyRewardBox;
 
-    private void Hear(Notification notice)
+    private void HandleNotice(Notification notice)
     {
         switch ((Code)notice.Code)
         {
@@ -136,12 +151,13 @@ public sealed partial class NetworkTask : IStartService
                 UpdateRewardBox((int)TaskBoxType.Daily, NetworkMgr.Data<ActiveTask>(notice));
                 break;
             default:
+                // The only other notices are those about the weekly box.
                 UpdateRewardBox((int)TaskBoxType.Weekly, NetworkMgr.Data<ActiveTask>(notice));
                 break;
         }
     }
 
-    private void Store(HttpTask all)
+    private void StoreAll(HttpTask all)
     {
         (httpTask.dailyTaskExpireAt, httpTask.weeklyTaskExpireAt) = (all.dailyTaskExpireAt, all.weeklyTaskExpireAt);
         httpTask.achievement = all.achievement;
@@ -188,6 +204,7 @@ public sealed partial class NetworkTask : IStartService
         foreach (var tier in cached.rewardBox) tier.onRefresh?.Invoke();
     }
 
+    /// <summary>Adds a record that was read by id, or updates the cached one.</summary>
     private void Merge(HttpTaskInfo record)
     {
         httpTaskInfos.TryAdd(record.id, record);
@@ -209,10 +226,11 @@ public sealed partial class NetworkTask : IStartService
     private static void Copy(ActiveTask box, ActiveTask cached)
     {
         cached.progress = box.progress;
-        foreach (var (tier, told) in cached.rewardBox.Zip(box.rewardBox)) (tier.taskCompleted, tier.rewarded) = (told.taskCompleted, told.rewarded);
+        foreach (var (tier, newState) in cached.rewardBox.Zip(box.rewardBox))
+            (tier.taskCompleted, tier.rewarded) = (newState.taskCompleted, newState.rewarded);
     }
 
-    private static Task ReadBox(string call, ActiveTask cached, string failure) => Requests.Refresh<ActiveTask>(call, null, box =>
+    private static Task ReadBox(string call, ActiveTask cached, string failure) => Requests.Refresh<ActiveTask>(call, request: null, box =>
     {
         Copy(box, cached);
         cached.OnUpdate?.Invoke(cached.progress);
@@ -220,19 +238,20 @@ public sealed partial class NetworkTask : IStartService
 
     private async Task<List<HttpResultItem>?> OpenBox(string call, ActiveTask box, List<int> medalCounts, string failure)
     {
-        var lines = await Requests.ChangeAndGet<List<HttpResultItem>>(call, new MedalCount(medalCounts), failure: failure);
-        if (lines == null) return null;
+        var rewards = await Requests.ChangeAndGet<List<HttpResultItem>>(call, new MedalCount(medalCounts), failure: failure);
+        if (rewards == null) return null;
         foreach (int medals in medalCounts) box.rewardBox.Find(tier => tier.medalCount == medals)?.rewarded = true;
-        Changed();
-        return lines;
+        NotifyChange();
+        return rewards;
     }
 
-    private void Changed()
+    private void NotifyChange()
     {
         onRefreshRed.Invoke();
         RedDots.Changed();
     }
 
+    // Requests. Their members are written to JSON.
     private sealed record TaskId(List<int>? taskId, int showUI = 0);
     private sealed record MedalCount(List<int> medalCount);
 }

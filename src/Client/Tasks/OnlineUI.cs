@@ -2,11 +2,12 @@ using Toybox.Client;
 
 namespace Main;
 
-/// <summary>The rewards for the minutes played today. The layout has a row for each.</summary>
+/// <summary>The rewards for the minutes played today (在线奖励). The layout has a row for each.</summary>
 [Feature(E_SYSTEM_TYPE.Online)]
 public partial class OnlineUI
 {
-    private const double RowSeconds = .07;
+    /// <summary>The rows appear one after the other, in seconds.</summary>
+    private const double DelayPerRow = .07;
 
     public List<HttpTaskInfo> onlineTasks = [];
 
@@ -17,17 +18,18 @@ public partial class OnlineUI
 
     public override void onOpened()
     {
-        PubUtils.openDialog(this, null, DoClose);
+        PubUtils.openDialog(this, onClose: DoClose);
         onlineTasks = NetworkTask.inst.onlineTasks;
-        onlineTasks.Sort(static (one, other) => one.id.CompareTo(other.id));
+        onlineTasks.Sort(static (a, b) => a.id.CompareTo(b.id));
         for (int i = 0; i < m_list.ChildCount; i++)
         {
             var row = m_list.ChildAt(i);
             row.visible = i < onlineTasks.Count;
             if (!row.visible) continue;
-            var entry = row is OnlineNode single ? single.m_show : ((OnlineNode2)row).m_show;
+            // The row is invisible until its animation begins, which lets it grow.
+            var animation = row is OnlineNode node ? node.m_show : ((OnlineNode2)row).m_show;
             row.SetScale(0, 0);
-            entry.Play(1, i * RowSeconds);
+            animation.Play(times: 1, delay: i * DelayPerRow);
             ((IOnlineRow)row).Init(onlineTasks[i]);
         }
     }
@@ -35,6 +37,7 @@ public partial class OnlineUI
     public void DoClose() => PubUtils.closeDialog(this, close);
 }
 
+/// <summary>A row of either kind: with one reward or with several.</summary>
 internal interface IOnlineRow
 {
     void Init(HttpTaskInfo task);
@@ -55,7 +58,9 @@ public partial class OnlineNode : IOnlineRow
 
     public async Task OnClick()
     {
-        if (await m_ground.Claim()) TrakMgr.inst.traceEvent("reward_online", $"{NetworkTask.inst.onlineTasks.Count(static task => task.rewarded)}");
+        if (!await m_ground.Claim()) return;
+        int claimed = NetworkTask.inst.onlineTasks.Count(static task => task.rewarded);
+        TrakMgr.inst.traceEvent("reward_online", $"{claimed}");
     }
 }
 
@@ -72,6 +77,7 @@ public partial class OnlineNode2 : IOnlineRow
         m_itemList.Show<ItemCell2, rewardItem>(row.Reward ?? [], (cell, reward) =>
         {
             cell.init(reward);
+            // There is no room for the items' names.
             cell.m_needName.SelectedPage = "no";
             cells.Add(cell);
         });
@@ -81,10 +87,12 @@ public partial class OnlineNode2 : IOnlineRow
     public Task OnClick() => m_ground.Claim();
 }
 
-/// <summary>Updates a row from its online task.</summary>
+/// <summary>The background of a row of either kind. Shows the state of the row's task, and claims it.</summary>
 public partial class OnlineGround
 {
     private HttpTaskInfo? httpTask;
+
+    /// <summary>The status controller of the row, which has the same pages as the one of this background.</summary>
     private Controller? rowStatus;
     private List<ItemCell2> cells = [];
 
@@ -103,13 +111,15 @@ public partial class OnlineGround
         if (httpTask is not { } task) return;
         bool isClaimable = NetworkTask.IsClaimable(task);
         long minutes = NetworkTask.RowOf(task).target_pre1;
-        m_status.SelectedPage = rowStatus!.SelectedPage = task.rewarded ? "Received" : isClaimable ? "Available" : "UnClaimed";
+        string unclaimedPage = isClaimable ? "Available" : "UnClaimed";
+        m_status.SelectedPage = rowStatus!.SelectedPage = task.rewarded ? "Received" : unclaimedPage;
         m_left.text = $"还差{minutes - task.progress}分钟";
         m_progress.max = minutes;
         m_progress.value = task.progress;
         m_ring.Repeat(isClaimable);
         foreach (var cell in cells)
         {
+            // "Empty" shows that the item has been taken.
             cell.m_IsEmpty.SelectedPage = task.rewarded ? "YES" : "NO";
             // A tap anywhere on a claimable row claims it.
             cell.showTip = !isClaimable;

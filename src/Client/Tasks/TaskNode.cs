@@ -2,24 +2,31 @@ using Toybox.Client;
 
 namespace Main;
 
-/// <summary>One task: its rewards, its progress, and a button that opens its screen or claims it.</summary>
+/// <summary>
+/// A row of the task screen: the rewards and the progress of a task, and
+/// a button that claims the rewards or opens the screen where the task is done.
+/// </summary>
 public partial class TaskNode
 {
+    /// <summary>The player's progress, from the server.</summary>
     public HttpTaskInfo? httpTaskInfo;
+
+    /// <summary>The task's row in the table.</summary>
     public TaskInfo taskInfo = new();
 
     public override void onStart() => m_btn.onClick.Add(OnClick);
 
     public void Init(HttpTaskInfo record)
     {
-        bool isSame = record == httpTaskInfo;
+        bool isSameTask = record == httpTaskInfo;
         Watch(record);
         taskInfo = NetworkTask.RowOf(record);
         if (taskInfo.Reward == null) Log.Error($"任务:未找到Id：{record.id}的奖励");
         m_itemList.Show<TaskItemCell, rewardItem>(taskInfo.Reward ?? [], static (cell, reward) => cell.m_item.init(reward));
         m_title.text = taskInfo.text;
         m_progress.max = taskInfo.target_pre1;
-        if (!isSame) m_progress.value = record.progress;
+        // The bar is animated only for new progress, not when the row gets another task.
+        if (!isSameTask) m_progress.value = record.progress;
         ShowProgress(record.progress);
     }
 
@@ -29,6 +36,7 @@ public partial class TaskNode
         base.Dispose();
     }
 
+    /// <summary>Follows the progress of this task instead of the previous one; null to stop.</summary>
     private void Watch(HttpTaskInfo? record)
     {
         httpTaskInfo?.OnUpdate -= ShowProgress;
@@ -41,13 +49,14 @@ public partial class TaskNode
         var task = httpTaskInfo!;
         bool isClaimable = NetworkTask.IsClaimable(task);
         bool isLocked = !task.taskCompleted && !UsefulStuff.checkOpen((int)taskInfo.Feature);
-        m_status.SelectedPage = task.rewarded ? "Received" : isClaimable ? "UnClaimed" : "Incomplete";
+        string unclaimedPage = isClaimable ? "UnClaimed" : "Incomplete", incompleteTitle = isLocked ? "未开启" : "前往";
+        m_status.SelectedPage = task.rewarded ? "Received" : unclaimedPage;
         m_btn.m_color.SelectedPage = isClaimable ? "yellow" : "blue";
-        m_btn.title = isClaimable ? "领取" : isLocked ? "未开启" : "前往";
+        m_btn.title = isClaimable ? "领取" : incompleteTitle;
         m_btn.greyed = isLocked;
         m_btn.m_red.visible = isClaimable;
         m_count.text = $"{Math.Min(task.progress, taskInfo.target_pre1)}/{taskInfo.target_pre1}";
-        m_progress.Reach(progress);
+        m_progress.AnimateTo(progress);
     }
 
     private async Task OnClick()

@@ -2,15 +2,18 @@ using Toybox.Client;
 
 namespace Main;
 
-/// <summary>The daily or weekly medals, on a bar with five chests.</summary>
+/// <summary>The medals that the player has earned today or this week, on a bar with five chests.</summary>
 public partial class TaskTreasure
 {
+    /// <summary>The chests.</summary>
     public TreasureBox[] boxes = [];
+
+    /// <summary>The server's record: the medals, and which chests are open.</summary>
     public ActiveTask? rewardBox;
 
     private bool IsDaily => rewardBox!.id == (int)NetworkTask.TaskBoxType.Daily;
 
-    /// <summary>The id of the reward box in each chest.</summary>
+    /// <summary>For each chest, the id of the row in the table "rewardbox" that lists its contents.</summary>
     private int[] boxRewards => CfgMgr.inst.Numbers(IsDaily ? E_GLOBALPAR.任务_日常活跃度宝箱 : E_GLOBALPAR.任务_周常活跃度宝箱);
 
     public override void onStart()
@@ -24,6 +27,7 @@ public partial class TaskTreasure
     {
         if (box != rewardBox) m_progress.value = box.progress;
         Watch(box);
+        // The medal at the left end of the bar.
         m_treasure0.m_isValue.SelectedPage = IsDaily ? "Daily" : "Weekly";
         m_period.text = IsDaily ? "今日活跃" : "本周活跃";
         m_progress.max = box.rewardBox.LastOrDefault()?.medalCount ?? 1;
@@ -42,6 +46,7 @@ public partial class TaskTreasure
 
     public async Task OnBoxClick(TreasureBox box)
     {
+        // A tier is the server's record of one chest.
         if (box.rewardInfo is not { } tier) return;
         if (tier is not { taskCompleted: true, rewarded: false })
         {
@@ -59,6 +64,7 @@ public partial class TaskTreasure
         base.Dispose();
     }
 
+    /// <summary>Follows the medals of this box instead of the previous one; null to stop.</summary>
     private void Watch(ActiveTask? box)
     {
         rewardBox?.OnUpdate -= ShowProgress;
@@ -69,6 +75,6 @@ public partial class TaskTreasure
     private void ShowProgress(float medals)
     {
         m_medals.text = $"{(long)medals}";
-        m_progress.Reach(medals);
+        m_progress.AnimateTo(medals);
     }
 }

@@ -7,25 +7,31 @@ namespace Main;
 [Feature(E_SYSTEM_TYPE.Task)]
 public partial class TaskUI
 {
+    /// <summary>Kept in the game's context, because several games can run in one program.</summary>
     private sealed class Claims
     {
-        public readonly ActionHandler Made = new();
+        public readonly ActionHandler OnClaimed = new();
     }
 
-    private const double RowSeconds = .05;
+    /// <summary>The rows appear one after the other, in seconds.</summary>
+    private const double DelayPerRow = .05;
+
     private const long HourMs = 3_600_000, MinuteMs = 60_000;
 
+    /// <summary>The tasks that are shown.</summary>
     public List<HttpTaskInfo> curTaskInfos = [];
 
-    /// <summary>The selected chests. Main tasks have none, so the bar keeps those of the previous tab.</summary>
+    /// <summary>Whether the daily or the weekly chests are shown. Main tasks have none, so the bar keeps those of the previous tab.</summary>
     private TaskBoxType box = TaskBoxType.Daily;
 
     /// <summary>Called by rows and chests after a claim.</summary>
-    public static ActionHandler doRefresh => GameContext.Current.Get<Claims>().Made;
+    public static ActionHandler doRefresh => GameContext.Current.Get<Claims>().OnClaimed;
 
     private static NetworkTask Service => NetworkTask.inst;
 
     private ActiveTask curActiveTask => Service.BoxOf(box);
+
+    /// <summary>When the shown chests expire, in server time.</summary>
     private long endTime => box == TaskBoxType.Daily ? Service.httpTask.dailyTaskExpireAt : Service.httpTask.weeklyTaskExpireAt;
 
     [RedDot(Dot.Task, E_SYSTEM_TYPE.Task)]
@@ -65,7 +71,7 @@ public partial class TaskUI
         for (int i = 0; i < m_taskList.ChildCount; i++)
         {
             var row = (TaskNode)m_taskList.ChildAt(i);
-            row.Appear(row.m_show, i * RowSeconds);
+            row.Appear(row.m_show, i * DelayPerRow);
         }
     }
 
@@ -74,9 +80,12 @@ public partial class TaskUI
         bool isMain = m_status.SelectedPage == "Main";
         if (!isMain) box = m_status.SelectedPage == "Daily" ? TaskBoxType.Daily : TaskBoxType.Weekly;
         var all = Service.httpTask;
-        var tab = isMain ? all.mainline : box == TaskBoxType.Daily ? all.daily : all.weekly;
-        var curBaseTaskInfos = tab.FindAll(static task => task.unlocked && RowOf(task).groupId == TaskGroup.Screen);
-        curTaskInfos = Sorted(curBaseTaskInfos.Where(task => Service.CheckPreviousInfo(curBaseTaskInfos, task) && !(isMain && task.rewarded)));
+        var boxTasks = box == TaskBoxType.Daily ? all.daily : all.weekly;
+        // The list of main tasks also contains those of other screens.
+        var unlockedTasks = (isMain ? all.mainline : boxTasks).FindAll(static task => task.unlocked && RowOf(task).groupId == TaskGroup.Screen);
+        // A task appears when the one before it is claimed. Main tasks disappear when they are claimed.
+        var shownTasks = unlockedTasks.Where(task => Service.CheckPreviousInfo(unlockedTasks, task) && !(isMain && task.rewarded));
+        curTaskInfos = Sorted(shownTasks);
 
         m_treasure.Init(curActiveTask);
         m_taskList.Show<TaskNode, HttpTaskInfo>(curTaskInfos, static (row, task) => row.Init(task));
@@ -86,11 +95,11 @@ public partial class TaskUI
 
     public void RefreshRed()
     {
-        Show(m_dailyBtn, Service.GetTasksRed(TaskListType.Daily) || Service.GetTasksRed(TaskBoxType.Daily));
-        Show(m_weekBtn, Service.GetTasksRed(TaskListType.Weekly) || Service.GetTasksRed(TaskBoxType.Weekly));
-        Show(m_mainBtn, Service.GetTasksRed(TaskListType.Mainline));
+        ShowRed(m_dailyBtn, Service.GetTasksRed(TaskListType.Daily) || Service.GetTasksRed(TaskBoxType.Daily));
+        ShowRed(m_weekBtn, Service.GetTasksRed(TaskListType.Weekly) || Service.GetTasksRed(TaskBoxType.Weekly));
+        ShowRed(m_mainBtn, Service.GetTasksRed(TaskListType.Mainline));
 
-        static void Show(IntegralStackBtn tab, bool isRed) => tab.m_isRed.SelectedPage = isRed ? "YES" : "NO";
+        static void ShowRed(IntegralStackBtn tab, bool isRed) => tab.m_isRed.SelectedPage = isRed ? "YES" : "NO";
     }
 
     public void DoClose() => PubUtils.CloseMaxDialog(this, close);

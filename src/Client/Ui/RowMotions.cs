@@ -21,7 +21,7 @@ public static class RowMotions
     }
 
     /// <summary>A bar runs up to a higher value, but jumps to a lower one.</summary>
-    public static void Reach(this UiProgressBar bar, double value)
+    public static void AnimateTo(this UiProgressBar bar, double value)
     {
         if (bar.value >= value) bar.value = value;
         else bar.AnimateValue(value, BarSeconds);

@@ -126,7 +126,7 @@ public sealed class RedDotTests : PlayerTest
     {
         Dot.Summon => await Draw(),
         Dot.HeroHall => await Net.deleteHero([Net.m_httpRoleInfo!.First(static hero => hero.heroId == WeakHero && !UsefulStuff.checkHeroInForm(hero.id)).id]),
-        Dot.Beast => await TendBeast(Net.m_httpBeastInfo!.First(static beast => new BeastStep(beast).IsDue)),
+        Dot.Beast => await TendBeast(Net.m_httpBeastInfo!.First(static beast => new BeastStep(beast).CanAdvance)),
         Dot.Resonance => await Net.unlockSyncCell(2),
         Dot.Tower => await VisitTower(),
         Dot.Arena => await FightInArena(),

@@ -49,7 +49,7 @@ public partial class BattleUI
         if (!dragged || from?.role == null) return;
         if (to is { isOpen: true } && Field.LineUp is { } lineUp)
         {
-            if (GuideManager.inst is { IsLeading: true } guide && guide.CheckForcedGuide(4, 3)) guide.CloseGuide();
+            if (GuideManager.inst is { IsLeading: true } guide && guide.CheckForcedGuide(ForcedGuide.SecondFight, 3)) guide.CloseGuide();
             lineUp.ExchangeSeat(from, to);
             return;
         }

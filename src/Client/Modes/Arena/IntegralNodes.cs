@@ -63,7 +63,7 @@ public partial class IntegralTreasure
             if (box.visible) box.Init(chests[i], i);
         }
         m_progress.max = treasureBoxes.Length;
-        m_progress.Reach(StepsDone(chests, NetworkIntegral.inst.selfChallengeInfo.totalFightCount));
+        m_progress.AnimateTo(StepsDone(chests, NetworkIntegral.inst.selfChallengeInfo.totalFightCount));
     }
 
     /// <summary>The chests are evenly spaced, although the number of fights between them differs. So the bar counts in chests.</summary>
