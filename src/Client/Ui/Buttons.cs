@@ -5,14 +5,15 @@ namespace Main;
 /// <summary>Places the title of a button beside its price or count.</summary>
 internal static class ButtonFace
 {
-    private const float Low = 80;
+    private const float LowButtonHeight = 80;
 
     public static void Arrange(UiButton button, string page, UiText price)
     {
+        // Left, top, right, bottom: room for the price below the title, or for the count on its right.
         button.CaptionPadding = page switch { "price" => new SKRect(0, 5, 0, 30), "count" => new SKRect(0, 0, 84, 0), _ => default };
-        // The title shares the button with a second line.
+        // A title with a price below it has less height. 0 means the font size of the button's style.
         button.TitleSize = page == "price" ? Math.Min(30, button.height / 3) : 0;
-        price.FontSize = button.height < Low ? 22 : 26;
+        price.FontSize = button.height < LowButtonHeight ? 22 : 26;
     }
 }
 
@@ -28,7 +29,9 @@ public partial class mButton
     public override void onStart() => m_selectState.Changed.Add(() =>
     {
         m_selectAni.Stop();
-        if (IsOnStage) (m_selectState.SelectedPage == "selected" ? m_selectAni : m_unselectAni).Play();
+        if (!IsOnStage) return;
+        if (m_selectState.SelectedPage == "selected") m_selectAni.Play();
+        else m_unselectAni.Play();
     });
 
     public override string icon

@@ -5,7 +5,7 @@ namespace Main;
 /// <summary>Covers the screen during a request. It blocks touches immediately, but becomes visible only after some seconds.</summary>
 public partial class ConnectingUI
 {
-    private const double ShowAfter = 5, CloseAfter = 30;
+    private const double ShowAfterSeconds = 5, CloseAfterSeconds = 30;
 
     /// <summary>Real time of the latest opening.</summary>
     public double openTime;
@@ -28,7 +28,7 @@ public partial class ConnectingUI
     {
         base.OnUpdate();
         double now = GameClock.Current.RealTime;
-        if (now - waitingSince > ShowAfter) m_root.visible = true;
-        if (now - openTime > CloseAfter) close();
+        if (now - waitingSince > ShowAfterSeconds) m_root.visible = true;
+        if (now - openTime > CloseAfterSeconds) close();
     }
 }

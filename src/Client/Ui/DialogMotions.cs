@@ -8,8 +8,9 @@ public interface IViewFrame
 {
     ViewFrameKind FrameKind { get; }
     Action? onClose { get; set; }
+    /// <summary>Connects the close button.</summary>
     void Init();
-    /// <summary>Called when the frame is on a backdrop and needs no dark background of its own.</summary>
+    /// <summary>Hides the frame's own dark background, because the dialog already has a backdrop.</summary>
     void HideShade() { }
 }
 
@@ -37,19 +38,21 @@ public static class DialogMotions
             if (dialog.FindChild("dialog") is UiComponent inner && inner.FindChild("black") is UiGraph black && onClose != null)
                 black.onClick.Set(onClose);
             dialog.pivot = new(.5f, .5f);
-            SwallowTouches(dialog);
-            Swell(dialog, 0);
-            Tween.Run(.5f, 1, DialogSeconds, x => Swell(dialog, x)).With(Ease.BackOut, 1).Unscaled()
+            BlockTouches(dialog);
+            // Invisible until the animation's first frame.
+            SetSize(dialog, 0);
+            Tween.Run(.5f, 1, DialogSeconds, scale => SetSize(dialog, scale)).With(Ease.BackOut, overshoot: 1).Unscaled()
                 .Done(() => dialog.touchable = true).Done(onFinish);
         }
 
+        /// <summary>Plays the closing animation. The caller closes the dialog in onFinish.</summary>
         public static void closeDialog(UiComponent? dialog, Action? onFinish = null, Action? onClose = null)
         {
             if (dialog == null) return;
             if (Frame(dialog, "dialog") is { FrameKind: ViewFrameKind.Dialog } frame) frame.onClose -= onClose;
-            SwallowTouches(dialog);
+            BlockTouches(dialog);
             dialog.alpha = 1;
-            Tween.Run(1, .5f, DialogSeconds, x => Swell(dialog, x)).With(Ease.QuadIn).Unscaled().Done(onFinish);
+            Tween.Run(1, .5f, DialogSeconds, scale => SetSize(dialog, scale)).With(Ease.QuadIn).Unscaled().Done(onFinish);
         }
 
         /// <summary>Fades in a full screen.</summary>
@@ -65,11 +68,12 @@ public static class DialogMotions
             Tween.Run(0, 1, ScreenSeconds, value => dialog.alpha = value).Unscaled().Done(onFinish);
         }
 
+        /// <summary>Fades out a full screen. The caller closes it in onFinish.</summary>
         public static void CloseMaxDialog(UiComponent dialog, Action? onFinish = null, Action? onClose = null)
         {
             dialog.alpha = 1;
             // A second tap while it fades would close the view twice.
-            SwallowTouches(dialog);
+            BlockTouches(dialog);
             if (Frame(dialog, "view") is { FrameKind: ViewFrameKind.View } view) view.onClose -= onClose;
             if (Frame(dialog, "dialog") is { FrameKind: ViewFrameKind.Dialog } frame) frame.onClose -= onClose;
             Tween.Run(1, 0, ScreenSeconds, value => dialog.alpha = value).Unscaled().Done(() => dialog.touchable = true).Done(onFinish);
@@ -79,9 +83,10 @@ public static class DialogMotions
     /// <summary>Plays an opening animation for a dialog that has none of its own.</summary>
     public static void Enter(UiComponent dialog)
     {
-        if (dialog.ScaleX != 1 || dialog.HidesViewsBelow
-            || dialog.Transitions.Any(static transition => transition is { IsPlaying: true, Duration: < 1 }))
-            return;
+        // A dialog that openDialog animates is already scaled. Longer transitions are decoration, not an opening.
+        bool isScaled = dialog.ScaleX != 1;
+        bool playsOpening = dialog.Transitions.Any(static transition => transition is { IsPlaying: true, Duration: < 1 });
+        if (isScaled || playsOpening || dialog.HidesViewsBelow) return;
         foreach (var part in Parts(dialog)) part.Play(UiAnimation.Dialog);
     }
 
@@ -89,19 +94,23 @@ public static class DialogMotions
     public static void EnterScreen(UiComponent view)
     {
         // Views with a drawing order, like the loading screen, must cover the others at once, so they don't fade in.
-        bool isPlain = view is { alpha: 1, DrawOrder: 0 };
-        if (isPlain && Parts(view).Any(static part => part is IViewFrame { FrameKind: ViewFrameKind.View } or UiFrame { IsBackdrop: true }))
-            view.Play(UiAnimation.Fade);
+        bool canFade = view is { alpha: 1, DrawOrder: 0 };
+        bool isFullScreen = Parts(view).Any(static part => part is IViewFrame { FrameKind: ViewFrameKind.View } or UiFrame { IsBackdrop: true });
+        if (canFade && isFullScreen) view.Play(UiAnimation.Fade);
         RaiseSheet(view);
     }
 
-    /// <summary>Raises the tray of a screen, with everything on it.</summary>
+    /// <summary>Raises the bottom sheet of a screen (a frame in the style "tray"), with everything on it.</summary>
     public static void RaiseSheet(UiComponent view)
     {
-        var onTray = Parts(view).SkipWhile(static part => part is not UiFrame { Style: "tray" }).ToList();
-        if (onTray is not [var tray, ..]) return;
-        foreach (var part in onTray)
-            if (part.y + part.height / 2 is var middle && middle > tray.y && middle < tray.y + tray.height) part.Play(UiAnimation.Sheet);
+        var trayAndLater = Parts(view).SkipWhile(static part => part is not UiFrame { Style: "tray" }).ToList();
+        if (trayAndLater.Count == 0) return;
+        var tray = trayAndLater[0];
+        foreach (var part in trayAndLater)
+        {
+            float middle = part.y + part.height / 2;
+            if (middle > tray.y && middle < tray.y + tray.height) part.Play(UiAnimation.Sheet);
+        }
     }
 
     /// <summary>The direct children; those in groups move with their group.</summary>
@@ -109,17 +118,18 @@ public static class DialogMotions
         Enumerable.Range(0, view.ChildCount).Select(view.ChildAt).Where(static part => part.Group == null);
 
     /// <summary>Blocks touches during an animation, both for the view and for the screen below it.</summary>
-    private static void SwallowTouches(UiComponent view) => (view.touchable, view.BlocksTouchesBelow) = (false, true);
+    private static void BlockTouches(UiComponent view) => (view.touchable, view.BlocksTouchesBelow) = (false, true);
 
     private static IViewFrame? Frame(UiComponent dialog, string name) => dialog.FindChild(name) as IViewFrame;
 
-    private static void Swell(UiComponent dialog, float x)
+    /// <summary>Scales a dialog. It is transparent at half its size, and opaque at full size.</summary>
+    private static void SetSize(UiComponent dialog, float scale)
     {
-        dialog.SetScale(x, x);
-        dialog.alpha = Math.Clamp((x - .5f) * 2, 0, 1);
-        // The dark background is inside the dialog, but must keep covering the whole screen.
-        if (x <= 0 || !UIMgr.Ins.dialogBgs.TryGetValue(dialog, out var shade)) return;
-        shade.pivot = dialog.Size / 2 / shade.Size;
-        shade.SetScale(1 / x, 1 / x);
+        dialog.SetScale(scale, scale);
+        dialog.alpha = Math.Clamp((scale - .5f) * 2, 0, 1);
+        if (scale <= 0 || !UIMgr.Ins.dialogBgs.TryGetValue(dialog, out var backdrop)) return;
+        // The backdrop is a child of the dialog, but must keep covering the whole screen.
+        backdrop.pivot = dialog.Size / 2 / backdrop.Size;
+        backdrop.SetScale(1 / scale, 1 / scale);
     }
 }

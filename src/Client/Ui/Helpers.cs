@@ -2,13 +2,19 @@ using Toybox.UiKit.Drawing;
 
 namespace Toybox.Client;
 
+/// <summary>Finds the rows of lists.</summary>
 public static class ListRows
 {
     /// <summary>The row that shows an entry of the list; null when it isn't displayed.</summary>
-    public static UiObject? RowOrNull(this UiList list, int index) =>
-        index >= 0 && list.ChildIndexOfItem(index) is >= 0 and var child && child < list.ChildCount ? list.ChildAt(child) : null;
+    public static UiObject? RowOrNull(this UiList list, int index)
+    {
+        if (index < 0) return null;
+        int child = list.ChildIndexOfItem(index);
+        return child >= 0 && child < list.ChildCount ? list.ChildAt(child) : null;
+    }
 }
 
+/// <summary>Repeated actions of screens and widgets.</summary>
 public static class ViewTimers
 {
     /// <summary>Repeats an action, a countdown for example, until the owner is closed, opened again or disposed.</summary>
@@ -22,11 +28,16 @@ public static class ViewTimers
 /// <summary>Helpers for tables that need the UI.</summary>
 public static class ScreenHelpers
 {
+    private const string MainPackage = "kit://Main/";
+
     extension(UsefulStuff)
     {
-        /// <summary>The URL of a picture or component in the package "Main". Logs an error and returns an empty string when there is none.</summary>
-        public static string toKitUrl(string? url) =>
-            string.IsNullOrEmpty(url) || url == "?" || !IsKnown("kit://Main/" + url) ? "" : "kit://Main/" + url;
+        /// <summary>
+        /// The URL of a picture or component in the package "Main". Empty without a name, or if there is no such picture; the latter also
+        /// logs an error. In tables, "?" stands for a missing picture.
+        /// </summary>
+        public static string toKitUrl(string? name) =>
+            string.IsNullOrEmpty(name) || name == "?" || !IsKnown(MainPackage + name) ? "" : MainPackage + name;
 
         /// <summary>Whether a feature is unlocked. If not, the player is told why.</summary>
         public static bool tryOpen(int type)
@@ -36,6 +47,7 @@ public static class ScreenHelpers
             return false;
         }
 
+        /// <summary>Shows a group of elements at half its size.</summary>
         public static void scaleGroup(UiGroup group) => group.SetScale(.5f, .5f);
     }
 

@@ -5,16 +5,16 @@ namespace Toybox.Client;
 /// <summary>Shows the windows and messages of the network code in the UI.</summary>
 public partial class NetworkScreensOnStage : NetworkScreens
 {
-    // The game can't go on without an answer, whatever is on the screen.
+    // A drawing order above all screens, for questions that the player must answer before the game can go on.
     private const int AboveAll = 120_000;
 
     // A request that follows a reply this quickly, without a new tap, counts as part of the same wait.
     private const double PauseSeconds = .1;
 
-    private string? asked;
+    private string? shownQuestion;
     private double waitingSince, waitedUntil = double.NegativeInfinity;
 
-    // Read every time, because the overlay may have timed out and been opened again for another call.
+    // The overlay itself is asked every time, because it may have timed out and been opened again for another call.
     public override string? WaitingFor => UIMgr.Ins.isOpen<ConnectingUI>() ? UIMgr.Ins.getView<ConnectingUI>()!.m_rpcID : null;
 
     public override void OpenWait(string rpcID)
@@ -44,7 +44,7 @@ public partial class NetworkScreensOnStage : NetworkScreens
 
     public override void Confirm(string message, Action cancel, Action confirm)
     {
-        asked = message;
+        shownQuestion = message;
         UIMgr.Ins.openCCWindow(message, cancel, confirm);
     }
 
@@ -55,12 +55,12 @@ public partial class NetworkScreensOnStage : NetworkScreens
     public override void CloseConfirm()
     {
         // The window is shared, and may show another question by now.
-        if (UIMgr.Ins.getView<ccWindow>() is { } window && window.m_msg.text == asked) window.close();
+        if (UIMgr.Ins.getView<ccWindow>() is { } window && window.m_msg.text == shownQuestion) window.close();
     }
 
     private void AskAboveAll(string message, Action quit, Action goOn, string goOnText)
     {
-        asked = message;
+        shownQuestion = message;
         var window = UIMgr.Ins.openDialog<ccWindow>();
         window.DrawOrder = AboveAll;
         window.init(message, quit, goOn, "退出游戏", goOnText);

@@ -4,7 +4,8 @@ namespace Toybox.Client;
 
 /// <summary>
 /// UI events as observables, and commands on buttons: a button can be touched only while its command
-/// can run. Event handlers are added on subscribing, and removed when the subscription ends.
+/// can run. Event handlers are added on subscribing, and removed when the subscription ends. Methods
+/// whose name ends with 1 also pass on details: the event's data, or the index of a row.
 /// </summary>
 public static class ReactiveUiExt
 {
@@ -32,6 +33,7 @@ public static class ReactiveUiExt
     public static Observable<T?> OnRightClickItemAsObservable<T>(this UiList list) where T : UiObject =>
         list.RowRightTapped.AsObservable1().Select(static args => args.Data as T);
 
+    /// <summary>The tapped row, and its index among the rows that exist now: a virtual list has rows only for its visible entries.</summary>
     public static Observable<(T? item, int index)> OnRightClickItemAsObservable1<T>(this UiList list) where T : UiObject =>
         list.RowRightTapped.AsObservable1().Select(args => (args.Data as T, list.IndexOfChild((UiObject)args.Data!)));
 
@@ -55,6 +57,7 @@ public static class ReactiveUiExt
     public static Observable<float> OnValueChangedAsObservable(this UiScrollBar scrollbar) =>
         scrollbar.Target is { } pane ? Values(pane.Scrolled, () => (float)scrollbar.value) : Observable.Empty<float>();
 
+    // Defer reads the first value when somebody subscribes.
     private static Observable<T> Values<T>(UiEvent changed, Func<T> value) =>
         Observable.Defer(() => changed.AsObservable().Select(_ => value()).Prepend(value()));
 
@@ -98,12 +101,17 @@ public static class ReactiveUiExt
         Func<Unit, Observable<Unit>> asyncOnClick) =>
         new AsyncReactiveCommand(sharedCanExecuteSource).BindToOnClick(button, asyncOnClick);
 
-    private static Observable<bool> CanExecute(ReactiveCommand command) => Observable.Defer(() => Observable.Create<bool>(observer =>
+    /// <summary>Whether the command can run: now, and after every change.</summary>
+    private static Observable<bool> CanExecute(ReactiveCommand command)
     {
-        void Forward(object? sender, EventArgs e) => observer.OnNext(command.CanExecute());
-        command.CanExecuteChanged += Forward;
-        return Disposable.Create(() => command.CanExecuteChanged -= Forward);
-    }).Prepend(command.CanExecute()));
+        var changes = Observable.Create<bool>(observer =>
+        {
+            void Forward(object? sender, EventArgs e) => observer.OnNext(command.CanExecute());
+            command.CanExecuteChanged += Forward;
+            return Disposable.Create(() => command.CanExecuteChanged -= Forward);
+        });
+        return Observable.Defer(() => changes.Prepend(command.CanExecute()));
+    }
 
     // ---- lifetime ----
 
@@ -141,7 +149,10 @@ public sealed class AsyncReactiveCommand(ReactiveProperty<bool> canExecute)
         canExecute.Value = false;
         running = handlers.Count;
         foreach (var handler in handlers.ToArray())
-            if (!Guard.Run("command", () => handler(Unit.Default).Subscribe(static _ => { }, _ => Finish()))) Finish();
+        {
+            bool hasStarted = Guard.Run("command", () => handler(Unit.Default).Subscribe(static _ => { }, onCompleted: _ => Finish()));
+            if (!hasStarted) Finish();
+        }
     }
 
     private void Finish()

@@ -10,14 +10,14 @@ public static class RowMotions
     {
         entry.Stop();
         row.alpha = 0;
-        entry.Play(1, delay);
+        entry.Play(times: 1, delay);
     }
 
     /// <summary>Repeats an animation while the player can claim something.</summary>
     public static void Repeat(this Transition motion, bool isOn)
     {
         if (!isOn) motion.Stop();
-        else if (!motion.IsPlaying) motion.Play(-1);
+        else if (!motion.IsPlaying) motion.Play(times: -1);
     }
 
     /// <summary>A bar runs up to a higher value, but jumps to a lower one.</summary>

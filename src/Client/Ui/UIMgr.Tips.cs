@@ -3,6 +3,7 @@ namespace Toybox.Client;
 // Tips: small views at a point. An invisible block beneath them closes the topmost one on any tap elsewhere.
 public sealed partial class UIMgr
 {
+    /// <summary>The invisible block, directly beneath the topmost tip.</summary>
     public UiLoader? tipBlock;
 
     /// <summary>Open tips by the full name of their class.</summary>
@@ -22,6 +23,7 @@ public sealed partial class UIMgr
         return tip;
     }
 
+    /// <summary>Moves the block beneath the next tip, or removes it after the last one.</summary>
     public void closeTipBlock<T>() where T : UiComponent
     {
         blockIndex.Remove(KeyOf(typeof(T)));
@@ -31,7 +33,7 @@ public sealed partial class UIMgr
 
     private void BlockBelow(UiComponent tip)
     {
-        tipBlock ??= NewShade(Shade, 0);
+        tipBlock ??= NewBackdrop(BackdropPicture, alpha: 0);
         tipBlock.RemoveFromParent();
         UiRoot.Ins.InsertChild(tipBlock, UiRoot.Ins.IndexOfChild(tip));
         tipBlock.onClick.Set(tip.close);

@@ -5,7 +5,7 @@ namespace Toybox.Client;
 // Toasts: short lines in the middle of the screen. A new one pushes the others up.
 public sealed partial class UIMgr
 {
-    // Above the loading screen, the story's speakers and the connection error window.
+    // Drawn above the loading screen, the story's speakers and the connection error window.
     private const int ToastOrder = 130_000;
 
     /// <summary>The unused lines, and the visible ones, oldest first.</summary>
@@ -14,7 +14,7 @@ public sealed partial class UIMgr
     public NoticeLine showToast(string msg)
     {
         var line = getNotice();
-        line.m_noticeState.selectedIndex = 0;
+        line.m_noticeState.SelectedPage = "text";
         line.m_msg.text = msg;
         line.Fit();
         return line;
@@ -32,7 +32,7 @@ public sealed partial class UIMgr
     {
         var stat = UsefulStuff.toPropCfg((int)pt);
         var line = getNotice();
-        line.m_noticeState.selectedIndex = 1;
+        line.m_noticeState.SelectedPage = "stat";
         line.m_proName.text = stat.name;
         line.m_proIcon.Url = UsefulStuff.toKitUrl(stat.icon);
         line.m_proValue.text = $"+{value}{UsefulStuff.isPerProp((int)pt)}";
@@ -51,7 +51,7 @@ public sealed partial class UIMgr
     {
         var item = UsefulStuff.toItemCfg(itemID);
         var line = getNotice();
-        line.m_noticeState.selectedIndex = 2;
+        line.m_noticeState.SelectedPage = "item";
         line.m_itemCount.text = item.name + UsefulStuff.ToUnit(count);
         ItemLook.Of(itemID, count).ShowIcon(line.m_itemIcon);
         line.Fit();
@@ -76,7 +76,7 @@ public sealed partial class UIMgr
         line.DrawOrder = ToastOrder;
         UiRoot.Ins.AddChild(line);
         line.Center();
-        foreach (var shown in noticeShow) shown.upLine();
+        foreach (var olderLine in noticeShow) olderLine.upLine();
         noticeShow.Add(line);
         line.playHide();
         return line;

@@ -2,7 +2,7 @@ namespace Toybox.Client;
 
 /// <summary>
 /// Opens and closes screens, dialogs and tips. Every view class has at most one instance.
-/// It is stored here while it is open, and also after closing if it has requested that.
+/// It is stored here while it is open, and also after closing if its <c>needCache</c> is true ("kept").
 /// </summary>
 public sealed partial class UIMgr : IViewManager
 {
@@ -13,6 +13,7 @@ public sealed partial class UIMgr : IViewManager
     public readonly Dictionary<string, Action<object?>?> UICloseEvent = [];
 
     private readonly HashSet<UiComponent> closing = [];
+    /// <summary>Views that were built, but not opened yet, by the full name of their class.</summary>
     private readonly Dictionary<string, UiComponent> prebuilt = [];
 
     public UIMgr()
@@ -23,13 +24,16 @@ public sealed partial class UIMgr : IViewManager
 
     public static UIMgr Ins => GameContext.Current.Get<UIMgr>();
 
+    /// <summary>Opens a view above all others.</summary>
     /// <param name="open">Passes the data to the view: <c>view => view.onOpened(hero, 2)</c>.</param>
+    /// <param name="zOrder">How many views stay above this one.</param>
+    /// <param name="closeEvent">Called after the view has closed, with the message that it leaves in <c>deadMsg</c>.</param>
     public T OpenView<T>(Action<T>? open = null, int zOrder = 0, Action<object?>? closeEvent = null, bool isFullScreen = true, bool isCenter = false)
         where T : UiComponent => OpenView<T, T>(open, zOrder, closeEvent, isFullScreen, isCenter);
 
     /// <summary>
-    /// Shows the component of T as an instance of T2, with zOrder views above it (0 = on top). A
-    /// view that is already open is opened again and moved; its previous close callback is dropped.
+    /// Opens a view of the class T2 with the layout of its base class T. A view that is already
+    /// open is opened again and moved to the top; its previous close callback is dropped.
     /// </summary>
     public T2 OpenView<T, T2>(Action<T2>? open = null, int zOrder = 0, Action<object?>? closeEvent = null,
         bool isFullScreen = true, bool isCenter = false)
@@ -43,8 +47,10 @@ public sealed partial class UIMgr : IViewManager
         bool isCenter) where T : UiComponent
     {
         bool isNew = !UIPool.TryGetValue(key, out var pooled);
-        var view = (T?)pooled ?? (prebuilt.Remove(key, out var built) ? (T)built : build());
+        if (isNew) pooled = prebuilt.Remove(key, out var built) ? built : build();
+        var view = (T)pooled!;
         UIPool[key] = view;
+        // onOpened subscribes again.
         if (!isNew) view.Subscriptions.EndAll();
         UICloseEvent[key] = closeEvent;
         try
@@ -82,7 +88,7 @@ public sealed partial class UIMgr : IViewManager
         if (UIPool.TryGetValue(KeyOf(typeof(T)), out var view)) Close(view);
     }
 
-    /// <summary>Builds a kept view in advance, so that no slow frame is visible later.</summary>
+    /// <summary>Builds a view that is never disposed, so that no slow frame is visible later.</summary>
     public void Preload<T>() where T : UiComponent
     {
         if (getView<T>() == null) UIPool[KeyOf(typeof(T))] = Build<T, T>();
@@ -114,8 +120,10 @@ public sealed partial class UIMgr : IViewManager
         if (ui.IsDisposed || !closing.Add(ui)) return false;
         try
         {
-            string key = UIPool.FirstOrDefault(entry => entry.Value == ui).Key ?? KeyOf(ui.GetType());
-            var closeEvent = UIPool.GetValueOrDefault(key) == ui ? UICloseEvent.GetValueOrDefault(key) : null;
+            // A view that isn't managed here has no key and no close callback.
+            string? managedKey = UIPool.FirstOrDefault(entry => entry.Value == ui).Key;
+            string key = managedKey ?? KeyOf(ui.GetType());
+            var closeEvent = managedKey != null ? UICloseEvent.GetValueOrDefault(key) : null;
             UiStage.Current.AnimateLeaving(ui, dialogBgs.GetValueOrDefault(ui));
             Guard.Run("onClosed of " + key, ui.onClosed);
             ui.Subscriptions.EndAll();
@@ -137,6 +145,7 @@ public sealed partial class UIMgr : IViewManager
     {
         string url = UiFactory.AddressOfClass(typeof(T));
         if (url.Length > 0) return typeof(T) == typeof(T2) ? UiFactory.Current.Create<T2>(url) : UiFactory.Current.CreateAs<T2>(url);
+        // A class without a layout creates itself.
         var create = typeof(T).GetMethod("CreateInstance", Type.EmptyTypes)
             ?? throw new InvalidOperationException($"{typeof(T)} has neither an address nor CreateInstance.");
         return (T2)create.Invoke(null, null)!;

@@ -5,11 +5,11 @@ namespace Main;
 /// <summary>A counter that updates itself for one currency: <c>m_gold.Init(E_ITEM_EASY.gold)</c>.</summary>
 public partial class CurrencyDisplay
 {
-    private const float Least = 75, Around = 93;
+    private const float MinTextWidth = 75, IconAndMargins = 93;
 
     private long _coinValue;
 
-    private AnimatedCount Count => field ??= new(m_value, m_icon, Words, Fit);
+    private AnimatedCount Count => field ??= new(m_value, m_icon, Format, FitWidth);
 
     /// <summary>Counts below this are red, if there is a maximum; 0 for never.</summary>
     public int redValue;
@@ -43,12 +43,14 @@ public partial class CurrencyDisplay
         Count.AnimateTo(_coinValue);
     }
 
-    private void Fit() => width = Math.Max(m_value.width, Least) + Around;
+    private void FitWidth() => width = Math.Max(m_value.width, MinTextWidth) + IconAndMargins;
 
-    private string Words(long value)
+    private string Format(long value)
     {
         string count = UsefulStuff.ToUnit(value);
-        return maxValue == 0 ? count : $"{(redValue != 0 && value < redValue ? UsefulStuff.strRed(count) : count)}/{UsefulStuff.ToUnit(maxValue)}";
+        if (maxValue == 0) return count;
+        if (redValue != 0 && value < redValue) count = UsefulStuff.strRed(count);
+        return $"{count}/{UsefulStuff.ToUnit(maxValue)}";
     }
 
     public override void Dispose()

@@ -29,8 +29,11 @@ public partial class resCell
 /// <summary>A player's avatar.</summary>
 public partial class headIcon
 {
+    /// <summary>The avatar of players who haven't chosen one.</summary>
+    private const string FirstAvatar = "1";
+
     public void init(string avatarID) =>
-        m_icon.Url = UsefulStuff.toKitUrl(CfgMgr.inst.playerHeadCfg.getItem(avatarID.Length == 0 ? "1" : avatarID).url);
+        m_icon.Url = UsefulStuff.toKitUrl(CfgMgr.inst.playerHeadCfg.getItem(avatarID.Length == 0 ? FirstAvatar : avatarID).url);
 
     /// <summary>Shows the player's level below the avatar.</summary>
     public void init(string avatarID, int level)

@@ -7,8 +7,9 @@ public partial class resNeed
 {
     public void Show(int item, long needed)
     {
-        long held = NetworkMgr.inst.getItemCount(item);
+        long owned = NetworkMgr.inst.getItemCount(item);
         m_icon.Url = UsefulStuff.toKitUrl(UsefulStuff.toItemCfg(item).icon);
-        m_title.text = $"[color={(held < needed ? "#FF0000" : "#00FF00")}]{UsefulStuff.ToUnit(held)}[/color]/{UsefulStuff.ToUnit(needed)}";
+        string color = owned < needed ? "#FF0000" : "#00FF00";
+        m_title.text = $"[color={color}]{UsefulStuff.ToUnit(owned)}[/color]/{UsefulStuff.ToUnit(needed)}";
     }
 }

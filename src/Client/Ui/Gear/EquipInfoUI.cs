@@ -6,6 +6,7 @@ namespace Main;
 /// <summary>Explains a piece of equipment, with buttons for its possible actions.</summary>
 public partial class EquipInfoUI
 {
+    // By the type of the equipment, which counts from 1.
     private static readonly string[] Kinds = ["?", "武器", "头盔", "衣服", "鞋子"];
 
     public HttpEquipInfo? m_equipData;
@@ -32,9 +33,10 @@ public partial class EquipInfoUI
         setBaseProp();
     }
 
+    /// <summary>Names the hero for whom the piece has a bonus.</summary>
     public void setSuit()
     {
-        m_suitState.selectedIndex = 1;
+        m_suitState.SelectedPage = "yes";
         bool hasHero = m_equipData!.exclusive > 0;
         m_suitName.text = hasHero ? UsefulStuff.toRoleCfg(m_equipData.exclusive).name : "无专属英雄";
         m_suitValue.text = hasHero ? "装备基础属性提高30%" : "无专属效果";
@@ -53,8 +55,8 @@ public partial class EquipInfoUI
 
     public void setBaseProp()
     {
-        Show(m_equipInfo!.prop1, m_prop1Root, m_prop1Name, m_prop1Value);
-        Show(m_equipInfo.prop2, m_prop2Root, m_prop2Name, m_prop2Value);
+        ShowStat(m_equipInfo!.prop1, m_prop1Root, m_prop1Name, m_prop1Value);
+        ShowStat(m_equipInfo.prop2, m_prop2Root, m_prop2Name, m_prop2Value);
     }
 
     public void unwieldBtnOnClick()
@@ -76,9 +78,11 @@ public partial class EquipInfoUI
         close();
     }
 
-    private static void Show(PropBase? stat, UiObject root, UiText name, UiText value)
+    private static void ShowStat(PropBase? stat, UiObject root, UiText name, UiText value)
     {
         root.visible = stat != null;
-        if (stat != null) (name.text, value.text) = (stat.pName(), stat.pValueStr());
+        if (stat == null) return;
+        name.text = stat.pName();
+        value.text = stat.pValueStr();
     }
 }

@@ -6,15 +6,20 @@ public static class GearBadges
     extension(UsefulStuff)
     {
         /// <summary>Whether the piece can gain a star or a rank.</summary>
-        public static bool checkEquipGrowth(string uid) =>
-            uid.Length > 0 && NetworkMgr.inst.m_httpEquipInfoDic![uid] is var piece && (CanRiseStar(piece) || CanRiseRank(piece));
+        public static bool checkEquipGrowth(string uid)
+        {
+            if (uid.Length == 0) return false;
+            var piece = NetworkMgr.inst.m_httpEquipInfoDic![uid];
+            return CanRiseStar(piece) || CanRiseRank(piece);
+        }
 
         /// <summary>Whether the hero who wears this piece would be stronger with an unused one.</summary>
-        public static bool checkEquipReplace(string uid) =>
-            uid.Length > 0
-            && NetworkMgr.inst.m_httpEquipInfoDic![uid] is var piece
-            && NetworkMgr.inst.getRoleInfo(piece.heroId) is { } wearer
-            && GearChoice.HasBetter(wearer, piece.position);
+        public static bool checkEquipReplace(string uid)
+        {
+            if (uid.Length == 0) return false;
+            var worn = NetworkMgr.inst.m_httpEquipInfoDic![uid];
+            return NetworkMgr.inst.getRoleInfo(worn.heroId) is { } wearer && GearChoice.HasBetter(wearer, worn.position);
+        }
 
         /// <summary>Whether the hero who wears this rune would be stronger with an unused one.</summary>
         public static bool checkRuneReplace(string uid)
@@ -27,14 +32,21 @@ public static class GearBadges
         }
     }
 
-    /// <summary>Whether there is gear to feed, and enough gold for what one tap would select.</summary>
+    /// <summary>Whether the player has spare gear and gold to raise the piece's star count.</summary>
     public static bool CanRiseStar(HttpEquipInfo piece) =>
-        UsefulStuff.checkOpen((int)E_SYSTEM_TYPE.EquipUpStar) && piece.star < GearRules.LevelOf(CfgMgr.inst, piece).StarCap(piece)
+        UsefulStuff.checkOpen((int)E_SYSTEM_TYPE.EquipUpStar)
+        && piece.star < GearRules.LevelOf(CfgMgr.inst, piece).StarCap(piece)
         && GearFood.CanFeed(piece);
 
     /// <summary>Whether the player has the copies and the gold for the next rank.</summary>
-    public static bool CanRiseRank(HttpEquipInfo piece) =>
-        UsefulStuff.checkOpen((int)E_SYSTEM_TYPE.EquipUpRank) && GearRules.LevelOf(CfgMgr.inst, piece) is var grade
-        && grade.RankCopies(piece) is > 0 and int need && NetworkMgr.inst.getItemCount(E_ITEM_EASY.gold) >= grade.RankGold(piece)
-        && GearFood.FreePieces(piece).Where(piece.IsCopyOf).Sum(static copy => copy.count) >= need;
+    public static bool CanRiseRank(HttpEquipInfo piece)
+    {
+        if (!UsefulStuff.checkOpen((int)E_SYSTEM_TYPE.EquipUpRank)) return false;
+        var grade = GearRules.LevelOf(CfgMgr.inst, piece);
+        int neededCopies = grade.RankCopies(piece);
+        bool hasNextRank = neededCopies > 0;
+        return hasNextRank
+            && NetworkMgr.inst.getItemCount(E_ITEM_EASY.gold) >= grade.RankGold(piece)
+            && GearFood.FreePieces(piece).Where(piece.IsCopyOf).Sum(static copy => copy.count) >= neededCopies;
+    }
 }

@@ -6,8 +6,8 @@ namespace Main;
 /// <summary>Explains a rune, with buttons for its possible actions.</summary>
 public partial class RuneInfoUI
 {
-    // Runes up to this quality are merged, the others tempered.
-    private const int LastMerged = 3;
+    // Runes up to this quality grow by merging, the others by upgrading. A rune's id is its quality.
+    private const int LastMergedQuality = 3;
 
     public HttpRuneInfo? m_runeInfo;
     public RoleInfo? m_roleinfo;
@@ -22,7 +22,7 @@ public partial class RuneInfoUI
         m_runeInfo = rune;
         m_roleinfo = Wearers.Find(rune.heroId);
         m_unwieldBtn.visible = m_replaceBtn.visible = m_roleinfo != null;
-        m_growthBtn.icon = UsefulStuff.toKitUrl(rune.runeId > LastMerged ? "upgrade" : "merge");
+        m_growthBtn.icon = UsefulStuff.toKitUrl(rune.runeId > LastMergedQuality ? "upgrade" : "merge");
         bool isOwned = NetworkMgr.inst.m_httpRuneInfoDic?.ContainsKey(rune.id) == true;
         m_growthBtn.m_red.visible = m_roleinfo != null && isOwned && UsefulStuff.checkRuneGrowth(rune.id);
         m_replaceBtn.m_red.visible = isOwned && UsefulStuff.checkRuneReplace(rune.id);
@@ -42,11 +42,11 @@ public partial class RuneInfoUI
     public void setBaseProp()
     {
         var rune = m_runeInfo!;
-        if (rune.baseProp1 > 0) Show(rune.baseProp1, rune.basePropValue1, m_prop1Name, m_prop1Value);
-        if (rune.baseProp2 > 0) Show(rune.baseProp2, rune.basePropValue2, m_prop2Name, m_prop2Value);
+        if (rune.baseProp1 > 0) ShowStat(rune.baseProp1, rune.basePropValue1, m_prop1Name, m_prop1Value);
+        if (rune.baseProp2 > 0) ShowStat(rune.baseProp2, rune.basePropValue2, m_prop2Name, m_prop2Value);
         m_propRoot2.visible = rune.baseProp2 > 0;
-        Show(rune.baseAbility1, m_runeLine1);
-        Show(rune.baseAbility2, m_runeLine2);
+        ShowAbility(rune.baseAbility1, m_runeLine1);
+        ShowAbility(rune.baseAbility2, m_runeLine2);
     }
 
     public void closeBtnOnClick() => close();
@@ -66,14 +66,19 @@ public partial class RuneInfoUI
 
     public void replaceBtnOnClick()
     {
-        UIMgr.Ins.OpenView<SelectEquipUI>(picker => picker.onOpened(m_runeInfo!.position + SelectEquipUI.EquipSlots, m_roleinfo));
+        // The picker counts the slots for runes after those for equipment.
+        int slot = SelectEquipUI.EquipSlots + m_runeInfo!.position;
+        UIMgr.Ins.OpenView<SelectEquipUI>(picker => picker.onOpened(slot, m_roleinfo));
         close();
     }
 
-    private static void Show(int stat, int number, UiText name, UiText value) =>
-        (name.text, value.text) = (UsefulStuff.toPropCfg(stat).name, new PropBase(stat, number).pValueStr());
+    private static void ShowStat(int stat, int number, UiText name, UiText value)
+    {
+        name.text = UsefulStuff.toPropCfg(stat).name;
+        value.text = new PropBase(stat, number).pValueStr();
+    }
 
-    private static void Show(int ability, runeLine line)
+    private static void ShowAbility(int ability, runeLine line)
     {
         line.visible = ability > 0;
         if (ability > 0) line.init(ability);

@@ -31,26 +31,27 @@ public partial class RuneSkillUI
         m_skillList.RowTapped.Set(refreshTip);
         m_skillList.numItems = m_skills.Count;
         m_skillList.DeselectAll();
-        if (m_skills.Count > 0) m_skillList.Select(0, false);
+        if (m_skills.Count > 0) m_skillList.Select(0);
     }
 
     public void renderSkillList(int index, UiObject go)
     {
         if (go is not skillCellBtn button) return;
-        button.m_skillCell.init(m_skills[index].skillId, 0);
+        button.m_skillCell.init(m_skills[index].skillId, skillIndex: 0);
         // A tap selects the skill, and must not open its tip.
         button.m_skillCell.onClick.Clear();
     }
 
     public void refreshTip()
     {
-        if (m_skillList.selectedIndex is >= 0 and var index) m_skillTip.init(m_skills[index].skillId);
+        int selected = m_skillList.selectedIndex;
+        if (selected >= 0) m_skillTip.init(m_skills[selected].skillId);
     }
 
     private void Choose(int level)
     {
         curSkillLv = level;
-        for (int i = 0; i < Tabs.Length; i++) Tabs[i].m_selectState.selectedIndex = i + 1 == level ? 1 : 0;
+        for (int i = 0; i < Tabs.Length; i++) Tabs[i].m_selectState.SelectedPage = i + 1 == level ? "selected" : "normal";
         refreshSkill();
         refreshTip();
     }

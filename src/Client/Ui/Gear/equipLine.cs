@@ -5,9 +5,12 @@ namespace Main;
 /// <summary>A row in the selection of equipment and runes. Its button puts the piece on, or selects it as material.</summary>
 public partial class equipLine
 {
+    /// <summary>The row uses only one of these two: it shows equipment or a rune.</summary>
     public HttpEquipInfo? m_data;
     public HttpRuneInfo? m_runedata;
+    /// <summary>The hero who would wear the piece.</summary>
     public RoleInfo? m_roleinfo;
+    /// <summary>The slot of the rune, counted after the slots for equipment.</summary>
     public int curPos;
 
     /// <summary>Whether another piece can be selected. Set for rows of material.</summary>
@@ -24,14 +27,14 @@ public partial class equipLine
     public void init(HttpEquipInfo data, RoleInfo? roleInfo)
     {
         m_roleinfo = roleInfo;
-        Show(data, "equip");
+        Show(data, buttonIcon: "equip");
         m_equipBtn.onClick.Set(equipBtnOnClick);
     }
 
     /// <summary>Shows a piece to use as material.</summary>
     public void initSelect(HttpEquipInfo data)
     {
-        Show(data, "choose");
+        Show(data, buttonIcon: "choose");
         m_equipBtn.onClick.Set(selectBtnOnClick);
     }
 
@@ -39,7 +42,7 @@ public partial class equipLine
     public void init(RuneInfo ri, RoleInfo? roleInfo, int pos)
     {
         (curPos, m_roleinfo, m_runedata) = (pos, roleInfo, ri.m_httpInfo);
-        m_typeState.selectedIndex = 1;
+        m_typeState.SelectedPage = "rune";
         m_runeCell.init(m_runedata);
         m_eName.text = CfgMgr.inst.runeInfoCfg.getItem(m_runedata.runeId).name;
         m_prop1.init(new(m_runedata.baseProp1, m_runedata.basePropValue1));
@@ -54,20 +57,25 @@ public partial class equipLine
 
     public void equipBtnOnClick() => NetworkMgr.inst.useEquip(m_data!, m_roleinfo!.m_httpInfo!.id).Forget();
 
-    public void selectBtnOnClick() => IsChosen = !IsChosen && HasRoom?.Invoke() != false;
+    public void selectBtnOnClick()
+    {
+        bool hasRoom = HasRoom == null || HasRoom();
+        IsChosen = !IsChosen && hasRoom;
+    }
 
     public void equipRuneBtnOnClick()
     {
         if (m_roleinfo != null) NetworkMgr.inst.useRune(m_roleinfo.m_httpInfo!.id, m_runedata!.id, curPos - SelectEquipUI.EquipSlots).Forget();
+        // The rune screen shows the chosen rune.
         else EventMgr.Ins.Send(E_UIEvent.Exchange_Rune, m_runedata!.id);
     }
 
-    private void Show(HttpEquipInfo data, string word)
+    private void Show(HttpEquipInfo data, string buttonIcon)
     {
         m_data = data;
-        m_typeState.selectedIndex = 0;
+        m_typeState.SelectedPage = "equip";
         m_equipCell.init(data);
-        m_equipBtn.icon = UsefulStuff.toKitUrl(word);
+        m_equipBtn.icon = UsefulStuff.toKitUrl(buttonIcon);
         IsChosen = false;
         var piece = new EquipInfo(data);
         m_eName.text = piece.getName();

@@ -3,7 +3,7 @@ using Toybox.Client;
 
 namespace Main;
 
-/// <summary>A piece of equipment.</summary>
+/// <summary>The cell for a piece of equipment.</summary>
 public partial class equipCell
 {
     public void init(string uid) => init(NetworkMgr.inst.m_httpEquipInfoDic![uid]);
@@ -11,20 +11,21 @@ public partial class equipCell
     public void init(HttpEquipInfo data) =>
         Show(UsefulStuff.toEquipCfg(data.equipmentId), data.star, data.advance, data.exclusive > 0);
 
-    public void init(EquipCfg cfg) => Show(cfg, 0, 0, cfg.suitBox > 0);
+    public void init(EquipCfg cfg) => Show(cfg, star: 0, rank: 0, cfg.suitBox > 0);
 
     private void Show(EquipCfg row, int star, int rank, bool isExclusive)
     {
         m_icon.Url = UsefulStuff.toKitUrl(row.icon);
         m_quality.selectedIndex = row.lv;
         m_rankState.selectedIndex = rank;
-        m_hasSuit.selectedIndex = isExclusive ? 1 : 0;
-        m_starRoot.setStar(star, true);
+        m_hasSuit.SelectedPage = isExclusive ? "yes" : "no";
+        m_starRoot.setStar(star, isMiddle: true);
+        // The dark strip behind the stars.
         m_qua.visible = star > 0;
     }
 }
 
-/// <summary>A rune.</summary>
+/// <summary>The cell for a rune.</summary>
 public partial class runeCell
 {
     public void init(string uid) => init(NetworkMgr.inst.m_httpRuneInfoDic![uid]);
@@ -33,9 +34,11 @@ public partial class runeCell
     {
         var row = CfgMgr.inst.runeInfoCfg.getItem(data.runeId);
         m_icon.Url = UsefulStuff.toKitUrl(row.icon);
+        // A rune's id is its quality.
         m_quality.selectedIndex = row.id;
         m_rankState.selectedIndex = Math.Min(data.evolve, m_rankState.PageCount - 1);
         m_rank.text = data.evolve > 0 ? "+" + data.evolve.ToString(CultureInfo.InvariantCulture) : "";
+        // The bead isn't needed: the frame already shows the quality.
         m_qua.visible = false;
     }
 }
@@ -54,7 +57,7 @@ public partial class runeLine
     public void initTip(string name, string desc) => (m_skillName.text, m_skillDesc.text) = (name, desc);
 }
 
-/// <summary>One stat. The line is hidden when there is none.</summary>
+/// <summary>One stat with its icon, name and value. The line is hidden when there is no stat.</summary>
 public partial class propLine
 {
     public void init(PropBase? pb)

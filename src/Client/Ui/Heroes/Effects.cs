@@ -4,10 +4,11 @@ namespace Toybox.Client;
 public static class Effects
 {
     /// <summary>Plays an effect in a graph. Reuses the host of the previous effect if there is one.</summary>
+    /// <param name="ms">How long the effect is shown; 0 for no limit.</param>
     public static async Task<SceneObjectHost?> Play(string effect, UiGraph graph, SceneObjectHost? host, float scale = 1, int ms = 0,
         float margin = SceneObjectHost.WideMargin)
     {
-        // The effect may not exist yet.
+        // An effect that doesn't exist is left out.
         if (graph.IsDisposed || !AssetCatalog.Current.HasTemplate(effect)) return host;
         if (host is { IsDisposed: false }) Clear(host);
         else host = new(graph, margin);

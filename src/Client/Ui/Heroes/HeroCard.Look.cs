@@ -3,6 +3,7 @@ using Toybox.Client;
 namespace Main;
 
 /// <summary>The appearance of a hero card, for a hero or for an item that replaces one.</summary>
+/// <param name="Camp">0 shows no camp.</param>
 internal readonly record struct CardLook(string Portrait, int Star, int Camp)
 {
     private const string Unknown = "icon_hero_unknown";
@@ -17,13 +18,13 @@ internal readonly record struct CardLook(string Portrait, int Star, int Camp)
     public static CardLook OfToken(int itemId)
     {
         var item = UsefulStuff.toItemCfg(itemId);
-        return new(Unknown, item.value1, item.value2);
+        return new(Unknown, Star: item.value1, Camp: item.value2);
     }
 
     public void Show(UiLoader portrait, Controller quality, Controller race, starRoot stars)
     {
         portrait.Url = UsefulStuff.toKitUrl(Portrait);
-        stars.setStar(Star, true);
+        stars.setStar(Star, isMiddle: true);
         quality.selectedIndex = UsefulStuff.starColor(Star);
         race.selectedIndex = Camp;
     }

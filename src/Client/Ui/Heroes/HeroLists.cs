@@ -2,7 +2,7 @@ using Toybox.Client;
 
 namespace Main;
 
-/// <summary>Fills a list with rewards, for any type of cell.</summary>
+/// <summary>Fills a list with rewards, for any type of cell. The constructor already does all the work.</summary>
 public sealed class heroItemListController
 {
     public readonly UiList m_targetList;
@@ -38,6 +38,7 @@ public sealed class heroListController(UiList targetList)
     public readonly UiList m_targetList = targetList;
     public List<rewardItem> m_rItems = [];
 
+    /// <summary>Shows everything that the box can contain.</summary>
     public void initRBox(int rewardBoxID) =>
         m_rItems = new heroItemListController(m_targetList, UsefulStuff.toRewardBoxCfg(rewardBoxID).allRewards()).m_rItems;
 }

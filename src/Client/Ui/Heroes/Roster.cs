@@ -4,7 +4,11 @@ namespace Toybox.Client;
 public static class Roster
 {
     public static HttpRoleInfo Find(string uid) =>
-        NetworkMgr.inst.getRoleInfo(uid)
-        ?? (BattleModes.Ins.Find(StartMgr.inst.stage) as IBattleRoster)?.Heroes.Find(hero => hero.id == uid)
-        ?? throw new KeyNotFoundException($"There is no hero \"{uid}\".");
+        NetworkMgr.inst.getRoleInfo(uid) ?? FindInMode(uid) ?? throw new KeyNotFoundException($"There is no hero \"{uid}\".");
+
+    private static HttpRoleInfo? FindInMode(string uid)
+    {
+        var mode = BattleModes.Ins.Find(StartMgr.inst.stage);
+        return (mode as IBattleRoster)?.Heroes.Find(hero => hero.id == uid);
+    }
 }

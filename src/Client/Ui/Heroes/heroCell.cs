@@ -6,7 +6,7 @@ namespace Main;
 /// <summary>A card for a hero with a level, in lists and selections.</summary>
 public partial class heroCell
 {
-    private const string ResonanceColor = "#FFFF99";
+    private const string ResonanceYellow = "#FFFF99";
 
     public void init(int roleid, int level, int star) => Show(CardLook.OfHero(roleid, star), Number(level));
 
@@ -16,11 +16,17 @@ public partial class heroCell
     public void initRole(string uid) => initRole(Roster.Find(uid));
 
     /// <summary>The same, for a hero who may belong to another player.</summary>
-    public void initRole(HttpRoleInfo info) =>
-        Show(CardLook.OfHero(info.heroId, info.star),
-            info.sync > 0 ? UsefulStuff.StrInColor(Number(ResonanceState.LevelOf(info)), ResonanceColor) : Number(info.level));
+    public void initRole(HttpRoleInfo info)
+    {
+        bool isInResonance = info.sync > 0;
+        string level = isInResonance
+            ? UsefulStuff.StrInColor(Number(ResonanceState.LevelOf(info)), ResonanceYellow)
+            : Number(info.level);
+        Show(CardLook.OfHero(info.heroId, info.star), level);
+    }
 
-    public void initMirror(int itemId) => Show(CardLook.OfToken(itemId), "");
+    /// <summary>Shows an item (镜魂, "mirror soul") that replaces any hero with a certain number of stars.</summary>
+    public void initMirror(int itemId) => Show(CardLook.OfToken(itemId), level: "");
 
     private void Show(CardLook look, string level)
     {

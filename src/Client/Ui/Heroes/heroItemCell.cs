@@ -14,16 +14,16 @@ public partial class heroItemCell
         bool isHero = data.type == (int)rewardItem.RewardType.英雄2;
         if (!isHero && data.id < FirstToken)
         {
-            m_mState.selectedIndex = 1;
+            m_mState.SelectedPage = "item";
             m_itemCell.init(data);
             return;
         }
-        m_mState.selectedIndex = 0;
+        m_mState.SelectedPage = "hero";
         if (isHero)
         {
             m_heroCfg.initRole(data.id);
             // Reward boxes don't define a hero's stars.
-            if (data.value > 0) m_heroCfg.m_starRoot.setStar(data.value, true);
+            if (data.value > 0) m_heroCfg.m_starRoot.setStar(data.value, isMiddle: true);
         }
         else m_heroCfg.initMirror(data.id);
         m_heroCount.text = data.count.ToString(CultureInfo.InvariantCulture);

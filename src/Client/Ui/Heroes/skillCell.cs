@@ -3,7 +3,7 @@ using Toybox.Client;
 
 namespace Main;
 
-/// <summary>A skill, with an explanation on a tap. A padlock means that it isn't learned yet.</summary>
+/// <summary>The cell for a skill, with an explanation on a tap. A padlock means that it isn't learned yet.</summary>
 public partial class skillCell
 {
     public int m_skillId;
@@ -27,7 +27,7 @@ public partial class skillCell
         (m_skillId, m_skillIndex) = (skillId, skillIndex);
         m_skillIcon.Url = UsefulStuff.toKitUrl(row.icon);
         m_skillLv.text = row.Lv.ToString(CultureInfo.InvariantCulture);
-        m_isKill.selectedIndex = row.Type == SkillType.Kill ? 1 : 0;
+        m_isKill.SelectedPage = row.Type == SkillType.Kill ? "yes" : "no";
         onClick.Set(skillIndex < 0 ? runeSkillCellOnClick : skillCellOnClick);
     }
 
@@ -36,7 +36,7 @@ public partial class skillCell
         var row = CfgMgr.inst.runeSkillCfg.getItem(runeSkillId);
         visible = row.id > 0;
         if (!visible) return;
-        init(row.skillId, 0);
+        init(row.skillId, skillIndex: 0);
         onClick.Set(runeSkillCellOnClick);
     }
 

@@ -17,10 +17,11 @@ public static class GoodsCells
                 Id = goods.goodsId, Count = goods.buyCount, Name = row.name, Text = row.des,
                 Icon = UsefulStuff.toKitUrl(row.icon)
             });
+            // The discount is the price in percent; 折 counts in tenths.
             cell.Parts.Count.text = $"{goods.discount / 10}折";
-            ((UiObject)cell).onClick.Set(allowTip
-                ? () => UIMgr.Ins.openDialog<itemWindow, itemWindow2>(view => view.onOpened(new itemWindow2.Data { shop = shop, index = idx }))
-                : (Action?)null);
+            void OpenTip() => UIMgr.Ins.openDialog<itemWindow, itemWindow2>(view => view.onOpened(new itemWindow2.Data { shop = shop, index = idx }));
+            // Set also removes the handler of the pack that the reused cell showed before.
+            ((UiObject)cell).onClick.Set(allowTip ? OpenTip : (Action?)null);
         }
     }
 }

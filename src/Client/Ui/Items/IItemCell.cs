@@ -2,7 +2,7 @@ using Toybox.Client;
 
 namespace Main;
 
-/// <summary>What all cells that show an item share.</summary>
+/// <summary>The members that all cells for items have in common.</summary>
 public interface IItemCell
 {
     /// <summary>The kind of the shown item, as in <see cref="rewardItem.type"/>; 0 for shop goods.</summary>
@@ -30,8 +30,8 @@ public readonly record struct ItemParts(UiLoader Icon, Controller Quality, UiTex
 /// <summary>Fills a cell from any record. Every call sets all elements, because lists reuse their cells.</summary>
 public static class ItemCells
 {
-    // Runes and gear are explained by the text of an item, whose id is the id of the rune or piece plus this number.
-    private const int RuneTip = 230, EquipTip = 236;
+    // Runes and equipment are explained by the text of an item. The item's id is the id of the rune or piece plus this number.
+    private const int RuneToTip = 230, EquipToTip = 236;
 
     extension(IItemCell cell)
     {
@@ -50,8 +50,8 @@ public static class ItemCells
             parts.Quality.selectedIndex = Math.Min(look.Quality, parts.Quality.PageCount - 1);
             parts.Count.text = look.Kind is (int)rewardItem.RewardType.礼包4 or (int)rewardItem.RewardType.符文属性5 ? "" : look.CountText;
             parts.Name?.text = look.Name;
-            parts.HasStars?.selectedIndex = look.Star > 0 ? 1 : 0;
-            parts.Stars?.setStar(look.Star, true);
+            parts.HasStars?.SelectedPage = look.Star > 0 ? "yes" : "no";
+            parts.Stars?.setStar(look.Star, isMiddle: true);
             parts.Camp?.selectedIndex = look.Camp;
             parts.Exclusive?.visible = look.IsExclusive;
             if (parts.Rank is { } rank)
@@ -60,6 +60,7 @@ public static class ItemCells
                 rank.Url = rank.visible ? UsefulStuff.toKitUrl(look.IsShard ? "shard" : $"T{look.Rank}") : "";
             }
             parts.Red?.visible = false;
+            // Small cells, which show no name, don't react to taps.
             if (parts.Name != null) ((UiObject)cell).onClick.Set(cell.tipOnClick);
         }
 
@@ -73,13 +74,15 @@ public static class ItemCells
         public void tipOnClick()
         {
             if (!cell.showTip) return;
-            UIMgr.Ins.openDialog<itemWindow>(view => view.onOpened((rewardItem.RewardType)cell.itemType switch
+            const int item = (int)rewardItem.RewardType.道具1;
+            var (kind, id) = (rewardItem.RewardType)cell.itemType switch
             {
                 // Rune 1 has no such item: 231 is something else.
-                rewardItem.RewardType.符文6 when cell.itemID > 1 => new rewardItem(1, cell.itemID + RuneTip, cell.itemCount, 0),
-                rewardItem.RewardType.装备3 => new rewardItem(1, cell.itemID + EquipTip, cell.itemCount, 0),
-                _ => new rewardItem(cell.itemType, cell.itemID, cell.itemCount, 0),
-            }));
+                rewardItem.RewardType.符文6 when cell.itemID > 1 => (item, cell.itemID + RuneToTip),
+                rewardItem.RewardType.装备3 => (item, cell.itemID + EquipToTip),
+                _ => (cell.itemType, cell.itemID),
+            };
+            UIMgr.Ins.openDialog<itemWindow>(view => view.onOpened(new rewardItem(kind, id, cell.itemCount, _value: 0)));
         }
     }
 }

@@ -9,10 +9,11 @@ namespace Toybox.Client;
 public readonly record struct ItemLook
 {
     private const int BestItemFrame = 6;
-    private const string Head = "head_";
+    /// <summary>The pictures of heroes: "head_" is the face, "card_" the picture from the waist up.</summary>
+    private const string Head = "head_", CardPrefix = "card_";
 
-    /// <summary>Items that can't be owned: they only provide the descriptions of runes and gear in tips.</summary>
-    private const int FirstRuneTip = 232, FirstGearTip = 237, LastGearTip = 260;
+    /// <summary>The ids of items that can't be owned: they only provide the descriptions of runes and equipment in tips.</summary>
+    internal const int FirstRuneTip = 232, FirstGearTip = 237, LastGearTip = 260;
 
     /// <summary>One of <see cref="rewardItem.RewardType"/>.</summary>
     public int Kind { get; init; }
@@ -40,13 +41,18 @@ public readonly record struct ItemLook
     {
         var row = UsefulStuff.toItemCfg(itemId);
         bool isShard = row.itemType == E_ItemType.指定英雄碎片6 && row.icon.StartsWith(Head, StringComparison.Ordinal);
-        bool isBook = row.itemType == E_ItemType.天赋书9;
+        string? talent = null;
+        if (row.itemType == E_ItemType.天赋书9)
+        {
+            int skillId = CfgMgr.inst.runeSkillCfg.getItem(row.value1).skillId;
+            talent = UsefulStuff.toKitUrl(CfgMgr.inst.skillCfg.getItem(skillId).icon);
+        }
         return new()
         {
             Kind = (int)rewardItem.RewardType.道具1, Id = itemId, Count = count, Name = row.name, Text = row.des,
             Icon = UsefulStuff.toKitUrl(row.icon),
-            Card = isShard ? UsefulStuff.toKitUrl("card_" + row.icon[Head.Length..]) : null, IsShard = isShard,
-            Talent = isBook ? UsefulStuff.toKitUrl(CfgMgr.inst.skillCfg.getItem(CfgMgr.inst.runeSkillCfg.getItem(row.value1).skillId).icon) : null,
+            Card = isShard ? UsefulStuff.toKitUrl(CardPrefix + row.icon[Head.Length..]) : null, IsShard = isShard,
+            Talent = talent,
             Quality = Math.Min(row.lv, BestItemFrame), Star = row.star, Camp = row.camp,
         };
     }
@@ -62,7 +68,7 @@ public readonly record struct ItemLook
         IsExclusive = piece.exclusive > 0,
     };
 
-    public static ItemLook Of(HttpRuneInfo rune) => OfRune(rune.runeId, 1);
+    public static ItemLook Of(HttpRuneInfo rune) => OfRune(rune.runeId, count: 1);
 
     private static ItemLook Of(int kind, int id, long count, int value) => (rewardItem.RewardType)kind switch
     {
@@ -81,7 +87,7 @@ public readonly record struct ItemLook
         return new()
         {
             Kind = (int)rewardItem.RewardType.英雄2, Id = id, Count = count, Name = row.name, Text = row.text, Icon = UsefulStuff.toKitUrl(row.icon),
-            Card = UsefulStuff.toKitUrl("card_" + row.mod),
+            Card = UsefulStuff.toKitUrl(CardPrefix + row.mod),
             Quality = UsefulStuff.starColor(stars) + 1, Star = stars, Camp = (int)row.Camp,
         };
     }
@@ -115,6 +121,7 @@ public readonly record struct ItemLook
         };
     }
 
+    /// <summary>The word for the kind on the screen.</summary>
     public string KindName => (rewardItem.RewardType)Kind switch
     {
         rewardItem.RewardType.道具1 when Id is >= FirstRuneTip and < FirstGearTip => "法宝",
@@ -138,8 +145,13 @@ public readonly record struct ItemLook
     /// <summary>Shows the picture in a loader. A talent book also shows the skill that it teaches.</summary>
     public void ShowIcon(UiLoader loader)
     {
-        loader.Url = Talent == null ? Card ?? Icon : talentItem.URL;
-        if (Talent != null) ((talentItem)loader.Component!).m_tIcon.m_icon.Url = Talent;
+        if (Talent == null)
+        {
+            loader.Url = Card ?? Icon;
+            return;
+        }
+        loader.Url = talentItem.URL;
+        ((talentItem)loader.Component!).m_tIcon.m_icon.Url = Talent;
     }
 
     /// <summary>The count as shown in cells: all digits if they fit, otherwise with a unit.</summary>

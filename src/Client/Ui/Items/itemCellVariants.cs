@@ -36,14 +36,15 @@ public partial class itemChooseCell
 {
     public long selectCount, maxCount;
 
-    /// <summary>The chosen amounts in all cells, stored by the owner, and the limit for their sum.</summary>
+    /// <summary>The chosen amounts in all cells, stored by the screen that contains them, and the limit for their sum.</summary>
     public List<int>? m_selecList;
     public long m_selectMax;
 
+    /// <summary>The shown material: only one of these is set. Both are null while the cell shows a reward.</summary>
     public HttpEquipInfo? m_equipInfo;
     public HttpItemInfo? m_itemInfo;
 
-    /// <summary>Whether no more material can be added. Set by the owner.</summary>
+    /// <summary>Whether no more material can be added. Set by the screen that contains the cell.</summary>
     public Func<bool>? IsFull;
 
     public void init(HttpEquipInfo equipInfo)
@@ -53,18 +54,18 @@ public partial class itemChooseCell
         Begin(equipInfo.count);
     }
 
-    public void init(HttpItemInfo equipInfo)
+    public void init(HttpItemInfo itemInfo)
     {
-        (m_equipInfo, m_itemInfo) = (null, equipInfo);
-        m_itemCell.init(equipInfo);
-        Begin(equipInfo.count);
+        (m_equipInfo, m_itemInfo) = (null, itemInfo);
+        m_itemCell.init(itemInfo);
+        Begin(itemInfo.count);
     }
 
     public void init(rewardItem item, List<int> selecList, long selectMax)
     {
         (m_selecList, m_selectMax) = (selecList, selectMax);
         bool isHero = item.type == (int)rewardItem.RewardType.英雄2;
-        m_typeState.selectedIndex = isHero ? 1 : 0;
+        m_typeState.SelectedPage = isHero ? "hero" : "item";
         if (isHero) m_heroCell.initRole(item.id);
         else m_itemCell.init(item);
         m_heroName.text = isHero ? UsefulStuff.toRoleCfg(item.id).name : "";
@@ -73,8 +74,10 @@ public partial class itemChooseCell
 
     public void addBtnOnClick()
     {
-        if ((m_equipInfo != null || m_itemInfo != null) && IsFull?.Invoke() == true) return;
-        if (m_selecList != null && m_selecList.Sum(static count => (long)count) >= m_selectMax) return;
+        bool isMaterial = m_equipInfo != null || m_itemInfo != null;
+        if (isMaterial && IsFull?.Invoke() == true) return;
+        long chosenInAllCells = m_selecList?.Sum(static count => (long)count) ?? 0;
+        if (m_selecList != null && chosenInAllCells >= m_selectMax) return;
         if (selectCount < maxCount) Show(selectCount + 1);
     }
 
@@ -83,9 +86,9 @@ public partial class itemChooseCell
         if (selectCount > 0) Show(selectCount - 1);
     }
 
-    private void Begin(long most)
+    private void Begin(long limit)
     {
-        maxCount = most;
+        maxCount = limit;
         Show(0);
         m_addBtn.onClick.Set(addBtnOnClick);
         m_reduceBtn.onClick.Set(reduceBtnOnClick);

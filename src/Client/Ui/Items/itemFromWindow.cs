@@ -16,22 +16,23 @@ public partial class itemFromWindow
         m_closeBtn.onClick.Add(closeBtnOnClick);
         setBaseInfo();
         setJumpList();
-        // The player returns here after winning some.
+        // The player returns here after winning some of the item elsewhere.
         EventMgr.Ins.OnceAFrame(this, setBaseInfo, E_HttpEvent.REFRESH_ITEMS);
     }
 
     public void setBaseInfo()
     {
-        long held = NetworkMgr.inst.getItemCount(m_cfg!.id);
-        m_itemCell.init(m_cfg.id, held);
+        long owned = NetworkMgr.inst.getItemCount(m_cfg!.id);
+        m_itemCell.init(m_cfg.id, owned);
         m_itemName.text = m_cfg.name;
         m_itemName.Color = QualityLook.NameColor(m_cfg.lv);
         m_itemDesc.text = m_cfg.des;
-        m_itemCount.text = UsefulStuff.ToUnit(held);
+        m_itemCount.text = UsefulStuff.ToUnit(owned);
     }
 
     public void setJumpList()
     {
+        // The source lists the ids of features.
         if (m_cfg!.source.Length > 0) m_jumpList.Show<jumpLine, string>(m_cfg.source.Split('|'), jumpLineRender);
         m_window.height = AroundRows + Math.Clamp(m_jumpList.numItems, 1, MaxRows) * RowStep;
         m_window.y = (height - m_window.height) / 2;

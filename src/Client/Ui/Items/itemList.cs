@@ -26,8 +26,9 @@ public sealed class itemListController(UiList targetList)
 
     /// <summary>Shows the fixed rewards of several boxes; the counts of equal items are added up.</summary>
     public void initRBoxs(int[] rewardBoxIDs) =>
-        initData(UsefulStuff.mergeRewards([.. rewardBoxIDs.SelectMany(static box => UsefulStuff.toRewardBoxCfg(box).rewards(0))]));
+        initData(UsefulStuff.mergeRewards([.. rewardBoxIDs.SelectMany(static box => UsefulStuff.toRewardBoxCfg(box).rewards(moreItem: 0))]));
 
+    // The first shows rewards of the server, the second those of reward boxes.
     public void renderRoleList(int index, UiObject row) => (row as IItemCell)?.init(m_data[index]);
     public void renderRBoxList(int index, UiObject row) => (row as IItemCell)?.init(m_rItems[index]);
 

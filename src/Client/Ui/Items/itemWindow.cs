@@ -5,7 +5,6 @@ namespace Main;
 /// <summary>Explains an item. For a box, it also shows the possible contents.</summary>
 public partial class itemWindow
 {
-    private const int FirstPicture = 232, LastPicture = 260;
 
     public rewardItem? curItemInfo;
     public ItemCfg? m_cfg;
@@ -17,14 +16,18 @@ public partial class itemWindow
         bool isItem = entry.type is 0 or (int)rewardItem.RewardType.道具1;
         m_cfg = isItem ? UsefulStuff.toItemCfg(entry.id) : new();
         setBaseInfo();
-        if (entry.Type == rewardItem.RewardType.礼包4) setRewardList(entry.id, false);
-        else
-            switch (isItem ? m_cfg.itemType : E_ItemType.None)
-            {
-                case E_ItemType.奖励礼包4 or E_ItemType.自选礼包5: setRewardList(m_cfg.value1, false); break;
-                case E_ItemType.指定英雄碎片6 or E_ItemType.随机英雄碎片7: setRewardList(m_cfg.value1, true); break;
-                default: m_withList.selectedIndex = 0; break;
-            }
+        if (entry.Type == rewardItem.RewardType.礼包4)
+        {
+            setRewardList(entry.id, hasHeroes: false);
+            return;
+        }
+        // The value of a chest or of shards is the id of the reward box with the possible contents.
+        switch (isItem ? m_cfg.itemType : E_ItemType.None)
+        {
+            case E_ItemType.奖励礼包4 or E_ItemType.自选礼包5: setRewardList(m_cfg.value1, hasHeroes: false); break;
+            case E_ItemType.指定英雄碎片6 or E_ItemType.随机英雄碎片7: setRewardList(m_cfg.value1, hasHeroes: true); break;
+            default: m_withList.SelectedPage = "no"; break;
+        }
     }
 
     public virtual void setBaseInfo()
@@ -35,11 +38,11 @@ public partial class itemWindow
         ShowName(look.Name.Length > 0 ? look.Name : "礼包", look.Quality);
         m_itemDesc.text = look.Text;
         m_kind.title = look.KindName;
-        // Player experience and the items that describe runes and gear aren't kept in the bag.
-        bool isCounted = look.Kind == (int)rewardItem.RewardType.道具1
-            && look.Id is not (E_ITEM_EASY.playerExp or >= FirstPicture and <= LastPicture);
-        m_countTitle.text = isCounted ? "拥有数量:" : "";
-        m_itemCount.text = isCounted ? UsefulStuff.ToUnit(NetworkMgr.inst.getItemCount(look.Id)) : "";
+        // Player experience and the items that describe runes and equipment can't be owned.
+        bool onlyDescribes = look.Id is >= ItemLook.FirstRuneTip and <= ItemLook.LastGearTip;
+        bool canBeOwned = look.Kind == (int)rewardItem.RewardType.道具1 && look.Id != E_ITEM_EASY.playerExp && !onlyDescribes;
+        m_countTitle.text = canBeOwned ? "拥有数量:" : "";
+        m_itemCount.text = canBeOwned ? UsefulStuff.ToUnit(NetworkMgr.inst.getItemCount(look.Id)) : "";
     }
 
     public void closeBtnOnClick() => close();
@@ -54,8 +57,8 @@ public partial class itemWindow
 
     private void setRewardList(int box, bool hasHeroes)
     {
-        m_withList.selectedIndex = 1;
-        m_listState.selectedIndex = hasHeroes ? 1 : 0;
+        m_withList.SelectedPage = "yes";
+        m_listState.SelectedPage = hasHeroes ? "heroes" : "items";
         var list = hasHeroes ? m_heroList : m_itemList;
         _ = new heroItemListController(list, UsefulStuff.toRewardBoxCfg(box).allRewards());
         // A box within a box is explained in the same window.

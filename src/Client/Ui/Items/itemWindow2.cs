@@ -5,6 +5,7 @@ namespace Main;
 /// <summary>Shows the contents of a pack in the seven-day shop.</summary>
 public sealed class itemWindow2 : itemWindow
 {
+    /// <summary>One of the shop's packs, by its index in <c>shop.goods</c>.</summary>
     public sealed class Data
     {
         public required TaskShop shop;
@@ -21,16 +22,16 @@ public sealed class itemWindow2 : itemWindow
         m_closeBtn.onClick.Add(closeBtnOnClick);
         if (curItemInfo is not { } goods) return;
         setBaseInfo();
-        m_withList.selectedIndex = 1;
-        m_listState.selectedIndex = 0;
+        m_withList.SelectedPage = "yes";
+        m_listState.SelectedPage = "items";
         m_itemList.Show<heroItemCell, TaskShopSku>(goods.sku,
-            static (cell, sku) => cell.init(new rewardItem(sku.itemType, sku.itemTypeId, sku.count, 0)));
+            static (cell, sku) => cell.init(new rewardItem(sku.itemType, sku.itemTypeId, sku.count, _value: 0)));
     }
 
     public override void setBaseInfo()
     {
-        m_itemCell.init(_data!.shop, _data.index, false);
-        ShowName(curItemInfo!.name, 0);
+        m_itemCell.init(_data!.shop, _data.index, allowTip: false);
+        ShowName(curItemInfo!.name, quality: 0);
         m_kind.title = "礼包";
         m_itemDesc.text = "宝箱详情";
         m_itemCount.text = "0";

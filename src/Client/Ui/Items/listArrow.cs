@@ -5,7 +5,8 @@ namespace Main;
 /// <summary>Arrows beside a list that scrolls sideways, visible while there is more on their side. A tap scrolls in that direction.</summary>
 public sealed class listArrow
 {
-    private const float Near = .2f;
+    // An arrow disappears when no more than this share of the scroll distance is left in its direction.
+    private const float HiddenShare = .2f;
     // The share of the view that one tap scrolls.
     private const float TapShare = .8f;
 
@@ -15,6 +16,7 @@ public sealed class listArrow
     public listArrow(UiList targetList, int offsetX, int offsetY)
         : this(targetList, leftArrow.CreateInstance(), leftArrow.CreateInstance(), isNew: true)
     {
+        // The same picture, mirrored.
         m_rightArrow.ScaleX = -1;
         float middle = targetList.y + targetList.ScaleY * targetList.height * .5f + offsetY;
         m_leftArrow.SetPosition(targetList.x + offsetX, middle);
@@ -31,8 +33,8 @@ public sealed class listArrow
             list.Parent!.AddChild(left);
             list.Parent.AddChild(right);
         }
-        ScrollsOnTap(left, -1);
-        ScrollsOnTap(right, 1);
+        ScrollOnTap(left, direction: -1);
+        ScrollOnTap(right, direction: 1);
         addEvent();
     }
 
@@ -51,17 +53,18 @@ public sealed class listArrow
     public void onPositionChanged()
     {
         var pane = m_list.scrollPane!;
-        m_leftArrow.visible = pane.HorizontalShare >= Near;
-        m_rightArrow.visible = pane.HorizontalShare <= 1 - Near && pane.ContentWidth > pane.ViewWidth;
+        m_leftArrow.visible = pane.HorizontalShare >= HiddenShare;
+        m_rightArrow.visible = pane.HorizontalShare <= 1 - HiddenShare && pane.ContentWidth > pane.ViewWidth;
     }
 
-    private void ScrollsOnTap(UiObject arrow, int direction)
+    private void ScrollOnTap(UiObject arrow, int direction)
     {
         arrow.touchable = true;
         if (arrow is UiComponent box) box.opaque = true;
         arrow.onClick.Set(() =>
         {
             var pane = m_list.scrollPane!;
+            // Null is the sound of a usual tap.
             UiStage.Current.PlaySound(null);
             pane.ScrollTo(new(pane.ScrollX + direction * TapShare * pane.ViewWidth, pane.ScrollY), animated: true);
         });

@@ -7,6 +7,7 @@ public static class FeatureIcons
 {
     public static string Of(E_SYSTEM_TYPE feature) => UsefulStuff.toKitUrl(feature switch
     {
+        // The features of a screen have consecutive ids, so a range covers all of them.
         Story or StroyBattle => "map",
         Afk => "chest",
         AfkQuick => "hourglass",
@@ -17,6 +18,7 @@ public static class FeatureIcons
         >= E_SYSTEM_TYPE.Shop and <= Shop8 => "shop",
         Beast => "beast",
         Sync => "crystal",
+        // The arena.
         JJC => "sword2",
         Tower => "trial",
         WorldBoss => "boss",
@@ -34,6 +36,7 @@ public static class FeatureIcons
         Rank => "rank",
         Road => "grow",
         Rent => "gold",
+        // Events with rewards for each day: two for the first seven days, and the daily gifts.
         NewbeeSeven or QiRi or DailyGift => "calendar",
         _ => "event",
     });

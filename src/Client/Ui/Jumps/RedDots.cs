@@ -32,12 +32,13 @@ public sealed class RedDotAttribute(Dot dot, params E_SYSTEM_TYPE[] features) : 
 /// <summary>The red dots of the hub, calculated from the rules of all features.</summary>
 public sealed class RedDots
 {
-    private sealed record Rule(RedDotAttribute Mark, string Name, Func<bool>? Look, Func<Task<bool>>? Ask)
+    /// <summary>A marked method: it either checks cached data or asks the server, so one of the two functions is null.</summary>
+    private sealed record Rule(RedDotAttribute Mark, string Name, Func<bool>? CheckCache, Func<Task<bool>>? AskServer)
     {
-        public bool IsOpen => Array.TrueForAll(Mark.Features, static feature => UsefulStuff.checkOpen((int)feature));
+        public bool IsUnlocked => Array.TrueForAll(Mark.Features, static feature => UsefulStuff.checkOpen((int)feature));
     }
 
-    private enum News { Changed }
+    private enum Events { Changed }
 
     // The classes can't change while the program runs.
     private static readonly Lazy<Rule[]> Rules = new(Collect);
@@ -48,27 +49,35 @@ public sealed class RedDots
     public static RedDots Current => GameContext.Current.Get<RedDots>();
 
     /// <summary>The event that <see cref="Changed"/> sends.</summary>
-    public static Enum ChangedEvent => News.Changed;
+    public static Enum ChangedEvent => Events.Changed;
 
     /// <summary>Call this when a feature's state has changed, so that the hub checks the rules again.</summary>
-    public static void Changed() => EventMgr.Ins.Send(News.Changed);
+    public static void Changed() => EventMgr.Ins.Send(Events.Changed);
 
     /// <summary>Collects the rules before the hub needs them. Can be called on any thread.</summary>
     public static void FindRules() => _ = Rules.Value;
 
     public bool IsLit(Dot dot) => lit.Any(rule => rule.Mark.Dot == dot);
 
+    /// <summary>Checks the rules that use cached data. An exception in one rule is logged, and doesn't stop the others.</summary>
+    /// <param name="onlyByClock">Leaves out the rules whose result can't change with time alone.</param>
     public void Check(bool onlyByClock = false)
     {
         foreach (var rule in Rules.Value)
-            if (rule.Look is { } look && (rule.Mark.ByClock || !onlyByClock))
-                Guard.Run(rule.Name, () => Set(rule, rule.IsOpen && look()));
+        {
+            if (rule.CheckCache == null || (onlyByClock && !rule.Mark.ByClock)) continue;
+            Guard.Run(rule.Name, () => Set(rule, rule.IsUnlocked && rule.CheckCache()));
+        }
     }
 
     /// <summary>Checks the rules that ask the server. While a check is running, returns the same task.</summary>
-    public Task Ask() => asking.IsCompleted ? asking = GameTask.WhenAll(Rules.Value.Where(static rule => rule.Ask != null).Select(Ask)) : asking;
+    public Task Ask()
+    {
+        if (asking.IsCompleted) asking = GameTask.WhenAll(Rules.Value.Where(static rule => rule.AskServer != null).Select(Ask));
+        return asking;
+    }
 
-    private async Task Ask(Rule rule) => Set(rule, rule.IsOpen && await rule.Ask!());
+    private async Task Ask(Rule rule) => Set(rule, rule.IsUnlocked && await rule.AskServer!());
 
     private void Set(Rule rule, bool isLit)
     {
@@ -80,10 +89,10 @@ public sealed class RedDots
     [
         .. from type in typeof(RedDots).Assembly.GetTypes()
            from method in type.GetMethods(BindingFlags.Public | BindingFlags.Static | BindingFlags.DeclaredOnly)
-           let mark = method.GetCustomAttribute<RedDotAttribute>(false)
+           let mark = method.GetCustomAttribute<RedDotAttribute>(inherit: false)
            where mark != null
            select method.ReturnType == typeof(bool)
-               ? new Rule(mark, method.Name, method.CreateDelegate<Func<bool>>(), null)
-               : new Rule(mark, method.Name, null, method.CreateDelegate<Func<Task<bool>>>()),
+               ? new Rule(mark, method.Name, method.CreateDelegate<Func<bool>>(), AskServer: null)
+               : new Rule(mark, method.Name, CheckCache: null, method.CreateDelegate<Func<Task<bool>>>()),
     ];
 }

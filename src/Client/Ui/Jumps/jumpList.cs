@@ -8,6 +8,7 @@ public enum E_JUMP_WHERE { Form = 0, Hero = 1, Equip = 2 }
 /// <summary>Suggestions after a defeat. The owner handles the taps on the list.</summary>
 public partial class jumpList
 {
+    /// <summary>The shown suggestions. In spite of its name, this isn't an element of the layout.</summary>
     public E_JUMP_WHERE[] m_jumpWheres = [];
 
     /// <summary>Leaves out suggestions whose feature isn't unlocked.</summary>
@@ -21,8 +22,10 @@ public partial class jumpList
     public void renderJumpList(int index, UiObject row) => (row as jumpBtn)?.initJump(m_jumpWheres[index]);
 }
 
+/// <summary>One suggestion, which leads to the feature that improves the team.</summary>
 public partial class jumpBtn
 {
+    /// <summary>The suggestion. In spite of its name, this isn't an element of the layout.</summary>
     public E_JUMP_WHERE m_type;
 
     public void initJump(E_JUMP_WHERE type)

@@ -7,13 +7,14 @@ public sealed class RenderImage
 
     private readonly UiGraph holder;
     private readonly SceneObject camera;
-    private int asked;
+    private int latestRequest;
 
     public RenderImage(UiGraph holder)
     {
         this.holder = holder;
         camera = AssetCatalog.Current.Make(CameraTemplate);
         camera.KeepAcrossScenes();
+        // Far above the scene, so that the other cameras don't see the model.
         camera.Position = new(0, 1000, 0);
         modelRoot = camera.Find("RenderImage/model_root")!;
         var view = camera.Get<RenderView>()!;
@@ -35,20 +36,23 @@ public sealed class RenderImage
     /// <summary>Converts points in the model root's space to positions in the graph's parent.</summary>
     public Func<Vector3, Vector2> Projection()
     {
-        var (lens, world, box, corner) = (holder.View!.Lens, modelRoot.World, holder.Size, holder.Position);
+        var lens = holder.View!.Lens;
+        var rootToWorld = modelRoot.World;
+        var (graphSize, graphPosition) = (holder.Size, holder.Position);
         return point =>
         {
-            var seen = lens.Project(Vector3.Transform(point, world));
-            return corner + box * new Vector2(1 + seen.X, 1 - seen.Y) / 2;
+            // The lens gives coordinates from -1 to 1, with y upwards.
+            var onLens = lens.Project(Vector3.Transform(point, rootToWorld));
+            return graphPosition + graphSize * new Vector2(1 + onLens.X, 1 - onLens.Y) / 2;
         };
     }
 
     /// <summary>Shows another model. Returns false when a later call has replaced this one, or when the screen has closed.</summary>
     public async Task<bool> LoadModel(string url, Vector3 offset)
     {
-        int mine = ++asked;
+        int request = ++latestRequest;
         var loaded = await AssetCatalog.Current.LoadObject(url);
-        if (mine != asked || IsGone)
+        if (request != latestRequest || IsGone)
         {
             loaded.Destroy();
             return false;

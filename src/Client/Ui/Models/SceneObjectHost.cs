@@ -6,6 +6,7 @@ namespace Toybox.Client;
 /// </summary>
 public sealed class SceneObjectHost
 {
+    /// <summary>Enough room for large models and effects, in pixels.</summary>
     public const float WideMargin = 320;
 
     private readonly RenderView view;
@@ -15,9 +16,10 @@ public sealed class SceneObjectHost
     public SceneObjectHost(UiGraph graph, float margin = WideMargin)
     {
         Graph = graph;
-        if (graph.View is { } before && !before.Object.IsNullOrDestroyed()) before.Object.Destroy();
+        if (graph.View is { } previousView && !previousView.Object.IsNullOrDestroyed()) previousView.Object.Destroy();
         HostObject = new SceneObject("SceneObjectHost");
         HostObject.KeepAcrossScenes();
+        // Without a field of view, the projection is parallel.
         view = HostObject.Add(new RenderView { FieldOfView = 0 });
         graph.ViewMargin = margin;
         Fit();

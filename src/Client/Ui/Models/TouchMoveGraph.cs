@@ -7,6 +7,7 @@ public sealed class TouchMoveGraph : SceneComponent
 
     /// <summary>The area that receives the drags. Set it right after adding the component.</summary>
     public UiObject? gg;
+    /// <summary>The touch that turns the model; -1 while there is none.</summary>
     public int touchID = -1;
     public Vector2 startTouchPos, lastTouchPos;
     public float deltaX;

@@ -3,7 +3,9 @@ namespace Toybox.Client;
 // Models and effects on screens, and UI elements that follow objects in the 3D world.
 public sealed partial class UIMgr
 {
-    private const string Shown = "UIShow", Light = "heroLight";
+    // The light is an empty object by now, because every view has its own light.
+    private const string ShowClip = "UIShow", Light = "heroLight";
+    // In a graph, one unit is one pixel, so models must be enlarged.
     private const float ModelScale = 100;
 
     /// <summary>One preview for each graph, until the graph is disposed.</summary>
@@ -20,20 +22,21 @@ public sealed partial class UIMgr
         }
         if (!await image!.LoadModel(model, Vector3.Zero)) return image;
         var go = image.model!;
-        // Hides the first frames of a clip.
-        SetParts(go, false);
+        // Hides the model until the clip has started, because it would be seen in another pose first. Each delay ends with the next frame.
+        SetModelVisible(go, false);
         await GameTask.Delay(1);
         if (go.IsNullOrDestroyed()) return image;
-        go.Get<Animator>()?.Play(Shown);
+        go.Get<Animator>()?.Play(ShowClip);
         await GameTask.Delay(1);
         await GameTask.Delay(1);
         if (go.IsNullOrDestroyed()) return image;
-        SetParts(go, true);
+        SetModelVisible(go, true);
         if (isNew) AssetCatalog.Current.Make(Light, go);
         return image;
     }
 
     /// <summary>Plays an effect at the centre of a preview's model; the position is ignored.</summary>
+    /// <param name="time">How long the effect is shown, in milliseconds; 0 for no limit. The same applies to all methods below.</param>
     public async Task<SceneObject> CreateVFX3D(string model, Vector3 pos, Vector3 scale, RenderImage img, int time = 0)
     {
         var go = await AssetCatalog.Current.LoadObject(model);
@@ -50,6 +53,7 @@ public sealed partial class UIMgr
     }
 
     /// <summary>Shows a model in a graph, among the other elements.</summary>
+    /// <param name="zOrder">The model's distance from the camera. It doesn't change its size or the drawing order of elements.</param>
     public async Task<SceneObjectHost> CreateModel(string model, UiGraph root, int zOrder = 4000)
     {
         var host = new SceneObjectHost(root);
@@ -58,21 +62,22 @@ public sealed partial class UIMgr
         return host;
     }
 
+    /// <summary>Shows a model in an existing host. Its previous content isn't destroyed.</summary>
     public async Task<SceneObjectHost> CreateModel(string model, SceneObjectHost host, int zOrder = 4000)
     {
-        if (await Host(model, host, new(ModelScale), zOrder, isEffect: false) is not { } go) return host;
+        if (await LoadInto(model, host, new(ModelScale), zOrder, isEffect: false) is not { } go) return host;
         await GameTask.Delay(1);
-        if (!go.IsNullOrDestroyed()) go.Get<Animator>()?.Play(Shown);
+        if (!go.IsNullOrDestroyed()) go.Get<Animator>()?.Play(ShowClip);
         return host;
     }
 
     /// <summary>Plays an effect at a point of the canvas, measured from its lower left corner.</summary>
     public Task<SceneObjectHost> CreateVFX(string model, Vector2 pos, Vector3 scale, int time = 0, int zOrder = 4000) =>
-        OnTop(model, new(pos.X, GameScreen.Current.Height - pos.Y), scale, time, zOrder);
+        PlayOnTop(model, new(pos.X, GameScreen.Current.Height - pos.Y), scale, time, zOrder);
 
     /// <summary>Plays an effect over an element.</summary>
     public Task<SceneObjectHost> CreateVFX(string model, UiObject root, Vector3 scale, Vector2 offset, int time = 0, int zOrder = 4000) =>
-        OnTop(model, root.ToCanvas(Vector2.Zero) + offset, scale, time, zOrder);
+        PlayOnTop(model, root.ToCanvas(Vector2.Zero) + offset, scale, time, zOrder);
 
     /// <summary>Plays an effect in a graph.</summary>
     public Task<SceneObjectHost> CreateVFX(string model, UiGraph root, Vector3 scale, int time = 0, int zOrder = 4000) =>
@@ -81,7 +86,7 @@ public sealed partial class UIMgr
     /// <summary>Plays an effect in a host, replacing its content.</summary>
     public async Task<SceneObjectHost> CreateVFX(string model, SceneObjectHost host, Vector3 scale, int time = 0, int zOrder = 4000)
     {
-        if (await Host(model, host, scale, zOrder, isEffect: true) is { } go && time > 0) destroyAfter(go, time).Forget();
+        if (await LoadInto(model, host, scale, zOrder, isEffect: true) is { } go && time > 0) destroyAfter(go, time).Forget();
         return host;
     }
 
@@ -109,11 +114,13 @@ public sealed partial class UIMgr
 
     public void bindUiToObject(UiObject obj, SceneObject go, Camera camera, Vector2 offset)
     {
-        var seen = camera.WorldToScreen(go.WorldPosition);
-        obj.SetPosition(seen.X - obj.width / 2 + offset.X, GameScreen.Current.Height - seen.Y - obj.height / 2 + offset.Y);
+        // Measured from the lower left corner of the screen.
+        var onScreen = camera.WorldToScreen(go.WorldPosition);
+        var centre = new Vector2(onScreen.X, GameScreen.Current.Height - onScreen.Y);
+        obj.SetPosition(centre.X - obj.width / 2 + offset.X, centre.Y - obj.height / 2 + offset.Y);
     }
 
-    private async Task<SceneObjectHost> OnTop(string model, Vector2 at, Vector3 scale, int time, int zOrder)
+    private async Task<SceneObjectHost> PlayOnTop(string model, Vector2 at, Vector3 scale, int time, int zOrder)
     {
         var graph = new UiGraph { touchable = false };
         graph.SetPosition(at.X, at.Y);
@@ -121,7 +128,7 @@ public sealed partial class UIMgr
         var host = new SceneObjectHost(graph);
         try
         {
-            await Host(model, host, scale, zOrder, isEffect: true);
+            await LoadInto(model, host, scale, zOrder, isEffect: true);
         }
         catch
         {
@@ -132,8 +139,8 @@ public sealed partial class UIMgr
         return host;
     }
 
-    /// <summary>Returns null when the host was disposed while the object was loading.</summary>
-    private async Task<SceneObject?> Host(string model, SceneObjectHost host, Vector3 scale, int zOrder, bool isEffect)
+    /// <summary>Loads an object as the host's content. Returns null when the host was disposed while the object was loading.</summary>
+    private async Task<SceneObject?> LoadInto(string model, SceneObjectHost host, Vector3 scale, int zOrder, bool isEffect)
     {
         var go = await AssetCatalog.Current.LoadObject(model);
         if (host.IsDisposed)
@@ -154,8 +161,9 @@ public sealed partial class UIMgr
         return go;
     }
 
-    private static void SetParts(SceneObject go, bool active)
+    /// <summary>Shows or hides a model's first two children: its body, and the place of its health bar.</summary>
+    private static void SetModelVisible(SceneObject go, bool isVisible)
     {
-        foreach (var part in go.Children.Take(2).ToArray()) part.Active = active;
+        foreach (var part in go.Children.Take(2).ToArray()) part.Active = isVisible;
     }
 }

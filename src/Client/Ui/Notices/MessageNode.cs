@@ -4,7 +4,7 @@ namespace Main;
 public partial class MessageNode
 {
     private const int ShownMs = 1500;
-    private const float Gap = 10, Shortest = 430;
+    private const float Gap = 10, MinBandWidth = 430;
 
     public Tween? tweener;
 
@@ -16,8 +16,9 @@ public partial class MessageNode
         m_header.visible = info.header.Length > 0;
         icon = info.icon ?? "";
         title = info.describe;
-        NoticeLine.Stretch(m_band, m_line.width, Shortest);
-        m_end.Stop(false);
+        NoticeLine.FitBand(m_band, m_line.width, MinBandWidth);
+        // The node may be reused while its last animation is still running.
+        m_end.Stop(showsEnd: false);
         alpha = 1;
         m_show.Play();
         m_end.OnMark("finish", OnClear);
@@ -25,7 +26,7 @@ public partial class MessageNode
         SetPosition(Canvas.Width / 2, MessageUI.Ins.MessageStartY);
     }
 
-    /// <summary>Moves the message to its position; 0 is the newest.</summary>
+    /// <summary>Moves the message to its position in the column. The newest message has the index 0.</summary>
     public void ResetY(int index)
     {
         clearTweener();

@@ -18,7 +18,7 @@ public sealed class MessageInfo
 /// </summary>
 public partial class MessageUI
 {
-    private const int Order = 90_000;
+    private const int AboveScreens = 90_000;
 
     /// <summary>Where a new message appears. Calculated each time, because the window may have been resized.</summary>
     public float MessageStartY => height * .5f + 6;
@@ -33,7 +33,7 @@ public partial class MessageUI
     {
         var layer = GameContext.Current.Set(CreateInstance());
         layer.CoverCanvas();
-        layer.DrawOrder = Order;
+        layer.DrawOrder = AboveScreens;
         layer.touchable = false;
         UiRoot.Ins.AddChild(layer);
         return layer;
@@ -44,9 +44,11 @@ public partial class MessageUI
     public void AddMessage(HttpResultItem reward)
     {
         var look = ItemLook.Of(reward);
+        var kind = (rewardItem.RewardType)reward.itemType;
+        bool hasIcon = kind is rewardItem.RewardType.道具1 or rewardItem.RewardType.英雄2 or rewardItem.RewardType.装备3;
         AddMessage(new MessageInfo
         {
-            icon = reward.itemType is >= 1 and <= 3 ? look.Icon : null,
+            icon = hasIcon ? look.Icon : null,
             describe = $"{RichText.Plain(reward.itemName ?? look.Name)} +{reward.count}"
         });
     }
@@ -65,6 +67,7 @@ public partial class MessageUI
     public void AddMessage(rewardItem reward)
     {
         var look = ItemLook.Of(reward);
+        // A reward of an unknown kind has no name; the message then only says that something was won.
         AddMessage(look.Name.Length == 0
             ? new MessageInfo()
             : new MessageInfo { icon = look.Icon, describe = $"{RichText.Plain(look.Name)} +{reward.count}" });
@@ -80,6 +83,7 @@ public partial class MessageUI
         for (int i = 0; i < usingList.Count; i++) usingList[i].ResetY(i);
     }
 
+    /// <summary>Removes a message from the screen, and keeps its node for a later message.</summary>
     public void Recover(MessageNode node)
     {
         if (!usingList.Remove(node)) return;

@@ -5,7 +5,12 @@ namespace Main;
 /// <summary>One toast. It disappears after a second; a longer text stays until it can be read. Five newer toasts push it away earlier.</summary>
 public partial class NoticeLine
 {
-    private const float Step = 75, Highest = 300, RootY = 2, Rise = 250, Shortest = 300, Ends = 72, Margin = 8;
+    // How far a line moves up for each newer one, and the highest total before it leaves.
+    private const float Step = 75, MaxRise = 300;
+    // The place of the content within the line, and how far it rises while it fades out.
+    private const float RootY = 2, RiseOnLeaving = 250;
+    // The band behind the content: its least width, its two ends beside the content, and the distance from the screen's edges.
+    private const float MinBandWidth = 300, BandEnds = 72, Margin = 8;
     private const double ShownSeconds = 1, MoveSeconds = .2, LeaveSeconds = .5;
     // The length of a text that needs no extra time, and the extra seconds for each further character.
     private const int GlanceLength = 6;
@@ -16,23 +21,25 @@ public partial class NoticeLine
     public Tween? UpTween;
     public bool inHiding;
 
-    private Tween? period;
+    private Tween? displayTime;
 
     /// <summary>Fits the width of the band to its content.</summary>
     public void Fit()
     {
-        Stretch(m_band, m_noticeState.selectedIndex switch { 0 => m_msg.TextWidth, 1 => m_proRoot.width, _ => m_itemRoot.width }, Shortest);
-        if (m_noticeState.selectedIndex == 0 && m_msg.text.Length > GlanceLength)
+        string content = m_noticeState.SelectedPage;
+        FitBand(m_band, content switch { "text" => m_msg.TextWidth, "stat" => m_proRoot.width, _ => m_itemRoot.width }, MinBandWidth);
+        if (content == "text" && m_msg.text.Length > GlanceLength)
             HideAfter(ShownSeconds + (m_msg.text.Length - GlanceLength) * ReadSeconds);
     }
 
-    internal static void Stretch(UiObject band, float words, float shortest)
+    internal static void FitBand(UiObject band, float contentWidth, float minWidth)
     {
-        float wide = Math.Clamp(words + Ends, shortest, Canvas.Width - 2 * Margin);
-        band.SetPosition((Canvas.Width - wide) / 2, band.y);
-        band.width = wide;
+        float bandWidth = Math.Clamp(contentWidth + BandEnds, minWidth, Canvas.Width - 2 * Margin);
+        band.SetPosition((Canvas.Width - bandWidth) / 2, band.y);
+        band.width = bandWidth;
     }
 
+    /// <summary>Shows the line, and hides it after its display time.</summary>
     public void playHide()
     {
         visible = true;
@@ -45,14 +52,15 @@ public partial class NoticeLine
 
     private void HideAfter(double seconds)
     {
-        period?.Kill();
-        period = Tween.Wait(seconds, hide).On(this);
+        displayTime?.Kill();
+        displayTime = Tween.Wait(seconds, hide).On(this);
     }
 
+    /// <summary>Makes room for a newer line.</summary>
     public void upLine()
     {
         tagetEnd -= Step;
-        if (startY - tagetEnd > Highest) hide();
+        if (startY - tagetEnd > MaxRise) hide();
         else
         {
             UpTween?.Kill();
@@ -65,8 +73,8 @@ public partial class NoticeLine
         if (inHiding) return;
         inHiding = true;
         // The line may be reused before its display time is over.
-        period?.Kill();
-        m_root.AnimateY(m_root.y - Rise, LeaveSeconds);
+        displayTime?.Kill();
+        m_root.AnimateY(m_root.y - RiseOnLeaving, LeaveSeconds);
         AnimateAlpha(0, LeaveSeconds).Done(() =>
         {
             UpTween?.Kill();

@@ -37,7 +37,7 @@ public partial class RewardUI
         await GameTask.NextFrame();
         if (IsDisposed) return;
         if (AssetCatalog.Current.HasTemplate("Eff_UIKuangBurst"))
-            UIMgr.Ins.CreateVFX("Eff_UIKuangBurst", m_bgVfx, Vector3.One, m_bgVfx.Size / 2, 1000).Forget();
+            UIMgr.Ins.CreateVFX("Eff_UIKuangBurst", m_bgVfx, Vector3.One, m_bgVfx.Size / 2, time: 1000).Forget();
         titleEffect = await Effects.Play("Eff_UIWord", m_titleVfx, titleEffect);
         if (!IsDisposed) holdEffect = await Effects.Play("Eff_UIAwardHold", m_bgVfx, holdEffect);
     }

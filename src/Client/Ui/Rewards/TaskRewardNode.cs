@@ -5,7 +5,9 @@ namespace Main;
 /// <summary>Shows the contents of a chest until the next tap anywhere.</summary>
 public partial class TaskRewardNode
 {
-    private const int Order = 1000, RightHalf = 3, Margin = 8;
+    private const int AboveScreens = 1000, Margin = 8;
+    // Chests with this index or a higher one are in the right half of their row, where the popup must reach to the left.
+    private const int FirstOnRight = 3;
 
     /// <summary>Opens the popup at a point of the tapped chest.</summary>
     public static TaskRewardNode ShowAt(UiObject chest, Vector2 point, Action<TaskRewardNode> fill)
@@ -18,6 +20,7 @@ public partial class TaskRewardNode
         return node;
     }
 
+    /// <param name="index">The chest's place in its row, from the left.</param>
     public void Init(int index, List<HttpResultItem> rewards) => Init(index, rewards.ConvertAll(ItemLook.Of));
     public void Init(int index, List<rewardItem> rewards) => Init(index, rewards.ConvertAll(ItemLook.Of));
 
@@ -30,10 +33,11 @@ public partial class TaskRewardNode
             if (i < rewards.Count) cells[i].m_item.init(rewards[i]);
         }
         int shown = Math.Min(rewards.Count, cells.Length);
-        m_itemBox.x = index < RightHalf ? -38 : 48 - 85 * shown;
+        // The rewards begin a little to the left of the chest's lock, or end a little to its right.
+        m_itemBox.x = index < FirstOnRight ? -38 : 48 - 85 * shown;
         m_ground.SetPosition(m_itemBox.x - 14, 0);
         m_ground.width = shown * 100 + 23;
-        DrawOrder = Order;
+        DrawOrder = AboveScreens;
         m_start.Play(() => UiRoot.Ins.TouchStarted.Add(Leave));
     }
 

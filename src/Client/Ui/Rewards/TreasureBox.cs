@@ -14,8 +14,11 @@ public partial class TreasureBox
     private bool isOpening;
     private TaskRewardNode? preview;
 
+    /// <summary>Set for a chest that is unlocked by fights.</summary>
     public FightRewardItem? treasureInfo;
+    /// <summary>Set for a chest that is unlocked by medals.</summary>
     public Rewards? rewardInfo;
+    /// <summary>The chest's place in its row, from the left.</summary>
     public int index;
 
     /// <summary>Opens the chest for a number of fights on the server. Set by the arena.</summary>
@@ -28,7 +31,7 @@ public partial class TreasureBox
         Watch(null);
         (treasureInfo, this.index) = (info, index);
         title = info.totalFightCount.ToString(CultureInfo.InvariantCulture);
-        Show(!info.valid ? Incomplete : info.received ? Received : Unclaimed);
+        Show(StateOf(info.valid, info.received));
     }
 
     public void Init(Rewards info, int index)
@@ -42,7 +45,7 @@ public partial class TreasureBox
     {
         if (rewardInfo is not { } tier) return;
         title = tier.medalCount.ToString(CultureInfo.InvariantCulture);
-        Show(!tier.taskCompleted ? Incomplete : tier.rewarded ? Received : Unclaimed);
+        Show(StateOf(tier.taskCompleted, tier.rewarded));
     }
 
     public async Task OnClick()
@@ -77,6 +80,12 @@ public partial class TreasureBox
         base.Dispose();
     }
 
+    private static string StateOf(bool isUnlocked, bool isReceived)
+    {
+        if (!isUnlocked) return Incomplete;
+        return isReceived ? Received : Unclaimed;
+    }
+
     private void Watch(Rewards? tier)
     {
         rewardInfo?.onRefresh -= OnRefreshStatus;
@@ -89,10 +98,10 @@ public partial class TreasureBox
         if (m_status.SelectedPage == state) return;
         if (state != Unclaimed)
         {
-            m_ready2.Stop(true, true);
+            m_ready2.Stop(showsEnd: true, callsBack: true);
             m_icon.Rotation = 0;
         }
         m_status.SelectedPage = state;
-        if (state == Unclaimed) m_ready2.Play(-1);
+        if (state == Unclaimed) m_ready2.Play(times: -1);
     }
 }

@@ -2,7 +2,7 @@ using Toybox.Client;
 
 namespace Main;
 
-/// <summary>A question about a price.</summary>
+/// <summary>A question about a price. If the player can't pay, the right button shows where to get the item.</summary>
 public partial class bbWindow : ICostlyDialog
 {
     public Action? m_leftCb, m_rightCb;
@@ -29,8 +29,8 @@ public partial class bbWindow : ICostlyDialog
 
     public void rightBtnOnClick()
     {
-        bool isLacking = NetworkMgr.inst.getItemCount(itemId) < needCount;
-        answers!.Give(isLacking ? () => UIMgr.Ins.openFromWindow(itemId) : m_rightCb);
+        bool canPay = NetworkMgr.inst.getItemCount(itemId) >= needCount;
+        answers!.Give(canPay ? m_rightCb : () => UIMgr.Ins.openFromWindow(itemId));
     }
 }
 

@@ -18,15 +18,18 @@ internal static class CostlyDialogs
     public static void MoveFromLastTap<T>(T dialog) where T : UiComponent
     {
         if (dialog is not ICostlyDialog { CostlyButton: var button }) return;
-        // The dialog itself may still be growing, so its own scale is ignored.
-        var place = button.Position;
-        for (var around = button.Parent!; around != dialog; around = around.Parent!) place += around.Position;
+        // The button's position within the dialog. The dialog itself may still be growing, so its own scale is ignored.
+        var position = button.Position;
+        for (var ancestor = button.Parent!; ancestor != dialog; ancestor = ancestor.Parent!) position += ancestor.Position;
+        float left = position.X - Gap, right = position.X + button.width + Gap;
+        float top = position.Y - Gap, bottom = position.Y + button.height + Gap;
         var finger = UiStage.Current.LastTouchPosition;
-        float right = place.X + button.width, bottom = place.Y + button.height;
-        if (finger.X < place.X - Gap || finger.X > right + Gap || finger.Y < place.Y - Gap || finger.Y > bottom + Gap) return;
-        float up = finger.Y - Gap - bottom, down = finger.Y + Gap - place.Y, way = -up < down ? up : down;
+        bool isUnderFinger = finger.X >= left && finger.X <= right && finger.Y >= top && finger.Y <= bottom;
+        if (!isUnderFinger) return;
+        float distanceUp = bottom - finger.Y, distanceDown = finger.Y - top;
+        float move = distanceUp < distanceDown ? -distanceUp : distanceDown;
         // A background that covers the canvas doesn't move.
         foreach (var part in DialogMotions.Parts(dialog))
-            if (part.height < dialog.height) part.y += way;
+            if (part.height < dialog.height) part.y += move;
     }
 }

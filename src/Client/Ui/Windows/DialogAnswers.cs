@@ -6,19 +6,21 @@ namespace Toybox.Client;
 /// </summary>
 internal sealed class DialogAnswers(UiComponent window)
 {
-    private int asked;
+    private int questions;
 
+    /// <summary>Call this when the window opens, for the first or for the next question.</summary>
     public void Opened(params ReadOnlySpan<(UiObject Button, Action Tapped)> buttons)
     {
-        asked++;
+        questions++;
         foreach (var (button, tapped) in buttons) button.onClick.Add(tapped);
     }
 
+    /// <summary>Runs an answer; null for one that only closes the window.</summary>
     public void Give(Action? answer)
     {
         if (window.IsDisposed) return;
-        int question = asked;
+        int question = questions;
         if (answer != null) Guard.Run($"answer of {window.LayoutName}", answer);
-        if (question == asked) window.close();
+        if (question == questions) window.close();
     }
 }

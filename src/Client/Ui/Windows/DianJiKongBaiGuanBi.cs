@@ -1,6 +1,6 @@
 namespace Shop;
 
-/// <summary>An empty area that closes its window when tapped.</summary>
+/// <summary>点击空白关闭, "tap an empty place to close": an empty area that closes its window when tapped.</summary>
 public partial class DianJiKongBaiGuanBi
 {
     public override void onStart() => onClick.Add(HideWindow);

@@ -27,10 +27,11 @@ public partial class Dialog : IViewFrame
     /// <summary>Fits the width of the red title sign to its text.</summary>
     private void FitSign()
     {
+        // The title is also set before the elements exist.
         if (m_sign == null) return;
-        float wide = Math.Clamp(m_title.NaturalSize.X + 110, 240, width - 40);
-        m_sign.SetPosition((width - wide) / 2, m_sign.y);
-        m_sign.width = wide;
+        float signWidth = Math.Clamp(m_title.NaturalSize.X + 110, 240, width - 40);
+        m_sign.SetPosition((width - signWidth) / 2, m_sign.y);
+        m_sign.width = signWidth;
     }
 }
 

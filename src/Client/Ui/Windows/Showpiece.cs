@@ -1,8 +1,9 @@
 namespace Main;
 
+/// <summary>A picture of a toy that stands on a panel, in the height that the panel leaves free.</summary>
 public partial class Showpiece
 {
-    /// <summary>With less height than this, the model would be too small to see.</summary>
+    /// <summary>With less height than this, the toy would be too small to see, and is hidden.</summary>
     public const float MinHeight = 200;
 
     private const float MaxHeight = 540;

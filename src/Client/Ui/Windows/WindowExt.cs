@@ -1,10 +1,11 @@
-using System.Runtime.CompilerServices;
 
 namespace Toybox.Client;
 
 /// <summary>Shows views in the toolkit's windows, outside of <see cref="UIMgr"/>.</summary>
 public static class ViewWindowExt
 {
+    /// <summary>Shows a view in a new window.</summary>
+    /// <param name="hideBtn">A button that closes the window.</param>
     public static UiWindow ShowAsWin(this UiComponent view, bool modal = true, bool autoDispose = true, UiObject? hideBtn = null) =>
         view.ShowAsWin<UiWindow>(modal, autoDispose, hideBtn);
 
@@ -36,18 +37,17 @@ public static class ViewWindowExt
     public static void HideParentWin(this UiComponent view) => (view.Parent as UiWindow)?.Hide();
 }
 
+/// <summary>Settings for the toolkit's windows.</summary>
 public static class WindowExt
 {
-    private static readonly ConditionalWeakTable<UiWindow, Action> Disposers = [];
-
     /// <summary>Sets whether the window is disposed when it leaves the stage.</summary>
     public static void DisposeWhenHide(this UiWindow win, bool shouldDispose)
     {
-        var dispose = Disposers.GetValue(win, static window => window.Dispose);
-        win.LeftStage.Remove(dispose);
-        if (shouldDispose) win.LeftStage.Add(dispose);
+        if (shouldDispose) win.LeftStage.Add(win.Dispose);
+        else win.LeftStage.Remove(win.Dispose);
     }
 
+    /// <summary>Makes a button hide the window. The button forgets the window when the window leaves the stage.</summary>
     public static void SetHideButton(this UiWindow win, UiObject? btn, bool use = true)
     {
         if (btn == null) return;
