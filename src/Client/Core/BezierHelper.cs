@@ -1,6 +1,9 @@
 namespace Toybox.Client;
 
-/// <summary>Points and velocities on lines and Bézier curves, by repeated interpolation. Some methods clamp t to 0..1, as noted.</summary>
+/// <summary>
+/// Points and velocities on lines and on Bézier curves of the second power (three points) and the third (four points), for the
+/// flight of projectiles. t goes from 0 at the first point to 1 at the last one. Some methods clamp t to that range, as noted.
+/// </summary>
 public static class BezierHelper
 {
     /// <summary>Clamps t.</summary>

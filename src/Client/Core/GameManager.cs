@@ -1,6 +1,6 @@
 namespace Toybox.Client;
 
-/// <summary>Global tasks of a run: preparing the assets, and synchronising the server time.</summary>
+/// <summary>Prepares the assets when the game starts, and keeps the server's time.</summary>
 public sealed class GameManager : SceneComponent
 {
     private sealed class Instance
@@ -30,6 +30,7 @@ public sealed class GameManager : SceneComponent
         await loadGamingResources();
     }
 
+    /// <summary>Loads the groups of assets that the whole game uses.</summary>
     public async Task loadGamingResources()
     {
         var assets = ResourceManager.inst;

@@ -12,10 +12,18 @@ public sealed class GameSceneManager : SceneComponent
 
     public static GameSceneManager inst => GameContext.Current.Get<Instance>().Component;
 
+    /// <summary>The time in which the progress bar fills up, in milliseconds.</summary>
+    private const int BarMs = 100;
+
+    /// <summary>Called when the new scene is shown.</summary>
     public Action? onFinish;
+
+    /// <summary>The scene that is being loaded, or was loaded last.</summary>
     public SceneLoad? asyncOperation;
+
     public bool isLoading;
 
+    /// <summary>Does nothing. The instance is created by the access to <see cref="inst"/>.</summary>
     public void Init() { }
 
     public void OpenScene(string key, Action? onFinish)
@@ -23,6 +31,7 @@ public sealed class GameSceneManager : SceneComponent
         this.onFinish = onFinish;
         isLoading = true;
         UIMgr.Ins.OpenView<LoadingView>().onFinish = () => OnLoadFinish().Forget();
+        // The scene is shown in OnLoadFinish, when the progress bar is full.
         asyncOperation = SceneWorld.Current.Load(key, activate: false);
     }
 
@@ -38,7 +47,7 @@ public sealed class GameSceneManager : SceneComponent
     public async Task OnLoadFinish()
     {
         isLoading = false;
-        await GameTask.Delay(100);
+        await GameTask.Delay(BarMs);
         try
         {
             await asyncOperation!.Activate();
@@ -47,8 +56,9 @@ public sealed class GameSceneManager : SceneComponent
         {
             LoadingView.inst?.DoClose();
         }
-        var finished = onFinish;
+        // Removed before the call, because the callback may open the next scene.
+        var callback = onFinish;
         onFinish = null;
-        finished?.Invoke();
+        callback?.Invoke();
     }
 }

@@ -1,14 +1,18 @@
 namespace Toybox.Client;
 
-/// <summary>What the player has set. Kept in the preferences, applied when the game starts and on every change.</summary>
+/// <summary>The player's settings for sound and drawing. Kept in the preferences, applied when the game starts and on every change.</summary>
 public sealed class GameSettings
 {
-    private const string Music = "gameMusicValue", Sound = "gameSoundValue", HighFrame = "gameHighFrame", Smooth = "gameAntiAliasing";
+    // Keys in the preferences.
+    private const string MusicKey = "gameMusicValue", SoundKey = "gameSoundValue", HighFrameKey = "gameHighFrame", SmoothKey = "gameAntiAliasing";
+
+    private const float DefaultVolume = .5f;
 
     public static GameSettings Current => GameContext.Current.Get<GameSettings>();
 
-    private float music = .5f, sound = .5f;
+    private float music = DefaultVolume, sound = DefaultVolume;
 
+    /// <summary>The volume of the music, from 0 to 1.</summary>
     public float MusicValue
     {
         get => music;
@@ -19,35 +23,36 @@ public sealed class GameSettings
         }
     }
 
+    /// <summary>The volume of all other sounds, from 0 to 1.</summary>
     public float SoundValue
     {
         get => sound;
         set
         {
             sound = value;
-            SetSound();
+            ApplySoundVolume();
         }
     }
 
-    /// <summary>60 frames a second, else 30.</summary>
+    /// <summary>Whether the game draws 60 frames a second instead of 30.</summary>
     public bool highFrame
     {
-        get => Preferences.GetInt(HighFrame, 1) == 1;
+        get => GetSwitch(HighFrameKey, defaultValue: true);
         set
         {
-            Preferences.SetInt(HighFrame, value ? 1 : 0);
-            SetFrameRate();
+            SetSwitch(HighFrameKey, value);
+            ApplyFrameRate();
         }
     }
 
     /// <summary>Smooth edges. Until the player decides, they are on where there is a graphics card.</summary>
     public bool antialiasing
     {
-        get => Preferences.GetInt(Smooth, GameContext.Current.Get<ProgramControl>().HasCard ? 1 : 0) == 1;
+        get => GetSwitch(SmoothKey, defaultValue: GameContext.Current.Get<ProgramControl>().HasCard);
         set
         {
             if (value == antialiasing) return;
-            Preferences.SetInt(Smooth, value ? 1 : 0);
+            SetSwitch(SmoothKey, value);
             OnAntiAliasingChange?.Invoke();
         }
     }
@@ -56,23 +61,28 @@ public sealed class GameSettings
 
     public void Load()
     {
-        music = Preferences.GetFloat(Music, .5f);
-        sound = Preferences.GetFloat(Sound, .5f);
+        music = Preferences.GetFloat(MusicKey, DefaultVolume);
+        sound = Preferences.GetFloat(SoundKey, DefaultVolume);
         SoundManager.inst.SetVolume(_eSoundLayer.Background, music);
-        SetSound();
-        SetFrameRate();
+        ApplySoundVolume();
+        ApplyFrameRate();
     }
 
     /// <summary>A volume applies immediately, but is stored only when the slider is released, because every change writes a file.</summary>
     public void StoreVolumes()
     {
-        if (music != Preferences.GetFloat(Music, .5f)) Preferences.SetFloat(Music, music);
-        if (sound != Preferences.GetFloat(Sound, .5f)) Preferences.SetFloat(Sound, sound);
+        if (music != Preferences.GetFloat(MusicKey, DefaultVolume)) Preferences.SetFloat(MusicKey, music);
+        if (sound != Preferences.GetFloat(SoundKey, DefaultVolume)) Preferences.SetFloat(SoundKey, sound);
     }
 
-    private void SetFrameRate() => GameContext.Current.Get<ProgramControl>().FrameRate = highFrame ? 60 : 30;
+    // The preferences store a switch as 1 or 0.
+    private static bool GetSwitch(string key, bool defaultValue) => Preferences.GetInt(key, defaultValue ? 1 : 0) == 1;
 
-    private void SetSound()
+    private static void SetSwitch(string key, bool value) => Preferences.SetInt(key, value ? 1 : 0);
+
+    private void ApplyFrameRate() => GameContext.Current.Get<ProgramControl>().FrameRate = highFrame ? 60 : 30;
+
+    private void ApplySoundVolume()
     {
         SoundManager.inst.SetVolume(_eSoundLayer.Effect, sound);
         SoundManager.inst.SetVolume(_eSoundLayer.EffectUI, sound);

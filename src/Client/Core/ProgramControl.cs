@@ -1,6 +1,9 @@
 namespace Toybox.Client;
 
-/// <summary>Controls of the program that the game can use. They outlive a restart of the game.</summary>
+/// <summary>
+/// What the game can ask of the program in which it runs. The program derives from this class; without
+/// a window, as in tests, most of it does nothing. The object stays the same when the game restarts.
+/// </summary>
 public class ProgramControl
 {
     /// <summary>The maximum number of frames per second.</summary>
@@ -9,7 +12,7 @@ public class ProgramControl
     /// <summary>Whether a graphics card draws the game, so that anti-aliasing is cheap.</summary>
     public virtual bool HasCard => false;
 
-    /// <summary>The player who is logged in, so that a restarted game continues with him.</summary>
+    /// <summary>The login of the current player, so that a restarted game continues with him.</summary>
     public PlayerLogin? Player { get; set; }
 
     /// <summary>Called when no motion is visible, so the program may pause briefly to free memory.</summary>

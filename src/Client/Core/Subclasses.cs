@@ -4,8 +4,10 @@ namespace Toybox.Client;
 internal static class Subclasses
 {
     /// <summary>A new instance of every public class of the client that derives from T and needs no arguments.</summary>
-    public static IEnumerable<T> OneOfEach<T>() =>
-        typeof(Subclasses).Assembly.GetExportedTypes()
-            .Where(static type => !type.IsAbstract && type.IsSubclassOf(typeof(T)) && type.GetConstructor(Type.EmptyTypes) != null)
-            .Select(static type => (T)Activator.CreateInstance(type)!);
+    public static IEnumerable<T> OneOfEach<T>()
+    {
+        var types = typeof(Subclasses).Assembly.GetExportedTypes().Where(static type => type.IsSubclassOf(typeof(T)));
+        var creatableTypes = types.Where(static type => !type.IsAbstract && type.GetConstructor(Type.EmptyTypes) != null);
+        return creatableTypes.Select(static type => (T)Activator.CreateInstance(type)!);
+    }
 }

@@ -7,23 +7,26 @@ public sealed partial class LoadingManager
 {
     private static StartServices Services => StartServices.Current;
 
+    /// <summary>Prepares the sound.</summary>
     public Task OnLoadGameBaseInfo()
     {
         if (SoundManager.inst.mSoundLayers.Count == 0) SoundManager.inst.Create();
         return Services.Run(LoadingStep.BaseInfo);
     }
 
+    /// <summary>Loads the assets and the tables.</summary>
     public async Task OnLoadCDNResources()
     {
         await GameManager.inst.init();
-        ShowPart(.4f);
+        ShowStepProgress(.4f);
         await JsonManager.initJsonInfos();
-        ShowPart(.8f);
+        ShowStepProgress(.8f);
         SetUI.InitVoice();
         SoundManager.inst.Play(_eSoundLayer.Background, "login_bgm");
         await Services.Run(LoadingStep.Resources);
     }
 
+    /// <summary>Shows the login screen until the player has logged in.</summary>
     public async Task OnUserLoginin()
     {
         loadingUI!.visible = false;
@@ -33,25 +36,29 @@ public sealed partial class LoadingManager
         UIMgr.Ins.CloseView<HelperUI>();
         loadingUI.visible = true;
         loadingUI.m_welcome.text = "欢迎回来，" + NetworkMgr.inst.NickName;
+        // The page "server" has the start button.
         loadingUI.m_status.SelectedPage = isSelectServer ? "loading" : "server";
         loadingUI.m_serverStatus.SelectedPage = "unobstructed";
     }
 
     public async Task OnInitGlobalInfo()
     {
+        // Leaves time to read the welcome.
         await GameTask.Delay(1000);
         await Services.Run(LoadingStep.GlobalInfo);
     }
 
+    /// <summary>Loads everything that belongs to the account.</summary>
     public async Task OnLoadUserInfo()
     {
         GameManager.inst.GetServerOpenTime();
-        await Services.Run(LoadingStep.UserInfo, ShowPart);
+        await Services.Run(LoadingStep.UserInfo, ShowStepProgress);
     }
 
+    /// <summary>Loads the town, and waits until the player taps start.</summary>
     public Task OnSceneCreate() => GameTask.WhenAll(LoadMenu(), OnCheckSelectServer());
 
-    /// <summary>Loads the battlefield instead of the hub. The developer tools put fighters on it.</summary>
+    /// <summary>For the test bench: loads a battlefield in place of the hub. The developer tools put fighters on it.</summary>
     public async Task loadBattleScene()
     {
         battleIstance ??= await SceneWorld.Current.Load("map2").Task;
@@ -65,7 +72,7 @@ public sealed partial class LoadingManager
     {
         await ResourceManager.inst.LoadLabelScene("Menu");
         await Services.Run(LoadingStep.Scene);
-        // Otherwise the hub would do this in its first frame.
+        // Otherwise the hub would do both in its first frame.
         StartMgr.inst.loadMapScene();
         UIMgr.Ins.Prebuild<StartUI>();
     }

@@ -8,10 +8,11 @@ namespace Toybox.Client;
 /// </summary>
 public sealed partial class LoadingManager
 {
-    // The initial progress value, before any step is finished.
-    private const float Start = 1;
+    /// <summary>The value of <see cref="proValue"/> before any step is finished. The bar begins at two steps, so that it is never empty.</summary>
+    private const float InitialProgress = 1;
 
-    private float part;
+    /// <summary>How much of the current step is done, from 0 to 1.</summary>
+    private float stepProgress;
 
     public static LoadingManager inst => GameContext.Current.Get<LoadingManager>();
 
@@ -21,17 +22,21 @@ public sealed partial class LoadingManager
     /// <summary>Index of the last finished step.</summary>
     public float proValue;
 
+    /// <summary>Called when all steps are done: closes the loading screen and opens the hub.</summary>
     public ActionHandler? onComplete;
 
-    /// <summary>The player has come to the hub.</summary>
+    /// <summary>Whether the player has come to the hub.</summary>
     public bool IsComplete { get; private set; }
 
     public LoadingUI? loadingUI;
 
-    /// <summary>The player has tapped start.</summary>
+    /// <summary>Whether the player has tapped start.</summary>
     public bool isSelectServer;
 
+    /// <summary>Whether the test bench for battles is loaded in place of the hub.</summary>
     public bool isTest;
+
+    /// <summary>Whether the player has logged in.</summary>
     public bool isLoginin => NetworkMgr.inst.isLoginin;
 
     /// <summary>The login that the program has passed in, if any.</summary>
@@ -52,19 +57,20 @@ public sealed partial class LoadingManager
         this.isTest = isTest;
         onComplete = ActionHandler.Create();
         loadingUI = UIMgr.Ins.OpenView<LoadingUI>();
-        // The screen closes itself first, then the hub opens.
+        // The order of these two lines matters: the screen closes itself first, then the hub opens.
         loadingUI.CreateLoadProgress(OnGetProgress, onComplete);
         onComplete.On(this, OnStartLoadComplete);
         loadFiber = isTest
             ? [OnLoadGameBaseInfo, OnLoadCDNResources, loadBattleScene]
             : [OnLoadGameBaseInfo, OnLoadCDNResources, OnUserLoginin, OnInitGlobalInfo, OnLoadUserInfo, OnSceneCreate];
-        proValue = Start;
-        Drive().Forget();
+        proValue = InitialProgress;
+        RunSteps().Forget();
     }
 
     /// <summary>The progress from 0 to 1: the finished steps plus the part of the current one.</summary>
-    public float OnGetProgress() => (proValue + 1 + part) / loadFiber.Count;
+    public float OnGetProgress() => (proValue + 1 + stepProgress) / loadFiber.Count;
 
+    /// <summary>Ends the loading after the last step.</summary>
     public void CheckLoadComplete()
     {
         if (proValue >= loadFiber.Count - 1) Complete().Forget();
@@ -72,6 +78,7 @@ public sealed partial class LoadingManager
 
     private async Task Complete()
     {
+        // Gives the bar time to fill up.
         await GameTask.Delay(1000);
         onComplete?.Invoke();
     }
@@ -87,22 +94,24 @@ public sealed partial class LoadingManager
         TrakMgr.inst.traceEvent("main_ui");
     }
 
-    private async Task Drive()
+    private async Task RunSteps()
     {
         for (int i = 0; i < loadFiber.Count; i++)
         {
-            while (await Failure(loadFiber[i]) is { } failure)
+            while (await FailureOf(loadFiber[i]) is { } failure)
             {
                 Log.Warning($"Loading step {loadFiber[i].Method.Name} has failed: {failure}");
+                // Ends when the player wants to retry.
                 await loadingUI!.ShowFailure(StartException.MessageOf(failure));
             }
-            part = 0;
+            stepProgress = 0;
             proValue = i;
             CheckLoadComplete();
         }
     }
 
-    private static async Task<Exception?> Failure(Func<Task> step)
+    /// <summary>Runs a step. Returns the error if it fails, otherwise null.</summary>
+    private static async Task<Exception?> FailureOf(Func<Task> step)
     {
         try
         {
@@ -115,6 +124,6 @@ public sealed partial class LoadingManager
         }
     }
 
-    /// <summary>Shows how much of the current step is done. The bar never goes back.</summary>
-    private void ShowPart(float done) => part = Math.Max(part, Math.Clamp(done, 0, .99f));
+    /// <summary>Shows how much of the current step is done, from 0 to 1. A retried step doesn't move the bar back.</summary>
+    private void ShowStepProgress(float done) => stepProgress = Math.Max(stepProgress, Math.Clamp(done, 0, .99f));
 }

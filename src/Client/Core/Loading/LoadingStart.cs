@@ -3,7 +3,8 @@ namespace Toybox.Client;
 /// <summary>The entry point, in the first scene: prepares the basics of the whole game and starts loading.</summary>
 public sealed class LoadingStart : SceneComponent
 {
-    private const string FirstStart = "isClientNewbee";
+    /// <summary>The key in the preferences under which the date of the latest start is stored. It is missing at the first start.</summary>
+    private const string LatestStartKey = "isClientNewbee";
 
     private sealed class Shared
     {
@@ -25,8 +26,8 @@ public sealed class LoadingStart : SceneComponent
         set => GameContext.Current.Get<Shared>().BulletDestroy = value;
     }
 
-    /// <summary>Called by the program to pass in the player's login. It is never logged, and ignored during or after a login.</summary>
-    public void login(string userName) => login(new PlayerLogin(userName, "", false));
+    /// <summary>Called by the program to pass in the player's login. The name isn't written to the log. After a login, this does nothing.</summary>
+    public void login(string userName) => login(new PlayerLogin(userName, Password: "", HasStarted: false));
 
     public void login(PlayerLogin player)
     {
@@ -37,13 +38,14 @@ public sealed class LoadingStart : SceneComponent
     protected override void OnStart()
     {
         isBulletDestroy = _isBulletDestroy;
-        var tracks = TrakMgr.inst;
-        tracks.Init();
-        tracks.isNewbee = Preferences.GetString(FirstStart).Length == 0;
+        // Events go to the log file.
+        var events = TrakMgr.inst;
+        events.Init();
+        events.isNewbee = Preferences.GetString(LatestStartKey).Length == 0;
         string today = GameClock.Current.LocalNow.ToString("yyyy年MM月dd日", System.Globalization.CultureInfo.InvariantCulture);
-        Preferences.SetString(FirstStart, today);
+        Preferences.SetString(LatestStartKey, today);
         Object.KeepAcrossScenes();
-        tracks.traceEvent("loading_start", today);
+        events.traceEvent("loading_start", today);
         LoadingManager.inst.loadStart(isTest);
         stageCamera?.KeepAcrossScenes();
         UiRoot.Ins.TouchEnded.Add(stageOnClick);
@@ -51,18 +53,23 @@ public sealed class LoadingStart : SceneComponent
 
     protected override void OnQuit() => NetworkMgr.inst.Logout();
 
+    /// <summary>Shows a small effect wherever the player taps.</summary>
     private void stageOnClick()
     {
         const string Effect = "Eff_UIclick";
-        var at = UiStage.Current.LastTouchPosition;
-        if (AssetCatalog.Current.HasTemplate(Effect))
-            UIMgr.Ins.CreateVFX(Effect, new Vector2(at.X, GameScreen.Current.Height - at.Y), Vector3.One, 600, 0).Forget();
+        const int EffectMs = 600;
+        // The first taps may come before the effects are loaded.
+        if (!AssetCatalog.Current.HasTemplate(Effect)) return;
+        // Effects are placed by their distance from the lower edge.
+        var tap = UiStage.Current.LastTouchPosition;
+        var position = new Vector2(tap.X, GameScreen.Current.Height - tap.Y);
+        UIMgr.Ins.CreateVFX(Effect, position, Vector3.One, EffectMs, zOrder: 0).Forget();
     }
 }
 
 /// <summary>The login of a player, when the program knows it before the login screen opens.</summary>
 /// <param name="Password">Empty for an account that is tied to this computer.</param>
-/// <param name="HasStarted">The player has been in the game already, and wants to go on without another tap.</param>
+/// <param name="HasStarted">Whether the player was in the game before it restarted, so that it continues without a tap on start.</param>
 public sealed record PlayerLogin(string Name, string Password, bool HasStarted);
 
 /// <summary>Counts the first two frames of its object, then removes itself.</summary>

@@ -2,16 +2,24 @@ using Toybox.Client;
 
 namespace Main;
 
-/// <summary>The loading screen, on the way to the hub or into a battle.</summary>
+/// <summary>The loading screen, from the start of the game to the hub, and later on the way into a battle.</summary>
 public partial class LoadingUI
 {
-    private const int Above = 100_000;
+    private const int OrderAboveAllScreens = 100_000;
+    private const double BarSeconds = .75;
 
+    /// <summary>Asked in every frame for the progress, from 0 to 1.</summary>
     public Func<float>? onProgress;
+
+    /// <summary>Called by the loader when it is done. This screen closes itself then.</summary>
     public ActionHandler? onComplete;
+
     public bool isLoading;
+
+    /// <summary>The progress to which the bar is moving.</summary>
     public float targetProgress;
 
+    /// <summary>Completed when the player taps "retry".</summary>
     private TaskCompletionSource? retry;
 
     public override void onStart()
@@ -25,15 +33,18 @@ public partial class LoadingUI
 
     public override void onOpened()
     {
-        DrawOrder = Above;
+        DrawOrder = OrderAboveAllScreens;
         m_proBar.value = targetProgress = 0;
         m_proBar.max = 1;
         m_status.SelectedPage = "loading";
         // After the start, this screen covers the change from one scene to another.
-        m_way.SelectedPage = LoadingManager.inst.IsComplete ? "travel" : "start";
-        if (LoadingManager.inst.IsComplete && NetworkMgr.inst.m_httpRoleInfo is { Count: > 0 } heroes)
-            m_hero.Url = UsefulStuff.toKitUrl(CfgMgr.inst.roleCfg.getItem(heroes[Dice.Global.Range(0, heroes.Count)].heroId).pic + "_draw");
+        bool isAfterStart = LoadingManager.inst.IsComplete;
+        m_way.SelectedPage = isAfterStart ? "travel" : "start";
+        if (isAfterStart && NetworkMgr.inst.m_httpRoleInfo is { Count: > 0 } heroes) ShowPortrait(heroes[Dice.Global.Range(0, heroes.Count)]);
     }
+
+    private void ShowPortrait(HttpRoleInfo hero) =>
+        m_hero.Url = UsefulStuff.toKitUrl(CfgMgr.inst.roleCfg.getItem(hero.heroId).pic + "_draw");
 
     public void CreateLoadProgress(Func<float> onProgress, ActionHandler onComplete)
     {
@@ -47,9 +58,11 @@ public partial class LoadingUI
         base.OnUpdate();
         string name = LoadingManager.inst.loadingName;
         m_title.text = name.Length == 0 ? "" : "正在加载..." + name;
-        if (!isLoading || onProgress!() is var progress && progress == targetProgress) return;
+        if (!isLoading) return;
+        float progress = onProgress!();
+        if (progress == targetProgress) return;
         targetProgress = progress;
-        m_proBar.AnimateValue(progress, .75);
+        m_proBar.AnimateValue(progress, BarSeconds);
     }
 
     public override void onClosed()
@@ -68,18 +81,19 @@ public partial class LoadingUI
     }
 
     /// <summary>Shows an error until the player wants to retry.</summary>
-    public async Task ShowFailure(string what)
+    public async Task ShowFailure(string message)
     {
         visible = true;
-        string before = m_status.SelectedPage;
-        m_failure.text = what;
+        string previousPage = m_status.SelectedPage;
+        m_failure.text = message;
         m_status.SelectedPage = "failed";
         retry = new();
         await retry.Task;
-        m_status.SelectedPage = before;
+        m_status.SelectedPage = previousPage;
     }
 
-    public void ageBtnOnClick() => UIMgr.Ins.openDialog<NoticeUI>().DrawOrder = Above + 1;
+    /// <summary>Shows which age the game is suitable for.</summary>
+    public void ageBtnOnClick() => UIMgr.Ins.openDialog<NoticeUI>().DrawOrder = OrderAboveAllScreens + 1;
 
     private void Retry() => retry?.TrySetResult();
 }

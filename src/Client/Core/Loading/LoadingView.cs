@@ -2,7 +2,7 @@ using Toybox.Client;
 
 namespace Main;
 
-/// <summary>The progress screen for a scene that is loaded in addition to the current ones.</summary>
+/// <summary>The progress screen behind which <see cref="GameSceneManager"/> changes to another scene.</summary>
 public partial class LoadingView
 {
     private sealed class Latest
@@ -10,25 +10,33 @@ public partial class LoadingView
         public LoadingView? View;
     }
 
-    /// <summary>The one that was made last.</summary>
+    /// <summary>The progress screen that was created last; null before the first one.</summary>
     public static LoadingView? inst
     {
         get => GameContext.Current.Get<Latest>().View;
         private set => GameContext.Current.Get<Latest>().View = value;
     }
 
-    private float shown;
+    private const double BarSeconds = .1;
 
+    private float shownProgress;
+
+    /// <summary>Called when the bar is full.</summary>
     public Action? onFinish;
+
+    /// <summary>Called by the loader with the new progress, from 0 to 1.</summary>
     public Action<float>? onProgress;
+
+    /// <summary>Moves the bar.</summary>
     public Tween? tweener;
 
+    /// <summary>The progress that the bar shows, from 0 to 1.</summary>
     public float progressValue
     {
-        get => shown;
+        get => shownProgress;
         set
         {
-            m_progress.value = shown = value;
+            m_progress.value = shownProgress = value;
             if (value >= 1) OnFinish();
         }
     }
@@ -53,15 +61,16 @@ public partial class LoadingView
 
     public void OnFinish()
     {
-        var finished = onFinish;
+        // Removed first, because the bar can be full several times.
+        var callback = onFinish;
         onFinish = null;
-        finished?.Invoke();
+        callback?.Invoke();
     }
 
     public void OnProgress(float progress)
     {
         tweener?.Kill();
-        tweener = Tween.Run(shown, progress, .1, value => progressValue = value).Done(() => tweener = null);
+        tweener = Tween.Run(shownProgress, progress, BarSeconds, value => progressValue = value).Done(() => tweener = null);
     }
 
     public void DoClose() => PubUtils.CloseMaxDialog(this, close);

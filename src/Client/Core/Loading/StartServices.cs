@@ -2,7 +2,10 @@ using System.Reflection;
 
 namespace Toybox.Client;
 
-/// <summary>The loading steps from the program's start to the hub. Services of "Login" start when the player logs in.</summary>
+/// <summary>
+/// The loading steps from the program's start to the hub, in their order: sound, assets and tables, login, data
+/// of the server, data of the account, and the town. "TestBattle" replaces the steps after the tables in the test bench.
+/// </summary>
 public enum LoadingStep { BaseInfo, Resources, Login, GlobalInfo, UserInfo, Scene, TestBattle }
 
 /// <summary>
@@ -27,16 +30,23 @@ public sealed class StartServices
 {
     private sealed class Service(LoadingStep step, int order, string name, Func<Task> start)
     {
-        private Task? running;
+        /// <summary>The latest start of the service; null before the first.</summary>
+        private Task? latestStart;
 
         public LoadingStep Step => step;
         public int Order => order;
         public string Name => name;
-        public bool IsDone => running is { IsCompletedSuccessfully: true };
+        public bool IsDone => latestStart is { IsCompletedSuccessfully: true };
 
-        public Task Run() => running is { IsFaulted: false, IsCanceled: false } ? running : running = Named();
+        /// <summary>Starts the service, unless it is running or done already.</summary>
+        public Task Run()
+        {
+            bool hasFailed = latestStart is { IsFaulted: true } or { IsCanceled: true };
+            if (latestStart == null || hasFailed) latestStart = Start();
+            return latestStart;
+        }
 
-        private async Task Named()
+        private async Task Start()
         {
             try
             {
@@ -50,28 +60,33 @@ public sealed class StartServices
     }
 
     private readonly List<Service> services = [];
-    private bool areFound;
+
+    /// <summary>Whether the classes were searched for services, or must not be.</summary>
+    private bool isSearchDone;
 
     public StartServices() { }
 
-    /// <param name="findsAll">False uses only the services that are added.</param>
-    public StartServices(bool findsAll) => areFound = !findsAll;
+    /// <param name="findsAll">False uses only the services that are added, for tests.</param>
+    public StartServices(bool findsAll) => isSearchDone = !findsAll;
 
     private void FindAll()
     {
-        if (areFound) return;
-        areFound = true;
+        if (isSearchDone) return;
+        isSearchDone = true;
         foreach (var type in typeof(StartServices).Assembly.GetTypes())
         {
             if (type.IsAbstract || !typeof(IStartService).IsAssignableFrom(type)) continue;
-            var when = type.GetCustomAttribute<StartsInAttribute>();
-            Add(when?.Step ?? LoadingStep.UserInfo, type.Name, () => Instance(type).Init(), when?.Order ?? 0);
+            var attribute = type.GetCustomAttribute<StartsInAttribute>();
+            Add(attribute?.Step ?? LoadingStep.UserInfo, type.Name, () => InstanceOf(type).Init(), attribute?.Order ?? 0);
         }
     }
 
     public static StartServices Current => GameContext.Current.Get<StartServices>();
 
-    /// <summary>Adds a service that has no class. Services with the same order run in parallel, started in the order in which they were added.</summary>
+    /// <summary>
+    /// Adds a service that has no class. Services with the same order run
+    /// in parallel, and are started in the order in which they were added.
+    /// </summary>
     public void Add(LoadingStep step, string name, Func<Task> start, int order = 0) => services.Add(new(step, order, name, start));
 
     /// <summary>Starts all services of a step, and reports which share of them is ready (0 to 1).</summary>
@@ -79,20 +94,22 @@ public sealed class StartServices
     {
         FindAll();
         var all = services.FindAll(service => service.Step == step);
-        foreach (var together in all.GroupBy(service => service.Order).OrderBy(group => group.Key))
-            await GameTask.WhenAll(together.Select(Watched));
+        var groups = all.GroupBy(service => service.Order).OrderBy(group => group.Key);
+        foreach (var group in groups) await GameTask.WhenAll(group.Select(RunAndReport));
 
-        async Task Watched(Service service)
+        async Task RunAndReport(Service service)
         {
             await service.Run();
-            progress?.Invoke(all.Count(static one => one.IsDone) / (float)all.Count);
+            progress?.Invoke(all.Count(static service => service.IsDone) / (float)all.Count);
         }
     }
 
-    // The shared instance that the rest of the code gets from the game's context.
-    private static IStartService Instance(Type type) =>
-        (IStartService)typeof(GameContext).GetMethod(nameof(GameContext.Get))!.MakeGenericMethod(type)
-            .Invoke(GameContext.Current, BindingFlags.DoNotWrapExceptions, null, null, null)!;
+    /// <summary>Calls GameContext.Current.Get&lt;type&gt;(), which returns the instance that the rest of the code uses.</summary>
+    private static IStartService InstanceOf(Type type)
+    {
+        var get = typeof(GameContext).GetMethod(nameof(GameContext.Get))!.MakeGenericMethod(type);
+        return (IStartService)get.Invoke(GameContext.Current, BindingFlags.DoNotWrapExceptions, binder: null, parameters: null, culture: null)!;
+    }
 }
 
 /// <summary>A service that could not start.</summary>

@@ -1,6 +1,6 @@
 namespace Toybox.Client;
 
-/// <summary>Applies the player's anti-aliasing setting to a camera.</summary>
+/// <summary>Applies the player's anti-aliasing setting while the camera that carries this component is active.</summary>
 public sealed class CameraControl : SceneComponent
 {
     protected override void OnEnabled()

@@ -1,14 +1,17 @@
 namespace Toybox.Client;
 
-/// <summary>A city of the globe, and the rotation that shows it.</summary>
+/// <summary>A city of the globe, and its data, with the rotation of the globe that shows it.</summary>
 public sealed record CityNode(SceneObject city, EarthInfo? info);
 
-/// <summary>The globe: finds its cities, and turns to them automatically or by touch.</summary>
+/// <summary>The globe of the story, with a city for each chapter: turns to a city automatically, or is turned by touch.</summary>
 public sealed partial class EarthControl : SceneComponent
 {
-    private const float TurnSeconds = 2, MaxTilt = 50, MaxTurn = 30;
+    private const float TurnSeconds = 2;
 
-    // Set by the scene "Earth".
+    /// <summary>How far the player can turn the globe, in degrees.</summary>
+    private const float MaxTilt = 50, MaxTurn = 30;
+
+    // Set by the scene "Earth". The children of CityNode and effBox are named by the number of their chapter.
     public SceneObject? CityNode, effBox, cameraCenter, sphere;
     public Camera? earthCamera;
     public Animator? targetPathAni;
@@ -29,9 +32,9 @@ public sealed partial class EarthControl : SceneComponent
             if (CityNode!.Find($"{i}") is { } city) cityNodes[i] = new(city, rows.Find(row => row.node == i));
         for (int i = 1; i <= (effBox?.Children.Count ?? 0); i++)
         {
-            if (effBox!.Find($"{i}") is not { } place) continue;
-            place.Active = false;
-            effNodes[i] = place;
+            if (effBox!.Find($"{i}") is not { } anchor) continue;
+            anchor.Active = false;
+            effNodes[i] = anchor;
         }
     }
 
@@ -39,10 +42,12 @@ public sealed partial class EarthControl : SceneComponent
     public void CheckChapter(int chapter, bool isTween)
     {
         if (chapter < 0) chapter = curCity?.chapter ?? 1;
-        if (cityNodes.GetValueOrDefault(Math.Max(1, chapter))?.info is { rotation: var turn }) OnEarthRotate(turn.X, turn.Y, turn.Z, isTween);
+        var city = cityNodes.GetValueOrDefault(Math.Max(1, chapter))?.info;
+        if (city != null) OnEarthRotate(city.rotation.X, city.rotation.Y, city.rotation.Z, isTween);
     }
 
-    /// <summary>Angles in degrees.</summary>
+    /// <summary>Turns the globe to these angles, in degrees.</summary>
+    /// <param name="isTween">False to turn it at once, without an animation.</param>
     public void OnEarthRotate(float x, float y, float z, bool isTween)
     {
         ClearTweener();
@@ -54,16 +59,19 @@ public sealed partial class EarthControl : SceneComponent
         }
         // Interpolates each angle separately, like dragging does, so that the player can stop the animation and drag on from there.
         var from = sphere.WorldAngles;
-        var way = new Vector3(Short(x - from.X), Short(y - from.Y), Short(z - from.Z));
-        tweener = Tween.Run(0, 1, TurnSeconds, k => sphere.WorldAngles = from + way * k).With(Ease.QuadInOut).Done(ClearTweener);
+        var turn = new Vector3(ShortestTurn(x - from.X), ShortestTurn(y - from.Y), ShortestTurn(z - from.Z));
+        tweener = Tween.Run(0, 1, TurnSeconds, progress => sphere.WorldAngles = from + turn * progress)
+            .With(Ease.QuadInOut).Done(ClearTweener);
     }
 
-    /// <summary>Turns the globe by touch, in degrees. The tilt is limited to 0..50, the rotation to 30 on either side.</summary>
+    /// <summary>Turns the globe by touch, in degrees. The tilt is limited to one side, the rotation to both.</summary>
     public void DoRotation(float moveX, float moveY)
     {
         if (sphere == null) return;
         var now = sphere.Angles;
-        float x = now.X > 180 ? now.X - 360 : now.X, z = now.Z > 180 ? now.Z - 360 : now.Z;
+        // Angles come as 0 to 360, but the limits need -180 to 180.
+        float x = now.X > 180 ? now.X - 360 : now.X;
+        float z = now.Z > 180 ? now.Z - 360 : now.Z;
         sphere.Angles = new(Math.Clamp(x - moveY, 0, MaxTilt), 0, Math.Clamp(z - moveX, -MaxTurn, MaxTurn));
     }
 
@@ -73,7 +81,8 @@ public sealed partial class EarthControl : SceneComponent
         tweener = null;
     }
 
-    private static float Short(float degrees) => MathF.IEEERemainder(degrees, 360);
+    /// <summary>The same turn as an angle between -180 and 180.</summary>
+    private static float ShortestTurn(float degrees) => MathF.IEEERemainder(degrees, 360);
 
     protected override void OnDestroyed() => ClearTweener();
 }

@@ -14,13 +14,19 @@ public sealed partial class StartMgr
     {
         get
         {
-            var here = GameContext.Current.Get<Instance>();
+            var instance = GameContext.Current.Get<Instance>();
             // A game without the town, like the test bench, still has battles.
-            return here.Component.IsNullOrDestroyed() ? here.Component = PersistentObject.Make<StartMgr>() : here.Component;
+            if (instance.Component.IsNullOrDestroyed()) instance.Component = PersistentObject.Make<StartMgr>();
+            return instance.Component;
         }
     }
 
-    /// <summary>The fog's colour in linear light, and the distances at which it begins and ends.</summary>
+    // The values of curSceneID.
+    private const int TownScene = 1, GlobeScene = 2, BattleScene = 3;
+
+    /// <summary>
+    /// The fog of each scene, as five numbers: red, green and blue in linear light, and the distances at which the fog begins and ends.
+    /// </summary>
     public readonly Dictionary<string, float[]> SceneFog = new()
     {
         ["Menu"] = [.130963f, .130963f, .254717f, 2.9f, 247.3f],
@@ -29,15 +35,18 @@ public sealed partial class StartMgr
         ["Ready"] = [0, .253162f, .6981132f, 600, 900],
     };
 
-    // Set by the scene "Menu".
+    // Set by the scene "Menu", which is the town.
     public SceneObject? MenuNode;
     public Animator? cameraAni;
     public Camera? mainCamera;
 
-    /// <summary>Houses that can be locked.</summary>
+    /// <summary>Houses that can be locked: beasts, shop, arena (竞技场), tower, adventures and resonance.</summary>
     public SceneObject? WorkShop, Shop, JJC, Tower, Ballon, Sync;
 
-    /// <summary>The objects above which the houses' labels are shown.</summary>
+    /// <summary>
+    /// The objects above which the labels are shown, by the first letters of their Chinese names: summons, shop,
+    /// hero hall, beasts, music stand, arena, tower, adventures and resonance.
+    /// </summary>
     public SceneObject? zhBtn, sdBtn, yxczBtn, sqgfBtn, bgmBtn, jjcBtn, wjjqBtn, mxtzBtn, wgBtn;
 
     /// <summary>The places of the heroes in front of the resonance hall.</summary>
@@ -50,15 +59,20 @@ public sealed partial class StartMgr
     public SceneObject? EarthNode;
     public EarthControl? earthControl;
     public Camera? earthCamera;
+
+    /// <summary>The loading of the scene "Earth", while it runs.</summary>
     public SceneLoad? op;
 
-    private int scene = 1;
+    private int scene = TownScene;
+
+    /// <summary>Whether the globe must be shown as soon as it is loaded.</summary>
     private bool isEarthWanted;
-    private Tween? fog;
 
-    public int lastSceneID { get; private set; } = 1;
+    private Tween? fogChange;
 
-    /// <summary>1 town, 2 globe, 3 battle.</summary>
+    public int lastSceneID { get; private set; } = TownScene;
+
+    /// <summary>What the player sees: 1 for the town, 2 for the globe, 3 for a battle.</summary>
     public int curSceneID
     {
         get => scene;
@@ -67,10 +81,11 @@ public sealed partial class StartMgr
 
     protected override void OnWake()
     {
-        var here = GameContext.Current.Get<Instance>();
+        var instance = GameContext.Current.Get<Instance>();
         // Another login loads the town again, with a new instance.
-        if (here.Component != this && !here.Component.IsNullOrDestroyed()) here.Component.Object.Destroy();
-        here.Component = this;
+        if (instance.Component != this && !instance.Component.IsNullOrDestroyed()) instance.Component.Object.Destroy();
+        instance.Component = this;
+        // The speed of fights is 0 until it is stored for the first time.
         if (Preferences.GetFloat(BattleControl.SpeedKey) == 0) Preferences.SetFloat(BattleControl.SpeedKey, 1);
         MenuNode?.Add(new TownSounds(this));
     }
@@ -83,7 +98,7 @@ public sealed partial class StartMgr
 
     protected override void OnDestroyed()
     {
-        fog?.Kill();
+        fogChange?.Kill();
         if (earthControl.IsNullOrDestroyed()) return;
         SceneWorld.Current.Unload(earthControl.Object.Scene);
     }
@@ -91,25 +106,29 @@ public sealed partial class StartMgr
     /// <summary>Houses that the player hasn't unlocked are hidden; presents stand in their place.</summary>
     public void ShowOpenHouses()
     {
-        foreach (var (house, feature) in ((SceneObject?, E_SYSTEM_TYPE)[])
-            [(WorkShop, E_SYSTEM_TYPE.Beast), (Shop, E_SYSTEM_TYPE.Shop), (JJC, E_SYSTEM_TYPE.JJC), (Ballon, E_SYSTEM_TYPE.Adventure),
-                (Tower, E_SYSTEM_TYPE.Tower), (Sync, E_SYSTEM_TYPE.Sync)])
+        (SceneObject? House, E_SYSTEM_TYPE Feature)[] houses =
+        [
+            (WorkShop, E_SYSTEM_TYPE.Beast), (Shop, E_SYSTEM_TYPE.Shop), (JJC, E_SYSTEM_TYPE.JJC),
+            (Ballon, E_SYSTEM_TYPE.Adventure), (Tower, E_SYSTEM_TYPE.Tower), (Sync, E_SYSTEM_TYPE.Sync),
+        ];
+        foreach (var (house, feature) in houses)
             if (!house.IsNullOrDestroyed()) house.Active = UsefulStuff.checkOpen((int)feature);
     }
 
+    /// <summary>Shows the town.</summary>
     public void TurnToMenu()
     {
         isEarthWanted = false;
         Show(EarthNode, false);
         ShowTown(true);
-        curSceneID = 1;
+        curSceneID = TownScene;
         SetFogValue(SceneFog["Menu"]);
     }
 
-    /// <summary>The town stays visible until the globe is loaded.</summary>
+    /// <summary>Shows the globe. The town stays visible until the globe is loaded.</summary>
     public void TurnToEarth()
     {
-        curSceneID = 2;
+        curSceneID = GlobeScene;
         isEarthWanted = EarthNode.IsNullOrDestroyed();
         if (isEarthWanted)
         {
@@ -121,6 +140,7 @@ public sealed partial class StartMgr
         SetFogValue(SceneFog["Earth"]);
     }
 
+    /// <summary>Hides the town and the globe.</summary>
     public void CloseBase()
     {
         isEarthWanted = false;
@@ -130,7 +150,7 @@ public sealed partial class StartMgr
 
     public void TurnToBattle()
     {
-        curSceneID = 3;
+        curSceneID = BattleScene;
         SetFogValue(SceneFog["Ready"]);
         CloseBase();
     }
@@ -146,17 +166,25 @@ public sealed partial class StartMgr
     }
 
     /// <summary>The name of the scene object under the pointer.</summary>
-    public string? shotClickRaycast() =>
-        Camera.Main is { } eye && Colliders.Current.FindHit(eye.ScreenRay(Pointer)) is { } hit ? hit.Object.Name : null;
+    public string? shotClickRaycast()
+    {
+        if (Camera.Main is not { } camera) return null;
+        return Colliders.Current.FindHit(camera.ScreenRay(Pointer))?.Object.Name;
+    }
 
-    /// <summary>The colour changes at once, the distances in half a second.</summary>
+    /// <summary>Changes the fog to a row of <see cref="SceneFog"/>: the colour at once, the distances in half a second.</summary>
     public void SetFogValue(float[] preset)
     {
-        var mist = Fog.Current;
-        mist.Color = new(preset[0], preset[1], preset[2]);
-        fog?.Kill();
-        float start = mist.Start, end = mist.End;
-        fog = Tween.Run(0, 1, .5, k => (mist.Start, mist.End) = (start + (preset[3] - start) * k, end + (preset[4] - end) * k));
+        const double ChangeSeconds = .5;
+        var fog = Fog.Current;
+        fog.Color = new(preset[0], preset[1], preset[2]);
+        fogChange?.Kill();
+        float oldStart = fog.Start, newStart = preset[3], oldEnd = fog.End, newEnd = preset[4];
+        fogChange = Tween.Run(0, 1, ChangeSeconds, progress =>
+        {
+            fog.Start = oldStart + (newStart - oldStart) * progress;
+            fog.End = oldEnd + (newEnd - oldEnd) * progress;
+        });
     }
 
     // In pixels from the lower left corner, as the camera's rays need it.
@@ -177,6 +205,7 @@ public sealed partial class StartMgr
 
     private void loadSceneComplete(Scene loaded)
     {
+        // The town was closed while the globe was loading.
         if (IsReleased)
         {
             SceneWorld.Current.Unload(loaded);

@@ -1,5 +1,6 @@
 namespace Toybox.Client;
 
+/// <summary>A kind of sound with a volume of its own. Sounds are given by their asset key, or as loaded clips.</summary>
 public interface ISoundLayer
 {
     void Play(string sound_name);
@@ -18,12 +19,12 @@ public sealed class SoundLayerBackground(SoundServer mSoundServer) : ISoundLayer
 
     public void Play(string sound_name)
     {
-        if (!KeepsPlaying(sound_name)) mSoundServer.Play(mSoundPlayer, sound_name, true);
+        if (!KeepsPlaying(sound_name)) mSoundServer.Play(mSoundPlayer, sound_name, is_loop: true);
     }
 
     public void Play(SoundClip sound)
     {
-        if (!KeepsPlaying(sound.Name)) mSoundServer.Play(mSoundPlayer, sound, true);
+        if (!KeepsPlaying(sound.Name)) mSoundServer.Play(mSoundPlayer, sound, is_loop: true);
     }
 
     public void Stop() => mSoundServer.Stop(mSoundPlayer);
@@ -34,6 +35,7 @@ public sealed class SoundLayerBackground(SoundServer mSoundServer) : ISoundLayer
     private bool KeepsPlaying(string sound_name)
     {
         if (!IsSameSound(sound_name) || !mSoundPlayer.IsPlaying) return false;
+        // Cancels the other one, which may still be loading.
         mSoundServer.NewRequest(mSoundPlayer);
         return true;
     }
@@ -44,6 +46,7 @@ public abstract class SoundLayerRoundRobin : ISoundLayer
 {
     private readonly SoundServer mSoundServer;
 
+    /// <param name="track_number">How many sounds can be heard at the same time.</param>
     protected SoundLayerRoundRobin(SoundServer server, int track_number)
     {
         mSoundServer = server;
@@ -54,12 +57,12 @@ public abstract class SoundLayerRoundRobin : ISoundLayer
 
     public void Play(string sound_name)
     {
-        if (Next() is { } player) mSoundServer.Play(player, sound_name, false);
+        if (Next() is { } player) mSoundServer.Play(player, sound_name, is_loop: false);
     }
 
     public void Play(SoundClip sound)
     {
-        if (Next() is { } player) mSoundServer.Play(player, sound, false);
+        if (Next() is { } player) mSoundServer.Play(player, sound, is_loop: false);
     }
 
     public void Stop()
@@ -77,6 +80,7 @@ public abstract class SoundLayerRoundRobin : ISoundLayer
         foreach (var player in mSoundPlayers) mSoundServer.DestroySoundPlayer(player);
     }
 
+    /// <summary>The player that was used longest ago.</summary>
     private SoundPlayer? Next()
     {
         if (!mSoundPlayers.TryDequeue(out var player)) return null;
@@ -85,6 +89,8 @@ public abstract class SoundLayerRoundRobin : ISoundLayer
     }
 }
 
+/// <summary>The sounds of what happens in the game, such as in fights and summons.</summary>
 public sealed class SoundLayerEffect(SoundServer server, int track_number) : SoundLayerRoundRobin(server, track_number);
 
+/// <summary>The sounds of buttons and screens.</summary>
 public sealed class SoundLayerUI(SoundServer server, int track_number) : SoundLayerRoundRobin(server, track_number);

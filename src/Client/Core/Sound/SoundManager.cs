@@ -1,5 +1,6 @@
 namespace Toybox.Client;
 
+/// <summary>The music, the sounds of what happens in the game, and the sounds of buttons and screens.</summary>
 public enum _eSoundLayer { Background = 0, Effect = 1, EffectUI = 2 }
 
 /// <summary>Plays all music and sound effects of the game by asset key, on three layers with separate volumes.</summary>
@@ -14,8 +15,9 @@ public sealed class SoundManager
     {
         mSoundServer.Create("Sound");
         mSoundLayers.Add(_eSoundLayer.Background, new SoundLayerBackground(mSoundServer));
-        mSoundLayers.Add(_eSoundLayer.Effect, new SoundLayerEffect(mSoundServer, 5));
-        mSoundLayers.Add(_eSoundLayer.EffectUI, new SoundLayerUI(mSoundServer, 3));
+        mSoundLayers.Add(_eSoundLayer.Effect, new SoundLayerEffect(mSoundServer, track_number: 5));
+        mSoundLayers.Add(_eSoundLayer.EffectUI, new SoundLayerUI(mSoundServer, track_number: 3));
+        // A button without a sound of its own plays the usual one.
         UiStage.Current.Sounds += name => Play(_eSoundLayer.EffectUI, name ?? "ui_btn");
     }
 

@@ -1,16 +1,19 @@
 namespace Toybox.Client;
 
-/// <summary>Owns the scene object that carries all players, and loads their sounds.</summary>
+/// <summary>Owns the scene object that carries all sound players, and loads their sounds.</summary>
 public sealed class SoundServer
 {
+    /// <summary>The number of the latest request of each player.</summary>
     private readonly Dictionary<SoundPlayer, int> requests = [];
 
+    /// <summary>The scene object that carries the players.</summary>
     public SceneObject? mPlayer { get; private set; }
     public string mSoundFileRootPath { get; private set; } = "";
 
     public void Create(string sound_file_root_path)
     {
         Log.Info(" SoundPlayer +++++++++++++++++++++++++++");
+        // The path isn't used for loading: sounds have asset keys.
         mSoundFileRootPath = sound_file_root_path;
         mPlayer = new SceneObject("SoundPlayer");
         mPlayer.KeepAcrossScenes();
@@ -64,6 +67,7 @@ public sealed class SoundServer
     {
         var clip = await LoadSound(sound_name);
         await SoundMixer.Current.Prepare(clip);
+        // The player may have got another sound in the meantime.
         if (requests.GetValueOrDefault(player) != request || player.IsNullOrDestroyed()) return;
         player.Clip = clip;
         player.Play();

@@ -1,28 +1,44 @@
 namespace Toybox.Client;
 
-/// <summary>Makes four meshes of the town move to the music: each shows the level and the peak of some frequency bands.</summary>
+/// <summary>
+/// Makes four meshes on the town's music stand move to the music. The spectrum has 128 bins, which are
+/// summed up in 12 bands. Each mesh shows the level and the peak of three bands.
+/// </summary>
 public sealed partial class StartMgr : SceneComponent
 {
-    private const int Bins = 128, Bands = 12;
+    private const int Bins = 128, Bands = 12, BandsPerMesh = 3;
 
+    /// <summary>The lowest level in decibels that counts: for the whole sound, and for one band.</summary>
+    private const float MinDecibels = -80, MinBandDecibels = -160;
+
+    /// <summary>Hears what the player hears.</summary>
     public SoundListener? DJListener;
+
+    /// <summary>The four meshes.</summary>
     public SceneObject? DJ1, DJ2, DJ3, DJ4;
 
-    /// <summary>How the bins of the spectrum are grouped into bands, 0 to 3.</summary>
+    /// <summary>How the bins of the spectrum are grouped into bands, 0 to 3; see <see cref="Band"/>.</summary>
     public int djType = 2;
 
     /// <summary>The share of the spectrum that a band of grouping 2 and 3 covers.</summary>
     public float djValue = .1f;
 
     public FftWindow m_FFTWindow = FftWindow.Blackman;
+
+    /// <summary>The number of bands into which grouping 0 and 1 divide the spectrum.</summary>
     public int m_resolution = 12;
+
+    /// <summary>The level of each mesh, and its peak. Only the entries 1, 4, 7 and 10 are used: the middle of each three bands.</summary>
     public readonly float[] m_graphArray = new float[21], m_graphArrayHighestValue = new float[21];
 
+    /// <summary>The volume in each bin, from 0 to 1.</summary>
     public float[] Spectrum { get; } = new float[Bins];
+
+    /// <summary>The peak in each bin, which rises at once and falls slowly.</summary>
     public float[] SpectrumHighestValues { get; } = new float[Bins];
 
-    /// <summary>The level of the last frame in decibels, at least -80.</summary>
-    public float MaxDB { get; private set; } = -80;
+    /// <summary>The loudness of the last frame in decibels, from -80 to 0.</summary>
+    public float MaxDB { get; private set; } = MinDecibels;
 
     /// <summary>Called every frame.</summary>
     public void StepMusic()
@@ -32,64 +48,76 @@ public sealed partial class StartMgr : SceneComponent
             DJListener = SoundManager.inst.mSoundServer.mPlayer?.Get<SoundListener>();
             return;
         }
+        // The loudness is calculated from the samples. The array is filled with the spectrum after that.
         DJListener.ReadOutput(Spectrum);
         float squares = 0;
         foreach (float sample in Spectrum) squares += sample * sample;
-        MaxDB = MathF.Max(20 * MathF.Log10(MathF.Sqrt(squares / Bins)), -80);
+        MaxDB = MathF.Max(20 * MathF.Log10(MathF.Sqrt(squares / Bins)), MinDecibels);
 
-        DJListener.ReadSpectrum(Spectrum, 0, m_FFTWindow);
-        float fall = (float)GameClock.Current.FrameSeconds * 5;
+        DJListener.ReadSpectrum(Spectrum, channel: 0, m_FFTWindow);
+        const float FallPerSecond = 5;
+        float fall = (float)GameClock.Current.FrameSeconds * FallPerSecond;
         for (int i = 0; i < Bins; i++)
         {
             float peak = SpectrumHighestValues[i];
             SpectrumHighestValues[i] = Spectrum[i] > peak ? Spectrum[i] : Math.Clamp(peak - peak * fall, 0, 1);
         }
-        Show("_MusicSlide", Spectrum, m_graphArray);
-        Show("_MusicMax", SpectrumHighestValues, m_graphArrayHighestValue);
+        MoveMeshes("_MusicSlide", Spectrum, m_graphArray);
+        MoveMeshes("_MusicMax", SpectrumHighestValues, m_graphArrayHighestValue);
     }
 
-    private void Show(string property, float[] spectrum, float[] graph)
+    private void MoveMeshes(string property, float[] spectrum, float[] graph)
     {
-        for (int group = 0; group < Bands; group += 3)
-            graph[group + 1] = (Band(spectrum, group) + Band(spectrum, group + 1) + Band(spectrum, group + 2)) / 3;
+        for (int first = 0; first < Bands; first += BandsPerMesh)
+            graph[first + 1] = (Band(spectrum, first) + Band(spectrum, first + 1) + Band(spectrum, first + 2)) / BandsPerMesh;
         DJ4?.Get<MeshRenderer>()?.Material.SetFloat(property, graph[1]);
         DJ1?.Get<MeshRenderer>()?.Material.SetFloat(property, graph[4]);
         DJ2?.Get<MeshRenderer>()?.Material.SetFloat(property, graph[7]);
         DJ3?.Get<MeshRenderer>()?.Material.SetFloat(property, graph[10]);
     }
 
-    /// <summary>0 for silence to 1 for full scale. A band without bins is silent.</summary>
+    /// <summary>The average level of a band, from 0 for silence to 1 for the full volume. A band without bins is silent.</summary>
     private float Band(float[] spectrum, int band)
     {
         float sum = 0;
-        int taken = 0, count = Bins / Math.Max(1, m_resolution);
+        int added = 0, binsPerBand = Bins / Math.Max(1, m_resolution);
         switch (djType)
         {
+            // Neighbouring bins.
             case 0:
-                for (int k = 0; k < count; k++) Take(band * count + k);
+                for (int i = 0; i < binsPerBand; i++) Add(band * binsPerBand + i);
                 break;
+            // In turn a low bin, counted upwards, and a high one, counted downwards.
             case 1:
-                for (int k = 0; k < count; k++) Take(k % 2 == 0 ? band * count + 7 + k / 2 : 126 - band * count - (k - 1) / 2);
+                for (int i = 0; i < binsPerBand; i++)
+                {
+                    int low = band * binsPerBand + 7 + i / 2, high = 126 - band * binsPerBand - (i - 1) / 2;
+                    Add(i % 2 == 0 ? low : high);
+                }
                 break;
+            // Neighbouring bins, but only for the first band of each mesh: the other two are empty.
             case 2 or 3:
-                // Only the first band of each group of three has a width.
-                float before = (band + 2) / 3 * djValue, width = band % 3 == 0 ? djValue : 0;
-                for (int bin = (int)(Bins * before); bin < Bins * (before + width); bin++) Take(bin);
+                float start = (band + 2) / BandsPerMesh * djValue, width = band % BandsPerMesh == 0 ? djValue : 0;
+                for (int bin = (int)(Bins * start); bin < Bins * (start + width); bin++) Add(bin);
                 if (djType == 2) break;
+                // Grouping 3 also adds the bins after those of the four meshes.
                 int rest = (int)(djValue * Bins * 4);
-                for (int bin = rest; bin < (1 - 4 * djValue) / 5 + rest; bin++) Take(bin);
+                for (int bin = rest; bin < (1 - 4 * djValue) / 5 + rest; bin++) Add(bin);
                 break;
         }
-        return taken == 0 ? 0 : dBNormalized(lin2dB(sum / taken));
+        return added == 0 ? 0 : dBNormalized(lin2dB(sum / added));
 
-        void Take(int bin)
+        void Add(int bin)
         {
             if (bin is < 0 or >= Bins) return;
             sum += spectrum[bin];
-            taken++;
+            added++;
         }
     }
 
-    private static float lin2dB(float linear) => Math.Clamp(20 * MathF.Log10(linear), -160, 0);
-    private static float dBNormalized(float db) => (db + 160) / 160;
+    /// <summary>A volume from 0 to 1 in decibels.</summary>
+    private static float lin2dB(float linear) => Math.Clamp(20 * MathF.Log10(linear), MinBandDecibels, 0);
+
+    /// <summary>Decibels as a level from 0 to 1.</summary>
+    private static float dBNormalized(float db) => (db - MinBandDecibels) / -MinBandDecibels;
 }
