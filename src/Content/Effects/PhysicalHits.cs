@@ -97,13 +97,13 @@ internal static class PhysicalHits
     private static void Arrow(SceneObject effect) => effect.Add(new MeshRenderer(new MeshModel("arrow", static detail =>
     {
         var b = new Kit.MeshBuilder(detail) { Gloss = .2f };
-        b.Tube(Kit.Paint.Wood, 6, 1, (new(0, 0, -.62f), .028f), (new(0, 0, .45f), .028f));
+        b.Tube(Kit.Paint.Wood, sides: 6, (new(0, 0, -.62f), .028f), (new(0, 0, .45f), .028f));
         b.Gloss = .9f;
-        b.Horn(new(0, 0, .40f), new(0, 0, .55f), new(0, 0, .74f), .085f, Kit.Paint.Steel, 4, 3);
+        b.Horn(new(0, 0, .40f), bend: new(0, 0, .55f), tip: new(0, 0, .74f), radius: .085f, Kit.Paint.Steel, faces: (4, 3));
         b.Gloss = 0;
         foreach (float side in (float[])[0, 2.09f, 4.19f])
             b.At(Matrix4x4.CreateRotationZ(side),
-                () => b.Horn(new(0, .02f, -.36f), new(0, .16f, -.55f), new(0, .16f, -.78f), .035f, 0xE8503C, 5, 3, 2.4f, .02f, Kit.Paint.White));
+                () => b.Horn(new(0, .02f, -.36f), bend: new(0, .16f, -.55f), tip: new(0, .16f, -.78f), radius: .035f, 0xE8503C, faces: (5, 3), flatness: 2.4f, tipColor: Kit.Paint.White));
         return b.Build();
     })));
 

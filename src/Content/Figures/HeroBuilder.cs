@@ -28,30 +28,30 @@ internal static class HeroBuilder
     {
         var paint = look.Paint;
         b.Joint = Limb.Head;
-        if (look.Muzzle is { } light) b.Ball(new(0, 1.27f, 0), new(.47f, .43f, .43f), outward => Fur(outward, paint.Skin, light), .92f, 26, 16);
+        if (look.Muzzle is { } light) b.Ball(new(0, 1.27f, 0), radius: new(.47f, .43f, .43f), outward => Fur(outward, paint.Skin, light), roundness: .92f, faces: (26, 16));
         else
         {
-            b.Ball(new(0, 1.27f, 0), new(.47f, .43f, .43f), paint.Skin, .92f, 22, 14, .06f);
-            if (b.Fine) b.Ball(new(0, 1.13f, .05f), new(.36f, .26f, .34f), paint.Skin, 1, 18, 10, .05f);
+            b.Ball(new(0, 1.27f, 0), radius: new(.47f, .43f, .43f), paint.Skin, roundness: .92f, faces: (22, 14), shade: .06f);
+            if (b.HasSmallParts) b.Ball(new(0, 1.13f, .05f), radius: new(.36f, .26f, .34f), paint.Skin, faces: (18, 10), shade: .05f);
         }
         Face.Add(b, new(0, 1.19f, .385f), 1, .185f, paint.Eye, paint.Hair.Shade(.62f), look.Mood);
         if (look.ThirdEye)
             b.WithoutInk(() =>
             {
                 b.Gloss = 2.1f;
-                b.Ball(new(0, 1.335f, .435f), new(.032f, .055f, .02f), paint.Trim, 1, 8, 6, 0);
+                b.Ball(new(0, 1.335f, .435f), radius: new(.032f, .055f, .02f), paint.Trim, faces: (8, 6), shade: 0);
                 b.Gloss = 0;
             });
         if (look.Tusks)
             b.WithoutInk(() =>
             {
                 for (int side = -1; side <= 1; side += 2)
-                    b.Horn(new(.06f * side, 1.03f, .385f), new(.07f * side, 1.05f, .42f), new(.075f * side, 1.10f, .40f), .022f, Paint.White, 5, 3);
+                    b.Horn(new(.06f * side, 1.03f, .385f), bend: new(.07f * side, 1.05f, .42f), tip: new(.075f * side, 1.10f, .40f), radius: .022f, Paint.White, faces: (5, 3));
             });
         if (look.NoseRing)
         {
             b.Gloss = .9f;
-            b.At(Pitch(MathF.PI / 2 - .2f) * Move(0, 1.095f, .455f), () => b.Ring(default, .055f, .016f, Paint.Gold, 14, 5));
+            b.At(Pitch(MathF.PI / 2 - .2f) * Move(0, 1.095f, .455f), () => b.Ring(default, radius: .055f, tubeRadius: .016f, Paint.Gold, faces: (14, 5)));
         }
         if (look.Mask) Mask(b, paint.Trim);
         if (look.Halo) Halo(b);
@@ -68,17 +68,17 @@ internal static class HeroBuilder
     private static void Mask(MeshBuilder b, Rgba mark)
     {
         b.Gloss = .6f;
-        b.Ball(new(0, 1.19f, .10f), new(.42f, .35f, .39f), Paint.White, .92f, 18, 12, .08f);
+        b.Ball(new(0, 1.19f, .10f), radius: new(.42f, .35f, .39f), Paint.White, roundness: .92f, faces: (18, 12), shade: .08f);
         b.WithoutInk(() =>
         {
             for (int side = -1; side <= 1; side += 2)
             {
                 b.At(Roll(-.30f * side) * Yaw(.40f * side) * Move(.185f * side, 1.21f, .455f),
-                    () => b.Ball(default, new(.105f, .038f, .03f), Paint.Ink, 1, 10, 6, 0));
+                    () => b.Ball(default, radius: new(.105f, .038f, .03f), Paint.Ink, faces: (10, 6), shade: 0));
                 b.At(Roll(.9f * side) * Yaw(.45f * side) * Move(.22f * side, 1.08f, .445f),
-                    () => b.Ball(default, new(.10f, .024f, .02f), mark, 1, 8, 5, 0));
+                    () => b.Ball(default, radius: new(.10f, .024f, .02f), mark, faces: (8, 5), shade: 0));
             }
-            b.Ball(new(0, 1.34f, .475f), new(.045f, .075f, .02f), mark, 1, 8, 6, 0);
+            b.Ball(new(0, 1.34f, .475f), radius: new(.045f, .075f, .02f), mark, faces: (8, 6), shade: 0);
         });
     }
 
@@ -87,9 +87,9 @@ internal static class HeroBuilder
         b.Gloss = 2.05f;
         b.At(Pitch(MathF.PI / 2 - .1f) * Move(0, 1.52f, -.52f), () =>
         {
-            b.Ring(default, .72f, .04f, 0xFFE27A, 30, 6);
+            b.Ring(default, radius: .72f, tubeRadius: .04f, 0xFFE27A, faces: (30, 6));
             for (int i = 0; i < 8; i++)
-                b.Ball(new(MathF.Cos(i * MathF.PI / 4) * .82f, 0, MathF.Sin(i * MathF.PI / 4) * .82f), new(.045f), 0xFFF0B0, 1, 6, 4, 0);
+                b.Ball(new(MathF.Cos(i * MathF.PI / 4) * .82f, 0, MathF.Sin(i * MathF.PI / 4) * .82f), radius: new(.045f), 0xFFF0B0, faces: (6, 4), shade: 0);
         });
         b.Gloss = 0;
     }
@@ -103,16 +103,16 @@ internal static class HeroBuilder
             switch (look.Beard)
             {
                 case Beard.Full:
-                    if (side < 0) b.Horn(new(0, 1.0f, .34f), new(0, .86f, .46f), new(0, .52f, .36f), .15f, color, 9, 6, .7f);
-                    b.Horn(new(.03f * side, 1.065f, .41f), new(.14f * side, 1.05f, .43f), new(.24f * side, .94f, .38f), .045f, color, 6, 4);
-                    b.Horn(new(.20f * side, 1.0f, .28f), new(.22f * side, .88f, .36f), new(.10f * side, .72f, .38f), .10f, color, 7, 4, .7f);
+                    if (side < 0) b.Horn(new(0, 1.0f, .34f), bend: new(0, .86f, .46f), tip: new(0, .52f, .36f), radius: .15f, color, faces: (9, 6), flatness: .7f);
+                    b.Horn(new(.03f * side, 1.065f, .41f), bend: new(.14f * side, 1.05f, .43f), tip: new(.24f * side, .94f, .38f), radius: .045f, color, faces: (6, 4));
+                    b.Horn(new(.20f * side, 1.0f, .28f), bend: new(.22f * side, .88f, .36f), tip: new(.10f * side, .72f, .38f), radius: .10f, color, faces: (7, 4), flatness: .7f);
                     break;
                 case Beard.Moustache:
-                    b.Horn(new(.02f * side, 1.075f, .41f), new(.14f * side, 1.08f, .44f), new(.26f * side, .98f, .37f), .04f, color, 6, 4);
+                    b.Horn(new(.02f * side, 1.075f, .41f), bend: new(.14f * side, 1.08f, .44f), tip: new(.26f * side, .98f, .37f), radius: .04f, color, faces: (6, 4));
                     break;
                 case Beard.Goatee:
-                    if (side < 0) b.Horn(new(0, .97f, .38f), new(0, .88f, .44f), new(0, .76f, .40f), .07f, color, 7, 4);
-                    b.Horn(new(.02f * side, 1.08f, .41f), new(.12f * side, 1.06f, .43f), new(.18f * side, .90f, .40f), .03f, color, 6, 4);
+                    if (side < 0) b.Horn(new(0, .97f, .38f), bend: new(0, .88f, .44f), tip: new(0, .76f, .40f), radius: .07f, color, faces: (7, 4));
+                    b.Horn(new(.02f * side, 1.08f, .41f), bend: new(.12f * side, 1.06f, .43f), tip: new(.18f * side, .90f, .40f), radius: .03f, color, faces: (6, 4));
                     break;
             }
     }

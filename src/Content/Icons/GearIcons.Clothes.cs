@@ -21,17 +21,17 @@ internal static partial class GearIcons
     {
         Boot(b, 0xB898F0, 0xF28AF0);
         for (int i = 0; i < 3; i++)
-            b.Horn(new(-.30f, .02f + i * .06f, .30f), new(-.62f, .06f + i * .14f, .32f), new(-.92f, .16f + i * .24f, .30f),
-                .07f, Paint.White, 7, 4, 2.2f);
+            b.Horn(new(-.30f, .02f + i * .06f, .30f), bend: new(-.62f, .06f + i * .14f, .32f), tip: new(-.92f, .16f + i * .24f, .30f),
+                radius: .07f, Paint.White, faces: (7, 4), flatness: 2.2f);
     }
 
     private static void Cardboard(MeshBuilder b)
     {
         Vest(b, 0xD8A468, 0);
-        b.Box(0, -.42f, .04f, .62f, .09f, .14f, 0xF2E0B0, .02f);
+        b.Box(new(0, -.42f, .04f), half: new(.62f, .09f, .14f), 0xF2E0B0, bevel: .02f);
         for (int s = -1; s <= 1; s += 2)
             b.Plate(new(.20f * s, .04f, .16f),
-                Outline.Of(-.05f, -.24f, .05f, -.24f, .05f, .02f, .15f, .02f, 0, .22f, -.15f, .02f, -.05f, .02f), .02f, .01f, 0xD8402E);
+                Outline.Of(-.05f, -.24f, .05f, -.24f, .05f, .02f, .15f, .02f, 0, .22f, -.15f, .02f, -.05f, .02f), halfDepth: .02f, bevel: .01f, 0xD8402E);
     }
 
     private static void ButtonMail(MeshBuilder b)
@@ -45,10 +45,10 @@ internal static partial class GearIcons
     private static void SewnButton(MeshBuilder b, Vector3 at, float radius, Rgba color)
     {
         b.Gloss = .7f;
-        b.Plate(at, Outline.Oval(18, radius, radius), .05f, .04f, color);
+        b.Plate(at, Outline.Oval(18, radius, radius), halfDepth: .05f, bevel: .04f, color);
         b.WithoutInk(() =>
         {
-            for (int i = 0; i < 4; i++) b.Bead(at.X + i % 2 * .14f - .07f, at.Y + i / 2 * .14f - .07f, at.Z + .04f, .036f, Paint.Ink, 6, 4);
+            for (int i = 0; i < 4; i++) b.Bead(new(at.X + i % 2 * .14f - .07f, at.Y + i / 2 * .14f - .07f, at.Z + .04f), radius: .036f, Paint.Ink, faces: (6, 4));
         });
     }
 
@@ -57,8 +57,8 @@ internal static partial class GearIcons
         Vest(b, 0xA8763A, .1f);
         for (int row = 0; row < 5; row++)
             for (int i = 0; i < 5; i++)
-                b.Ball(new(-.44f + i * .22f, -.60f + row * .21f, .15f), (row + i) % 2 == 0 ? new(.15f, .085f, .07f) : new(.085f, .14f, .06f),
-                    (row + i) % 2 == 0 ? 0xF0CC7A : 0xD8A850, .7f, 8, 6);
+                b.Ball(new(-.44f + i * .22f, -.60f + row * .21f, .15f), radius: (row + i) % 2 == 0 ? new(.15f, .085f, .07f) : new(.085f, .14f, .06f),
+                    (row + i) % 2 == 0 ? 0xF0CC7A : 0xD8A850, roundness: .7f, faces: (8, 6));
         Shoulders(b, 0xF0CC7A, 0x6FB84A);
     }
 
@@ -68,7 +68,7 @@ internal static partial class GearIcons
         Rgba[] panes = [0x9AF0E8, 0x6AB8F8, 0xC8A0F8, 0xFFB0D8, 0x7AE8B0, 0xFFE9A0];
         for (int i = 0; i < 6; i++)
             b.At(Move(0, .33f, 0) * Roll(i * Tau / 6) * Move(0, -.16f, .15f),
-                () => b.Plate(default, Outline.Of(0, -.29f, .25f, .15f, -.25f, .15f), .04f, .03f, panes[i]));
+                () => b.Plate(default, Outline.Of(0, -.29f, .25f, .15f, -.25f, .15f), halfDepth: .04f, bevel: .03f, panes[i]));
         Shoulders(b, 0x9AF0E8, Paint.Gold);
     }
 
@@ -78,9 +78,9 @@ internal static partial class GearIcons
         for (int row = 0; row < 4; row++)
             for (int i = 0; i < 4 - row % 2; i++)
                 b.Plate(new((i - (3 - row % 2) / 2f) * .29f, -.56f + row * .24f, .15f + row * .025f),
-                    Outline.Of(0, -.22f, .15f, -.04f, .15f, .14f, -.15f, .14f, -.15f, -.04f), .03f, .025f, row % 2 == 0 ? 0x4AC890 : 0x8AE8A8);
+                    Outline.Of(0, -.22f, .15f, -.04f, .15f, .14f, -.15f, .14f, -.15f, -.04f), halfDepth: .03f, bevel: .025f, row % 2 == 0 ? 0x4AC890 : 0x8AE8A8);
         Shoulders(b, Paint.Gold, 0xF2503C);
-        for (int s = -1; s <= 1; s += 2) b.Horn(new(.64f * s, .68f, 0), new(.88f * s, .80f, 0), new(.92f * s, 1.06f, 0), .11f, Paint.Ivory, 8, 5);
+        for (int s = -1; s <= 1; s += 2) b.Horn(new(.64f * s, .68f, 0), bend: new(.88f * s, .80f, 0), tip: new(.92f * s, 1.06f, 0), radius: .11f, Paint.Ivory, faces: (8, 5));
     }
 
     private static void Robe(MeshBuilder b)
@@ -89,12 +89,12 @@ internal static partial class GearIcons
         for (int s = -1; s <= 1; s += 2)
             b.At(Roll(.5f * s) * Move(.66f * s, .18f, -.06f), () =>
             {
-                b.Box(0, 0, 0, .28f, .48f, .12f, 0x6A4AC8, .08f, .7f);
-                b.Box(0, -.46f, 0, .31f, .07f, .14f, Paint.Gold, .04f);
+                b.Box(default, half: new(.28f, .48f, .12f), 0x6A4AC8, bevel: .08f, taper: .7f);
+                b.Box(new(0, -.46f, 0), half: new(.31f, .07f, .14f), Paint.Gold, bevel: .04f);
             });
         Vest(b, 0xF8F2E8, .3f);
-        b.Box(0, -.70f, 0, .62f, .08f, .18f, Paint.Gold, .04f);
-        b.Plate(new(0, -.10f, .15f), Outline.Oval(24, .44f, .44f), .04f, .02f, Paint.Gold);
+        b.Box(new(0, -.70f, 0), half: new(.62f, .08f, .18f), Paint.Gold, bevel: .04f);
+        b.Plate(new(0, -.10f, .15f), Outline.Oval(24, .44f, .44f), halfDepth: .04f, bevel: .02f, Paint.Gold);
         b.WithoutInk(() =>
         {
             for (int half = 0; half < 2; half++)
@@ -103,9 +103,9 @@ internal static partial class GearIcons
                     Rgba own = half == 0 ? Paint.White : 0x3A2A6A, other = half == 0 ? 0x3A2A6A : Paint.White;
                     b.Plate(new(.15f, 0, 0),
                         [.. Enumerable.Range(0, 13).Select(k => new Vector2(Sin(k * PI / 12) * .38f - .15f, -Cos(k * PI / 12) * .38f))],
-                        .02f, .005f, own);
-                    b.Plate(new(0, .19f, .015f), Outline.Oval(16, .19f, .19f), .02f, .005f, own);
-                    b.Bead(0, .19f, .03f, .055f, other);
+                        halfDepth: .02f, bevel: .005f, own);
+                    b.Plate(new(0, .19f, .015f), Outline.Oval(16, .19f, .19f), halfDepth: .02f, bevel: .005f, own);
+                    b.Bead(new(0, .19f, .03f), radius: .055f, other);
                 });
         });
     }
@@ -113,7 +113,7 @@ internal static partial class GearIcons
     private static void Vest(MeshBuilder b, Rgba color, float gloss)
     {
         b.Gloss = gloss;
-        b.Plate(default, VestShape, .15f, .08f, color, color.Shade(.7f));
+        b.Plate(default, VestShape, halfDepth: .15f, bevel: .08f, color, side: color.Shade(.7f));
     }
 
     private static void Shoulders(MeshBuilder b, Rgba color, Rgba trim)
@@ -121,8 +121,8 @@ internal static partial class GearIcons
         for (int s = -1; s <= 1; s += 2)
             b.At(Roll(-.5f * s) * Move(.60f * s, .56f, 0), () =>
             {
-                b.Ball(default, new(.32f, .22f, .28f), color, .85f, 16, 10, .3f);
-                b.Ring(new(0, -.10f, 0), .29f, .05f, trim, 18, 5);
+                b.Ball(default, radius: new(.32f, .22f, .28f), color, roundness: .85f, shade: .3f);
+                b.Ring(new(0, -.10f, 0), radius: .29f, tubeRadius: .05f, trim, faces: (18, 5));
             });
     }
 
@@ -137,7 +137,7 @@ internal static partial class GearIcons
         Boot(b, 0x5FBE6A, 0xF2E0A8);
         b.Gloss = .9f;
         foreach (float x in (float[])[-.28f, .40f])
-            b.Tube(Paint.Steel, 6, 1,
+            b.Tube(Paint.Steel, sides: 6,
                 [.. Enumerable.Range(0, 31)
                     .Select(k => (new Vector3(x + Cos(k * Tau / 10) * .18f, -.56f - k * .018f, Sin(k * Tau / 10) * .18f), .045f))]);
     }
@@ -148,8 +148,8 @@ internal static partial class GearIcons
         Rgba[] vanes = [0xF2503C, 0xFFD23F, 0x5FD07A, 0xFF8AC0];
         for (int i = 0; i < 4; i++)
             b.At(Move(.13f, .22f, 0) * Roll(i * PI / 2 + .3f) * Move(-.30f, .04f, .38f),
-                () => b.Plate(default, Outline.Of(-.13f, -.22f, .20f, 0, -.13f, .36f), .03f, .02f, vanes[i]));
-        b.Bead(-.30f, .04f, .44f, .08f, Paint.Gold);
+                () => b.Plate(default, Outline.Of(-.13f, -.22f, .20f, 0, -.13f, .36f), halfDepth: .03f, bevel: .02f, vanes[i]));
+        b.Bead(new(-.30f, .04f, .44f), radius: .08f, Paint.Gold);
     }
 
     private static void Skate(MeshBuilder b)
@@ -158,8 +158,8 @@ internal static partial class GearIcons
         b.Gloss = .7f;
         for (int i = 0; i < 3; i++)
         {
-            b.Plate(new(-.38f + i * .45f, -.76f, .18f), Outline.Oval(16, .20f, .20f), .10f, .05f, 0xFFB03C);
-            b.Bead(-.38f + i * .45f, -.76f, .28f, .07f, Paint.Steel);
+            b.Plate(new(-.38f + i * .45f, -.76f, .18f), Outline.Oval(16, .20f, .20f), halfDepth: .10f, bevel: .05f, 0xFFB03C);
+            b.Bead(new(-.38f + i * .45f, -.76f, .28f), radius: .07f, Paint.Steel);
         }
     }
 
@@ -173,33 +173,33 @@ internal static partial class GearIcons
     {
         b.At(Size(.85f) * Move(0, .34f, 0), () => Slipper(b, 0xE03A4A, Paint.Gold));
         Cloud(b, 0xFFD96A, -.32f);
-        b.Tube(0xFFD96A, 8, 1, [.. Enumerable.Range(0, 14).Select(k =>
+        b.Tube(0xFFD96A, sides: 8, [.. Enumerable.Range(0, 14).Select(k =>
             (new Vector3(-.80f - Sin(k * .45f) * (.34f - k * .016f), .02f - Cos(k * .45f) * (.38f - k * .018f), .1f), .15f - k * .007f))]);
     }
 
     private static void Cloud(MeshBuilder b, Rgba color, float y)
     {
         b.Gloss = .1f;
-        for (int i = 0; i < 5; i++) b.Bead(-.58f + i * .32f, y + i % 2 * .06f, .22f, i % 4 == 0 ? .24f : .31f, color);
+        for (int i = 0; i < 5; i++) b.Bead(new(-.58f + i * .32f, y + i % 2 * .06f, .22f), radius: i % 4 == 0 ? .24f : .31f, color);
     }
 
     /// <summary>Seen from the side, with its toe to the right.</summary>
     private static void Boot(MeshBuilder b, Rgba color, Rgba cuff)
     {
         b.Gloss = .4f;
-        b.Drum(new(-.24f, -.40f, 0), .31f, .35f, .96f, color, 16);
-        b.Ball(new(.14f, -.28f, 0), new(.60f, .28f, .33f), color, .85f, 16, 10, .3f);
-        b.Box(.08f, -.50f, 0, .66f, .07f, .32f, Paint.Leather, .05f);
-        b.Ring(new(-.24f, .56f, 0), .35f, .11f, cuff, 18, 7);
+        b.Drum(new(-.24f, -.40f, 0), radius: .31f, topRadius: .35f, height: .96f, color, sides: 16);
+        b.Ball(new(.14f, -.28f, 0), radius: new(.60f, .28f, .33f), color, roundness: .85f, shade: .3f);
+        b.Box(new(.08f, -.50f, 0), half: new(.66f, .07f, .32f), Paint.Leather, bevel: .05f);
+        b.Ring(new(-.24f, .56f, 0), radius: .35f, tubeRadius: .11f, cuff, faces: (18, 7));
     }
 
     private static void Slipper(MeshBuilder b, Rgba cloth, Rgba patch) => b.At(Pitch(.3f), () =>
     {
         b.Gloss = 0;
-        b.Ball(new(0, -.22f, 0), new(.72f, .28f, .32f), cloth, .75f, 16, 10, .3f);
-        b.Box(0, -.44f, 0, .74f, .07f, .32f, Paint.Ivory, .06f);
-        b.Ball(new(-.28f, .02f, 0), new(.32f, .06f, .20f), Paint.Ink);
-        b.Ring(new(-.28f, .04f, 0), .27f, .05f, Paint.Ivory, 16, 5);
-        b.At(Roll(.25f) * Move(.28f, -.18f, .28f), () => b.Box(0, 0, 0, .16f, .12f, .04f, patch, .02f));
+        b.Ball(new(0, -.22f, 0), radius: new(.72f, .28f, .32f), cloth, roundness: .75f, shade: .3f);
+        b.Box(new(0, -.44f, 0), half: new(.74f, .07f, .32f), Paint.Ivory, bevel: .06f);
+        b.Ball(new(-.28f, .02f, 0), radius: new(.32f, .06f, .20f), Paint.Ink);
+        b.Ring(new(-.28f, .04f, 0), radius: .27f, tubeRadius: .05f, Paint.Ivory, faces: (16, 5));
+        b.At(Roll(.25f) * Move(.28f, -.18f, .28f), () => b.Box(default, half: new(.16f, .12f, .04f), patch, bevel: .02f));
     });
 }

@@ -15,31 +15,31 @@ internal static class Goods
         foreach (var (x, y, turn, color) in beans)
             b.At(Roll(turn) * Move(x, y, -y * .6f), () =>
             {
-                b.Tube(color, 12, 1, [.. Enumerable.Range(-3, 7).Select(k => (new Vector3(k * .09f, k * k * .012f, 0), .26f))]);
-                for (int s = -1; s <= 1; s += 2) b.Bead(.27f * s, .108f, 0, .26f, color, 14, 10);
+                b.Tube(color, sides: 12, [.. Enumerable.Range(-3, 7).Select(k => (new Vector3(k * .09f, k * k * .012f, 0), .26f))]);
+                for (int s = -1; s <= 1; s += 2) b.Bead(new(.27f * s, .108f, 0), radius: .26f, color, faces: (14, 10));
             });
     }
 
     public static void Bell(MeshBuilder b) => b.At(Roll(.3f), () =>
     {
         b.Gloss = .9f;
-        b.Lathe(default, 0xFFE27A, 0xE0A02C, 1, 22, (.70f, -.58f), (.70f, -.48f), (.52f, -.28f), (.44f, .16f), (.30f, .40f), (0, .48f));
-        b.Bead(.08f, -.68f, 0, .18f, 0xB8681A);
-        b.At(Pitch(PI / 2) * Move(0, .66f, 0), () => b.Ring(default, .18f, .06f, Paint.Gold, 16, 6));
+        b.Lathe(default, 0xFFE27A, 0xE0A02C, sides: 22, (.70f, -.58f), (.70f, -.48f), (.52f, -.28f), (.44f, .16f), (.30f, .40f), (0, .48f));
+        b.Bead(new(.08f, -.68f, 0), radius: .18f, 0xB8681A);
+        b.At(Pitch(PI / 2) * Move(0, .66f, 0), () => b.Ring(default, radius: .18f, tubeRadius: .06f, Paint.Gold, faces: (16, 6)));
         b.Gloss = .1f;
-        b.Ring(new(0, -.24f, 0), .50f, .05f, 0xE0403C, 20, 6);
-        for (int s = -1; s <= 1; s += 2) b.Horn(new(0, .50f, .1f), new(.44f * s, .72f, .1f), new(.70f * s, .30f, .1f), .11f, 0xE0403C, 8, 5);
+        b.Ring(new(0, -.24f, 0), radius: .50f, tubeRadius: .05f, 0xE0403C, faces: (20, 6));
+        for (int s = -1; s <= 1; s += 2) b.Horn(new(0, .50f, .1f), bend: new(.44f * s, .72f, .1f), tip: new(.70f * s, .30f, .1f), radius: .11f, 0xE0403C, faces: (8, 5));
     });
 
     public static void TornPage(MeshBuilder b) => b.At(Roll(-.15f), () =>
     {
         b.Gloss = 0;
         b.Plate(default, Outline.Of(-.60f, -.50f, -.36f, -.74f, -.16f, -.56f, .08f, -.80f, .30f, -.52f, .60f, -.62f, .60f, .80f, -.60f,
-            .80f), .04f, .02f, Paint.Paper);
-        b.Plate(new(0, .36f, .04f), Outline.Star(6, .28f, .16f), .03f, .02f, 0x7A4AD0);
+            .80f), halfDepth: .04f, bevel: .02f, Paint.Paper);
+        b.Plate(new(0, .36f, .04f), Outline.Star(6, .28f, .16f), halfDepth: .03f, bevel: .02f, 0x7A4AD0);
         b.WithoutInk(() =>
         {
-            for (int i = 0; i < 2; i++) b.Box(0, -.08f - i * .20f, .04f, .40f, .035f, .02f, 0xB8905A, .01f);
+            for (int i = 0; i < 2; i++) b.Box(new(0, -.08f - i * .20f, .04f), half: new(.40f, .035f, .02f), 0xB8905A, bevel: .01f);
         });
     });
 
@@ -49,25 +49,25 @@ internal static class Goods
         Vector2[] Disc(float radius) =>
             [new(.10f, .10f), .. Enumerable.Range(0, 19).Select(k => new Vector2(Cos(1.3f + k * .29f), Sin(1.3f + k * .29f)) * radius)];
         b.Gloss = .7f;
-        b.Plate(default, Disc(.70f), .10f, .06f, 0x6A6E88, 0x3A3A52);
-        b.Plate(new(0, 0, .06f), Disc(.52f), .06f, .02f, 0x45465E);
-        b.Plate(new(.62f, .58f, 0), Outline.Of(-.30f, -.28f, .30f, -.18f, .16f, .12f, -.12f, .32f), .09f, .05f, 0x6A6E88, 0x3A3A52);
+        b.Plate(default, Disc(.70f), halfDepth: .10f, bevel: .06f, 0x6A6E88, side: 0x3A3A52);
+        b.Plate(new(0, 0, .06f), Disc(.52f), halfDepth: .06f, bevel: .02f, 0x45465E);
+        b.Plate(new(.62f, .58f, 0), Outline.Of(-.30f, -.28f, .30f, -.18f, .16f, .12f, -.12f, .32f), halfDepth: .09f, bevel: .05f, 0x6A6E88, side: 0x3A3A52);
         b.Gloss = .2f;
-        b.Tube(Paint.Wood, 8, 1, (new(-.46f, -.46f, 0), .09f), (new(-.90f, -.90f, 0), .12f));
+        b.Tube(Paint.Wood, sides: 8, (new(-.46f, -.46f, 0), .09f), (new(-.90f, -.90f, 0), .12f));
     }
 
     /// <param name="sign">Drawn on the front; if null, the ribbon runs across it.</param>
     public static void Parcel(MeshBuilder b, Rgba paper, Rgba ribbon, Action? sign = null) => b.At(Yaw(-.3f) * Pitch(.15f), () =>
     {
         b.Gloss = .3f;
-        b.Box(0, -.24f, 0, .62f, .52f, .50f, paper, .05f);
-        b.Box(0, .34f, 0, .69f, .14f, .57f, Rgba.Mix(paper, Paint.White, .2f), .05f);
+        b.Box(new(0, -.24f, 0), half: new(.62f, .52f, .50f), paper, bevel: .05f);
+        b.Box(new(0, .34f, 0), half: new(.69f, .14f, .57f), Rgba.Mix(paper, Paint.White, .2f), bevel: .05f);
         b.Gloss = .6f;
-        b.Box(0, .34f, 0, .12f, .16f, .59f, ribbon, .02f);
+        b.Box(new(0, .34f, 0), half: new(.12f, .16f, .59f), ribbon, bevel: .02f);
         for (int s = -1; s <= 1; s += 2)
-            b.At(Pitch(PI / 2) * Size(1.3f, .8f, 1) * Roll(.45f * s) * Move(.28f * s, .70f, 0), () => b.Ring(default, .19f, .085f, ribbon, 14, 6));
-        b.Bead(0, .56f, 0, .13f, ribbon);
-        if (sign == null) b.Box(0, -.24f, 0, .12f, .53f, .52f, ribbon, .02f);
+            b.At(Pitch(PI / 2) * Size(1.3f, .8f, 1) * Roll(.45f * s) * Move(.28f * s, .70f, 0), () => b.Ring(default, radius: .19f, tubeRadius: .085f, ribbon, faces: (14, 6)));
+        b.Bead(new(0, .56f, 0), radius: .13f, ribbon);
+        if (sign == null) b.Box(new(0, -.24f, 0), half: new(.12f, .53f, .52f), ribbon, bevel: .02f);
         else b.At(Size(.42f) * Move(0, -.28f, .58f), sign);
     });
 
@@ -75,22 +75,22 @@ internal static class Goods
     public static void Visitor(MeshBuilder b) => b.At(Yaw(-.25f), () =>
     {
         b.Gloss = .3f;
-        b.Box(0, -.40f, 0, .66f, .42f, .50f, 0x9A6AE8, .05f);
-        b.Box(0, .14f, 0, .56f, .20f, .42f, Paint.Ink, .05f);
-        b.At(Roll(.16f) * Move(0, .48f, 0), () => b.Box(0, 0, 0, .74f, .13f, .56f, 0xC09AF8, .05f));
-        b.Plate(new(0, -.40f, .50f), Outline.Star(5, .28f, .13f), .04f, .02f, Paint.Gold);
+        b.Box(new(0, -.40f, 0), half: new(.66f, .42f, .50f), 0x9A6AE8, bevel: .05f);
+        b.Box(new(0, .14f, 0), half: new(.56f, .20f, .42f), Paint.Ink, bevel: .05f);
+        b.At(Roll(.16f) * Move(0, .48f, 0), () => b.Box(default, half: new(.74f, .13f, .56f), 0xC09AF8, bevel: .05f));
+        b.Plate(new(0, -.40f, .50f), Outline.Star(5, .28f, .13f), halfDepth: .04f, bevel: .02f, Paint.Gold);
         b.Gloss = 2;
-        for (int s = -1; s <= 1; s += 2) b.Ball(new(.08f + .20f * s, .17f, .44f), new(.10f, .13f, .05f), 0xFFF0A0);
+        for (int s = -1; s <= 1; s += 2) b.Ball(new(.08f + .20f * s, .17f, .44f), radius: new(.10f, .13f, .05f), 0xFFF0A0);
     });
 
     /// <summary>A flat case with a rune standing in it.</summary>
     public static void Casket(MeshBuilder b, Rgba wood, Action rune) => b.At(Pitch(.15f), () =>
     {
         b.Gloss = .5f;
-        b.Box(0, .14f, -.42f, .78f, .50f, .07f, wood.Shade(.8f), .05f);
-        b.Box(0, -.52f, 0, .80f, .24f, .44f, wood, .06f);
-        b.Box(0, -.32f, 0, .83f, .05f, .47f, Paint.Gold, .03f);
-        b.Bead(0, -.50f, .44f, .10f, Paint.Gold);
+        b.Box(new(0, .14f, -.42f), half: new(.78f, .50f, .07f), wood.Shade(.8f), bevel: .05f);
+        b.Box(new(0, -.52f, 0), half: new(.80f, .24f, .44f), wood, bevel: .06f);
+        b.Box(new(0, -.32f, 0), half: new(.83f, .05f, .47f), Paint.Gold, bevel: .03f);
+        b.Bead(new(0, -.50f, .44f), radius: .10f, Paint.Gold);
         b.At(Size(.62f) * Move(0, .18f, .05f), rune);
     });
 
@@ -99,18 +99,18 @@ internal static class Goods
     {
         Rgba wood = 0xF0C088;
         b.Gloss = .3f;
-        b.At(Roll(.10f) * Move(0, .96f, 0), () => b.Box(0, 0, 0, .80f, .07f, .07f, bar, .04f));
-        b.Bead(0, .36f, 0, .40f, wood, 16, 12);
-        b.Drum(new(0, -.66f, 0), .46f, .28f, .68f, smock, 16);
-        b.Plate(new(0, -.32f, .38f), Signs.Small(sign, .62f), .04f, .02f, Paint.White);
+        b.At(Roll(.10f) * Move(0, .96f, 0), () => b.Box(default, half: new(.80f, .07f, .07f), bar, bevel: .04f));
+        b.Bead(new(0, .36f, 0), radius: .40f, wood, faces: (16, 12));
+        b.Drum(new(0, -.66f, 0), radius: .46f, topRadius: .28f, height: .68f, smock, sides: 16);
+        b.Plate(new(0, -.32f, .38f), Signs.Small(sign, .62f), halfDepth: .04f, bevel: .02f, Paint.White);
         for (int s = -1; s <= 1; s += 2)
         {
             Vector3 hand = new(.70f * s, .04f + .10f * s, 0);
-            b.Tube(wood, 8, 1, (new(.24f * s, -.10f, 0), .09f), (hand, .08f));
-            b.Bead(hand.X, hand.Y, 0, .13f, wood);
-            b.Tube(Paint.White, 5, 1, (hand, .018f), (new(.70f * s, .96f + .07f * s, 0), .018f));
-            b.Bead(.20f * s, -.76f, .06f, .15f, wood);
-            b.Bead(.15f * s, .38f, .35f, .06f, Paint.Ink);
+            b.Tube(wood, sides: 8, (new(.24f * s, -.10f, 0), .09f), (hand, .08f));
+            b.Bead(new(hand.X, hand.Y, 0), radius: .13f, wood);
+            b.Tube(Paint.White, sides: 5, (hand, .018f), (new(.70f * s, .96f + .07f * s, 0), .018f));
+            b.Bead(new(.20f * s, -.76f, .06f), radius: .15f, wood);
+            b.Bead(new(.15f * s, .38f, .35f), radius: .06f, Paint.Ink);
         }
     }
 }

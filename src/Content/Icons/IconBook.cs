@@ -57,7 +57,7 @@ internal static class IconBook
         yield return ("item_remake_choose", b => Treasures.Stone(b, 0xF2603C, () =>
         {
             b.At(Size(.62f), () => Turn(b, 0xFFF0B0));
-            b.Plate(default, Outline.Heart(.20f), .06f, .03f, Paint.White);
+            b.Plate(default, Outline.Heart(.20f), halfDepth: .06f, bevel: .03f, Paint.White);
         }));
         yield return ("item_talentbook", b => Papers.Book(b, 0x7A4AD0, Outline.Star(6, .32f, .18f), Paint.Gold));
         yield return ("item_book", Goods.TornPage);
@@ -135,7 +135,7 @@ internal static class IconBook
         yield return ("skill_thunder", b => b.At(Roll(-.1f), () => Signs.Flat(b, Signs.Bolt, 0xFFE04A, .9f)));
         yield return ("skill_wind", b => Signs.Wind(b, 0x6AE0B0));
         yield return ("skill_poison", b => Signs.Drop(b, 0x8ADC4A, withSkull: true));
-        yield return ("skill_dark", b => Treasures.Orb(b, 0x7A3AD0, () => b.Plate(default, Outline.Star(4, .34f, .10f), .06f, .03f, 0xE0B0FF)));
+        yield return ("skill_dark", b => Treasures.Orb(b, 0x7A3AD0, () => b.Plate(default, Outline.Star(4, .34f, .10f), halfDepth: .06f, bevel: .03f, 0xE0B0FF)));
         yield return ("skill_light", b => Signs.Sun(b, 0xFFC83C, 0xFFF3C0));
         yield return ("skill_star", b => Signs.Flat(b, Outline.Star(5, .98f, .48f), 0xFFD94A));
         yield return ("skill_weak", b => Signs.Chevrons(b, 0x6A7AD8, 0x9AA8F8, down: true));
@@ -144,8 +144,8 @@ internal static class IconBook
         yield return ("skill_taunt", b =>
         {
             Signs.Flat(b, Outline.Star(11, .98f, .70f), 0xF2503C);
-            b.Plate(new(0, .18f, .20f), Outline.Of(-.10f, -.34f, .10f, -.34f, .18f, .40f, -.18f, .40f), .06f, .03f, Paint.White);
-            b.Ball(new(0, -.40f, .24f), new(.13f), Paint.White, 1, 10, 7, 0);
+            b.Plate(new(0, .18f, .20f), Outline.Of(-.10f, -.34f, .10f, -.34f, .18f, .40f, -.18f, .40f), halfDepth: .06f, bevel: .03f, Paint.White);
+            b.Ball(new(0, -.40f, .24f), radius: new(.13f), Paint.White, faces: (10, 7), shade: 0);
         });
         yield return ("skill_curse", b => Signs.Skull(b, 0xC04AE8));
         yield return ("skill_break", b =>
@@ -166,13 +166,13 @@ internal static class IconBook
                 {
                     float a = .95f - i * .42f, far = 1.0f - .1f * i;
                     b.Gloss = .3f;
-                    b.Horn(new(.10f * s, -.25f, 0), new(s * (.12f + MathF.Cos(a) * .55f), -.10f + MathF.Sin(a) * .6f, .05f),
-                        new(s * (.1f + MathF.Cos(a - .2f) * far), -.22f + MathF.Sin(a - .2f), 0), .07f,
-                        i % 2 == 0 ? Paint.White : 0xFFE9B0, 8, 6, 2.4f, .01f);
+                    b.Horn(new(.10f * s, -.25f, 0), bend: new(s * (.12f + MathF.Cos(a) * .55f), -.10f + MathF.Sin(a) * .6f, .05f),
+                        tip: new(s * (.1f + MathF.Cos(a - .2f) * far), -.22f + MathF.Sin(a - .2f), 0), radius: .07f,
+                        i % 2 == 0 ? Paint.White : 0xFFE9B0, flatness: 2.4f, rootExtra: .01f);
                 }
             b.At(Move(0, -.12f, .20f), () => Treasures.Heart(b, 0xFF6A8A, .44f));
             b.Gloss = 2.1f;
-            b.At(Pitch(.35f) * Move(0, .78f, 0), () => b.Ring(default, .32f, .055f, 0xFFE27A, 22, 6));
+            b.At(Pitch(.35f) * Move(0, .78f, 0), () => b.Ring(default, radius: .32f, tubeRadius: .055f, 0xFFE27A, faces: (22, 6)));
         });
         yield return ("skill_shield", b => b.At(Size(1.75f), () => OffHands.Add(b, OffHand.TallShield, GearIcons.Plain with { Cloth = 0x3F8AF2, Trim = 0xFFF0B0 })));
         yield return ("skill_wall", b =>
@@ -180,8 +180,8 @@ internal static class IconBook
             b.Gloss = .1f;
             for (int row = 0; row < 4; row++)
                 for (int i = 0; i < 3 - row % 2; i++)
-                    b.Box((i - (row % 2 == 0 ? 1 : .5f)) * .60f, -.62f + row * .40f, 0, .28f, .18f, .24f,
-                        (i + row) % 2 == 0 ? 0xC8B0A0 : 0xA8909A, .05f);
+                    b.Box(new((i - (row % 2 == 0 ? 1 : .5f)) * .60f, -.62f + row * .40f, 0), half: new(.28f, .18f, .24f),
+                        (i + row) % 2 == 0 ? 0xC8B0A0 : 0xA8909A, bevel: .05f);
         });
         yield return ("skill_buff", b => Signs.Chevrons(b, 0x4AB86A, 0x9AF08A));
         yield return ("skill_rage", b => Signs.Chevrons(b, 0xF2503C, 0xFF8A4A));
@@ -206,7 +206,7 @@ internal static class IconBook
         {
             b.Gloss = .6f;
             for (int i = 0; i < 3; i++)
-                b.Plate(new(0, 0, i * .07f), Outline.Oval(26, .92f - .30f * i, .92f - .30f * i), .10f, .04f, i % 2 == 0 ? 0xF2504A : Paint.White);
+                b.Plate(new(0, 0, i * .07f), Outline.Oval(26, .92f - .30f * i, .92f - .30f * i), halfDepth: .10f, bevel: .04f, i % 2 == 0 ? 0xF2504A : Paint.White);
             b.At(Size(.72f) * Pitch(-.9f) * Roll(.5f) * Move(.22f, .30f, .62f), () => Signs.Arrow(b, 0x4AA0F0));
         });
         yield return ("skill_hp", b => Treasures.Heart(b, 0x5FD07A));
@@ -234,10 +234,10 @@ internal static class IconBook
         for (int i = 0; i < 2; i++)
             b.At(Roll(i * MathF.PI), () =>
             {
-                b.Tube(color, 10, 1, [.. Enumerable.Range(0, 9)
+                b.Tube(color, sides: 10, [.. Enumerable.Range(0, 9)
                     .Select(k => (new Vector3(MathF.Cos(.35f + k * .27f) * .70f, MathF.Sin(.35f + k * .27f) * .70f, 0), .14f))]);
                 b.At(Roll(.35f) * Move(.66f, .16f, 0),
-                    () => b.Plate(default, Outline.Of(0, -.34f, .36f, .10f, -.36f, .10f), .16f, .07f, color, color.Shade(.7f)));
+                    () => b.Plate(default, Outline.Of(0, -.34f, .36f, .10f, -.36f, .10f), halfDepth: .16f, bevel: .07f, color, side: color.Shade(.7f)));
             });
     }
 }

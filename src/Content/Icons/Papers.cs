@@ -10,14 +10,14 @@ namespace Toybox.Content.Icons;
 internal static class Papers
 {
     public static void Ticket(MeshBuilder b, Rgba color, Vector2[] seal) =>
-        Ticket(b, color, () => b.Plate(default, seal, .04f, .03f, color, color.Shade(.7f), .03f));
+        Ticket(b, color, () => b.Plate(default, seal, halfDepth: .04f, bevel: .03f, color, side: color.Shade(.7f), dome: .03f));
 
     public static void Ticket(MeshBuilder b, Rgba color, Action sign) => b.At(Roll(.35f), () =>
     {
         b.Gloss = .2f;
         b.Plate(default, Outline.Of(-.85f, -.46f, .85f, -.46f, .85f, -.12f, .74f, 0, .85f, .12f, .85f, .46f, -.85f, .46f, -.85f, .12f, -.74f,
-            0, -.85f, -.12f), .07f, .04f, color, color.Shade(.75f));
-        b.Plate(new(0, 0, .03f), Outline.Of(-.58f, -.32f, .58f, -.32f, .58f, .32f, -.58f, .32f), .06f, .02f, Paint.Paper);
+            0, -.85f, -.12f), halfDepth: .07f, bevel: .04f, color, side: color.Shade(.75f));
+        b.Plate(new(0, 0, .03f), Outline.Of(-.58f, -.32f, .58f, -.32f, .58f, .32f, -.58f, .32f), halfDepth: .06f, bevel: .02f, Paint.Paper);
         b.At(Move(0, 0, .11f), sign);
     });
 
@@ -30,36 +30,36 @@ internal static class Papers
     public static void Book(MeshBuilder b, Rgba color, Vector2[] sign, Rgba signColor)
     {
         b.Gloss = .15f;
-        b.Box(0, 0, 0, .60f, .78f, .18f, color, .05f);
+        b.Box(default, half: new(.60f, .78f, .18f), color, bevel: .05f);
         b.Gloss = 0;
-        b.Box(.06f, 0, 0, .58f, .70f, .135f, Paint.Paper, .02f);
+        b.Box(new(.06f, 0, 0), half: new(.58f, .70f, .135f), Paint.Paper, bevel: .02f);
         b.Gloss = .2f;
-        b.Box(-.57f, 0, 0, .08f, .79f, .20f, color.Shade(.8f), .04f);
+        b.Box(new(-.57f, 0, 0), half: new(.08f, .79f, .20f), color.Shade(.8f), bevel: .04f);
         b.Gloss = .8f;
-        for (int s = -1; s <= 1; s += 2) b.Box(.48f, .66f * s, 0, .14f, .14f, .20f, Paint.Gold, .04f);
-        b.Plate(new(.02f, 0, .20f), sign, .05f, .03f, signColor, signColor.Shade(.7f), .03f);
+        for (int s = -1; s <= 1; s += 2) b.Box(new(.48f, .66f * s, 0), half: new(.14f, .14f, .20f), Paint.Gold, bevel: .04f);
+        b.Plate(new(.02f, 0, .20f), sign, halfDepth: .05f, bevel: .03f, signColor, side: signColor.Shade(.7f), dome: .03f);
     }
 
     public static void Map(MeshBuilder b)
     {
         b.Gloss = .05f;
-        b.Surface(12, 1, (u, v) => new(-.86f + u * 1.72f, -.62f + v * 1.24f, .16f * Abs(Sin(u * PI * 2)) - .04f),
+        b.Surface(faces: (12, 1), (u, v) => new(-.86f + u * 1.72f, -.62f + v * 1.24f, .16f * Abs(Sin(u * PI * 2)) - .04f),
             (u, _) => Paint.Paper.Shade(u % .5f < .25f ? 1 : .9f));
-        b.Surface(12, 1, (u, v) => new(.86f - u * 1.72f, -.62f + v * 1.24f, .16f * Abs(Sin(u * PI * 2)) - .08f), (_, _) => Paint.Paper.Shade(.75f));
+        b.Surface(faces: (12, 1), (u, v) => new(.86f - u * 1.72f, -.62f + v * 1.24f, .16f * Abs(Sin(u * PI * 2)) - .08f), (_, _) => Paint.Paper.Shade(.75f));
         b.Gloss = .4f;
-        for (int i = 0; i < 5; i++) b.Ball(new(-.62f + i * .24f, -.34f + .16f * (i % 2) + .09f * i, .16f), new(.065f, .05f, .04f), 0xE0503C, 1, 7, 5);
-        b.At(Move(.58f, .24f, .18f), () => b.Plate(default, Outline.Turned(Outline.Star(4, .26f, .08f), PI / 4), .05f, .03f, 0xE0413C));
+        for (int i = 0; i < 5; i++) b.Ball(new(-.62f + i * .24f, -.34f + .16f * (i % 2) + .09f * i, .16f), radius: new(.065f, .05f, .04f), 0xE0503C, faces: (7, 5));
+        b.At(Move(.58f, .24f, .18f), () => b.Plate(default, Outline.Turned(Outline.Star(4, .26f, .08f), PI / 4), halfDepth: .05f, bevel: .03f, 0xE0413C));
     }
 
     public static void Calendar(MeshBuilder b)
     {
         b.Gloss = .2f;
-        b.Box(0, -.06f, 0, .74f, .72f, .12f, Paint.White, .06f);
-        b.Box(0, .52f, .02f, .74f, .20f, .14f, 0xF2574A, .06f);
+        b.Box(new(0, -.06f, 0), half: new(.74f, .72f, .12f), Paint.White, bevel: .06f);
+        b.Box(new(0, .52f, .02f), half: new(.74f, .20f, .14f), 0xF2574A, bevel: .06f);
         b.Gloss = .8f;
-        for (int s = -1; s <= 1; s += 2) b.Tube(Paint.Steel, 7, 1, (new(.36f * s, .56f, .16f), .06f), (new(.36f * s, .86f, .08f), .06f));
+        for (int s = -1; s <= 1; s += 2) b.Tube(Paint.Steel, sides: 7, (new(.36f * s, .56f, .16f), .06f), (new(.36f * s, .86f, .08f), .06f));
         b.Gloss = .5f;
         b.Plate(new(0, -.18f, .14f), Outline.Of(-.12f, -.40f, .06f, -.40f, .30f, .22f, .30f, .36f, -.32f, .36f, -.32f, .22f, .10f, .20f),
-            .05f, .03f, 0xF28A2C, 0xB85A1E);
+            halfDepth: .05f, bevel: .03f, 0xF28A2C, side: 0xB85A1E);
     }
 }

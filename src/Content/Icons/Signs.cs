@@ -17,7 +17,7 @@ internal static class Signs
     public static void Flat(MeshBuilder b, Vector2[] outline, Rgba color, float gloss = .8f)
     {
         b.Gloss = gloss;
-        b.Plate(default, outline, .20f, .10f, color, color.Shade(.62f), .05f);
+        b.Plate(default, outline, halfDepth: .20f, bevel: .10f, color, side: color.Shade(.62f), dome: .05f);
     }
 
     /// <summary>Two arrows above one another, pointing up or down.</summary>
@@ -27,30 +27,30 @@ internal static class Signs
         for (int i = 0; i < 2; i++)
         {
             float y = (-.35f + i * .62f) * (down ? -1 : 1);
-            b.Plate(new(0, y, .1f * i), down ? Outline.Turned(Chevron, PI) : Chevron, .18f, .09f, i == 0 ? front : back, front.Shade(.66f));
+            b.Plate(new(0, y, .1f * i), down ? Outline.Turned(Chevron, PI) : Chevron, halfDepth: .18f, bevel: .09f, i == 0 ? front : back, side: front.Shade(.66f));
         }
     }
 
     public static void Arrow(MeshBuilder b, Rgba feathers)
     {
         b.Gloss = .1f;
-        b.Box(0, .05f, 0, .055f, .78f, .055f, Paint.Wood, .02f);
+        b.Box(new(0, .05f, 0), half: new(.055f, .78f, .055f), Paint.Wood, bevel: .02f);
         b.Gloss = 1;
-        b.Plate(new(0, -.86f, 0), Outline.Of(0, -.30f, .20f, .14f, 0, .06f, -.20f, .14f), .06f, .035f, Paint.Steel);
+        b.Plate(new(0, -.86f, 0), Outline.Of(0, -.30f, .20f, .14f, 0, .06f, -.20f, .14f), halfDepth: .06f, bevel: .035f, Paint.Steel);
         b.Gloss = .1f;
         var feather = Outline.Of(-.10f, -.20f, .10f, -.06f, .10f, .28f, -.10f, .14f);
-        b.Plate(new(.12f, .68f, 0), feather, .035f, .02f, feathers);
-        b.Plate(new(-.12f, .68f, 0), Outline.Mirrored(feather), .035f, .02f, feathers);
+        b.Plate(new(.12f, .68f, 0), feather, halfDepth: .035f, bevel: .02f, feathers);
+        b.Plate(new(-.12f, .68f, 0), Outline.Mirrored(feather), halfDepth: .035f, bevel: .02f, feathers);
     }
 
     public static void Flame(MeshBuilder b, Rgba outer, Rgba middle, Rgba core)
     {
         b.Gloss = 2.0f;
-        b.Horn(new(0, -.85f, 0), new(.18f, .1f, 0), new(-.08f, 1.05f, 0), .60f, outer, 14, 9);
-        b.Horn(new(-.34f, -.62f, .1f), new(-.58f, 0, .1f), new(-.46f, .55f, .1f), .27f, outer.Shade(1.1f), 10, 7);
-        b.Horn(new(.36f, -.62f, .1f), new(.58f, -.06f, .1f), new(.54f, .42f, .1f), .25f, outer.Shade(1.1f), 10, 7);
-        b.Horn(new(0, -.72f, .34f), new(.06f, -.1f, .34f), new(-.02f, .50f, .34f), .36f, middle, 12, 7);
-        b.Horn(new(0, -.68f, .56f), new(.03f, -.3f, .56f), new(0, .06f, .56f), .22f, core, 10, 6);
+        b.Horn(new(0, -.85f, 0), bend: new(.18f, .1f, 0), tip: new(-.08f, 1.05f, 0), radius: .60f, outer, faces: (14, 9));
+        b.Horn(new(-.34f, -.62f, .1f), bend: new(-.58f, 0, .1f), tip: new(-.46f, .55f, .1f), radius: .27f, outer.Shade(1.1f), faces: (10, 7));
+        b.Horn(new(.36f, -.62f, .1f), bend: new(.58f, -.06f, .1f), tip: new(.54f, .42f, .1f), radius: .25f, outer.Shade(1.1f), faces: (10, 7));
+        b.Horn(new(0, -.72f, .34f), bend: new(.06f, -.1f, .34f), tip: new(-.02f, .50f, .34f), radius: .36f, middle, faces: (12, 7));
+        b.Horn(new(0, -.68f, .56f), bend: new(.03f, -.3f, .56f), tip: new(0, .06f, .56f), radius: .22f, core, faces: (10, 6));
     }
 
     /// <summary>A blade with the bright trace of its stroke.</summary>
@@ -61,7 +61,7 @@ internal static class Signs
         b.WithoutInk(() =>
         {
             for (int side = 0; side < 2; side++)
-                b.Surface(18, 2, (u, v) =>
+                b.Surface(faces: (18, 2), (u, v) =>
                 {
                     float t = side == 0 ? u : 1 - u, a = -.75f + t * 2.5f, width = Sin(t * PI) * .30f;
                     return new(.05f + Cos(a) * (1 - width * v), Sin(a) * (1 - width * v), .34f - .04f * side);
@@ -75,11 +75,11 @@ internal static class Signs
         for (int i = 0; i < 6; i++)
             b.At(Roll(i * PI / 3), () =>
             {
-                b.Box(0, .46f, 0, .075f, .44f, .075f, color, .03f);
+                b.Box(new(0, .46f, 0), half: new(.075f, .44f, .075f), color, bevel: .03f);
                 for (int s = -1; s <= 1; s += 2)
-                    b.At(Roll(-.9f * s) * Move(.13f * s, .66f, 0), () => b.Box(default, new(.055f, .17f, .06f), color, .02f));
+                    b.At(Roll(-.9f * s) * Move(.13f * s, .66f, 0), () => b.Box(default, half: new(.055f, .17f, .06f), color, bevel: .02f));
             });
-        b.Ball(default, new(.18f, .18f, .14f), Paint.White, 1, 10, 7);
+        b.Ball(default, radius: new(.18f, .18f, .14f), Paint.White, faces: (10, 7));
     }
 
     public static void Wind(MeshBuilder b, Rgba color)
@@ -88,7 +88,7 @@ internal static class Signs
         for (int i = 0; i < 3; i++)
         {
             float y = .48f - i * .46f, length = i == 1 ? .95f : .68f, up = i == 2 ? -1 : 1;
-            b.Tube(ring => Rgba.Mix(Paint.White, color, ring / 9f), 9, 1, [.. Enumerable.Range(0, 10).Select(k =>
+            b.Tube(ring => Rgba.Mix(Paint.White, color, ring / 9f), sides: 9, [.. Enumerable.Range(0, 10).Select(k =>
             {
                 if (k < 4) return (new Vector3(-.92f + (length + .62f) * k / 4f, y, i * .08f), .035f + .025f * k);
                 float a = -PI / 2 + (k - 4) * .82f;
@@ -100,26 +100,26 @@ internal static class Signs
     public static void Drop(MeshBuilder b, Rgba color, bool withSkull)
     {
         b.Gloss = 1;
-        b.Ball(new(0, -.18f, 0), new(.64f, .60f, .55f), color, 1, 20, 13, .3f);
-        b.Horn(new(0, .1f, 0), new(0, .6f, 0), new(.08f, .98f, 0), .42f, color, 14, 7);
+        b.Ball(new(0, -.18f, 0), radius: new(.64f, .60f, .55f), color, faces: (20, 13), shade: .3f);
+        b.Horn(new(0, .1f, 0), bend: new(0, .6f, 0), tip: new(.08f, .98f, 0), radius: .42f, color, faces: (14, 7));
         if (withSkull)
             b.WithoutInk(() =>
             {
                 b.Gloss = 0;
-                for (int s = -1; s <= 1; s += 2) b.Ball(new(.23f * s, -.10f, .50f), new(.15f, .18f, .08f), Paint.Ink, 1, 10, 8, 0);
-                b.Ball(new(0, -.34f, .53f), new(.06f, .05f, .05f), Paint.Ink, 1, 8, 6, 0);
-                for (int i = -1; i < 2; i++) b.Box(i * .12f, -.55f, .46f, .035f, .08f, .05f, Paint.Ink, .01f);
+                for (int s = -1; s <= 1; s += 2) b.Ball(new(.23f * s, -.10f, .50f), radius: new(.15f, .18f, .08f), Paint.Ink, faces: (10, 8), shade: 0);
+                b.Ball(new(0, -.34f, .53f), radius: new(.06f, .05f, .05f), Paint.Ink, faces: (8, 6), shade: 0);
+                for (int i = -1; i < 2; i++) b.Box(new(i * .12f, -.55f, .46f), half: new(.035f, .08f, .05f), Paint.Ink, bevel: .01f);
             });
         b.Gloss = 1;
-        b.Bead(.72f, .42f, .1f, .14f, Rgba.Mix(color, Paint.White, .4f));
-        b.Bead(-.70f, .50f, .1f, .10f, Rgba.Mix(color, Paint.White, .4f));
+        b.Bead(new(.72f, .42f, .1f), radius: .14f, Rgba.Mix(color, Paint.White, .4f));
+        b.Bead(new(-.70f, .50f, .1f), radius: .10f, Rgba.Mix(color, Paint.White, .4f));
     }
 
     public static void Sun(MeshBuilder b, Rgba color, Rgba core)
     {
         b.Gloss = 2.05f;
-        b.Plate(default, Outline.Star(12, .98f, .66f), .12f, .06f, color, color.Shade(.75f));
-        b.Ball(new(0, 0, .10f), new(.50f, .50f, .24f), core, 1, 16, 10, .1f);
+        b.Plate(default, Outline.Star(12, .98f, .66f), halfDepth: .12f, bevel: .06f, color, side: color.Shade(.75f));
+        b.Ball(new(0, 0, .10f), radius: new(.50f, .50f, .24f), core, shade: .1f);
     }
 
     public static void Stars(MeshBuilder b)
@@ -129,24 +129,24 @@ internal static class Signs
         {
             float a = i * 2.09f + .5f;
             b.At(Size(i == 0 ? .72f : .62f) * Move(Cos(a) * .62f, Sin(a) * .34f + .02f, Sin(-a) * .4f),
-                () => b.Plate(default, Outline.Star(5, .72f, .36f), .14f, .09f, 0xFFD94A, 0xE8962C, .10f));
+                () => b.Plate(default, Outline.Star(5, .72f, .36f), halfDepth: .14f, bevel: .09f, 0xFFD94A, side: 0xE8962C, dome: .10f));
         }
         b.Gloss = 2;
-        b.At(Pitch(.55f), () => b.Ring(default, .80f, .045f, 0xFFF3B0, 30, 5));
+        b.At(Pitch(.55f), () => b.Ring(default, radius: .80f, tubeRadius: .045f, 0xFFF3B0, faces: (30, 5)));
     }
 
     public static void Skull(MeshBuilder b, Rgba glow)
     {
         b.Gloss = .4f;
-        b.Ball(new(0, .14f, 0), new(.70f, .64f, .60f), Paint.Ivory, .95f, 18, 12, .15f);
-        b.Box(0, -.52f, .14f, .36f, .22f, .30f, Paint.Ivory, .08f);
+        b.Ball(new(0, .14f, 0), radius: new(.70f, .64f, .60f), Paint.Ivory, roundness: .95f, faces: (18, 12), shade: .15f);
+        b.Box(new(0, -.52f, .14f), half: new(.36f, .22f, .30f), Paint.Ivory, bevel: .08f);
         b.WithoutInk(() =>
         {
             b.Gloss = 2.2f;
-            for (int s = -1; s <= 1; s += 2) b.Ball(new(.27f * s, .06f, .53f), new(.18f, .21f, .08f), glow, 1, 10, 8, 0);
+            for (int s = -1; s <= 1; s += 2) b.Ball(new(.27f * s, .06f, .53f), radius: new(.18f, .21f, .08f), glow, faces: (10, 8), shade: 0);
             b.Gloss = 0;
-            b.Ball(new(0, -.20f, .58f), new(.07f, .09f, .04f), Paint.Ink, 1, 8, 6, 0);
-            for (int i = -1; i <= 1; i++) b.Box(i * .17f, -.54f, .44f, .03f, .13f, .02f, Paint.Ink, .01f);
+            b.Ball(new(0, -.20f, .58f), radius: new(.07f, .09f, .04f), Paint.Ink, faces: (8, 6), shade: 0);
+            for (int i = -1; i <= 1; i++) b.Box(new(i * .17f, -.54f, .44f), half: new(.03f, .13f, .02f), Paint.Ink, bevel: .01f);
         });
     }
 
@@ -158,7 +158,7 @@ internal static class Signs
         {
             b.At(Size(size) * Move(x, y, 0),
                 () => b.Plate(default, Outline.Of(-.55f, -.60f, .55f, -.60f, .55f, -.28f, -.02f, -.28f, .55f, .30f, .55f, .60f, -.55f, .60f,
-                    -.55f, .28f, .02f, .28f, -.55f, -.30f), .16f, .06f, color, color.Shade(.62f)));
+                    -.55f, .28f, .02f, .28f, -.55f, -.30f), halfDepth: .16f, bevel: .06f, color, side: color.Shade(.62f)));
             size -= .08f;
         }
     }
@@ -166,11 +166,11 @@ internal static class Signs
     public static void Lips(MeshBuilder b)
     {
         b.Gloss = .6f;
-        b.Ball(default, new(.74f, .58f, .30f), 0xFFD9B8, .9f, 18, 11, .1f);
+        b.Ball(default, radius: new(.74f, .58f, .30f), 0xFFD9B8, roundness: .9f, faces: (18, 11), shade: .1f);
         b.Gloss = .8f;
-        b.Ball(new(0, -.06f, .24f), new(.42f, .20f, .14f), 0xE0607A, .9f, 14, 8, .2f);
+        b.Ball(new(0, -.06f, .24f), radius: new(.42f, .20f, .14f), 0xE0607A, roundness: .9f, faces: (14, 8), shade: .2f);
         b.Gloss = .2f;
-        for (int s = -1; s <= 1; s += 2) b.At(Roll(.75f * s) * Move(0, -.04f, .42f), () => b.Box(default, new(.72f, .11f, .07f), 0xF2F2FA, .03f));
+        for (int s = -1; s <= 1; s += 2) b.At(Roll(.75f * s) * Move(0, -.04f, .42f), () => b.Box(default, half: new(.72f, .11f, .07f), 0xF2F2FA, bevel: .03f));
     }
 
     public static void Clover(MeshBuilder b)
@@ -178,7 +178,7 @@ internal static class Signs
         b.Gloss = .5f;
         for (int i = 0; i < 4; i++)
             b.At(Size(.60f) * Move(0, .46f, 0) * Roll(i * PI / 2 + PI / 4),
-                () => b.Plate(default, Outline.Turned(Outline.Heart(.80f, 22), 0), .16f, .07f, i % 2 == 0 ? 0x6AD06A : 0x8AE07A, 0x2E8E4A, .08f));
-        b.Horn(new(0, -.10f, -.1f), new(.08f, -.6f, -.1f), new(.30f, -1.0f, -.1f), .08f, 0x3A9A4A, 7, 5);
+                () => b.Plate(default, Outline.Turned(Outline.Heart(.80f, 22), 0), halfDepth: .16f, bevel: .07f, i % 2 == 0 ? 0x6AD06A : 0x8AE07A, side: 0x2E8E4A, dome: .08f));
+        b.Horn(new(0, -.10f, -.1f), bend: new(.08f, -.6f, -.1f), tip: new(.30f, -1.0f, -.1f), radius: .08f, 0x3A9A4A, faces: (7, 5));
     }
 }

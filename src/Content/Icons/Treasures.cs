@@ -10,7 +10,7 @@ internal static class Treasures
     public static void Gem(MeshBuilder b, Rgba color, float size = 1, int sides = 8)
     {
         b.Gloss = 1;
-        b.Lathe(default, Rgba.Mix(color, Paint.White, .55f), color.Shade(.75f), 1, sides, (0, -.95f * size), (.80f * size, .18f * size),
+        b.Lathe(default, Rgba.Mix(color, Paint.White, .55f), color.Shade(.75f), sides: sides, (0, -.95f * size), (.80f * size, .18f * size),
             (.80f * size, .26f * size), (.50f * size, .55f * size), (0, .58f * size));
     }
 
@@ -19,9 +19,9 @@ internal static class Treasures
     {
         b.Gloss = .1f;
         Rgba cloth = step == 1 ? 0x6AC0F0 : step == 2 ? 0xB07AE0 : 0xF2604A;
-        b.Lathe(new(0, -.1f, 0), cloth, cloth.Shade(.7f), .95f, 18, (.38f, -.78f), (.72f, -.66f), (.80f, -.30f), (.66f, .12f),
+        b.Lathe(new(0, -.1f, 0), cloth, cloth.Shade(.7f), depthRatio: .95f, sides: 18, (.38f, -.78f), (.72f, -.66f), (.80f, -.30f), (.66f, .12f),
             (.46f, .26f), (.62f, .40f), (.55f, .42f));
-        b.Ring(new(0, .16f, 0), .47f, .06f, Paint.Gold, 18, 6);
+        b.Ring(new(0, .16f, 0), radius: .47f, tubeRadius: .06f, Paint.Gold, faces: (18, 6));
         for (int i = 0; i < 2 + step * 2; i++)
             b.At(Size(.30f) * Roll(i * .9f) * Move(Cos(i * 2.4f) * .36f, .44f + .13f * (i % 3), Sin(i * 2.4f) * .30f + .05f),
                 () => Gem(b, i % 3 == 0 ? 0x3FB8FF : i % 3 == 1 ? 0xFF6A9A : 0x8AE8A0, 1, 6));
@@ -30,27 +30,27 @@ internal static class Treasures
     public static void Heart(MeshBuilder b, Rgba color, float size = .8f)
     {
         b.Gloss = 1;
-        b.Plate(default, Outline.Heart(size, 30), .20f, .07f, color, color.Shade(.72f), .16f);
+        b.Plate(default, Outline.Heart(size, 30), halfDepth: .20f, bevel: .07f, color, side: color.Shade(.72f), dome: .16f);
     }
 
     /// <summary>A glowing ball in a golden ring.</summary>
     public static void Orb(MeshBuilder b, Rgba color, Action? sign = null)
     {
         b.Gloss = 2.0f;
-        b.Ball(default, new(.62f), color, 1, 18, 12, .25f);
+        b.Ball(default, radius: new(.62f), color, faces: (18, 12), shade: .25f);
         b.Gloss = .9f;
-        b.At(Pitch(.5f) * Roll(.4f), () => b.Ring(default, .84f, .07f, Paint.Gold, 30, 6));
+        b.At(Pitch(.5f) * Roll(.4f), () => b.Ring(default, radius: .84f, tubeRadius: .07f, Paint.Gold, faces: (30, 6)));
         if (sign != null) b.At(Move(0, 0, .60f), sign);
     }
 
     /// <summary>A hexagonal stone with a sign on it.</summary>
     public static void Stone(MeshBuilder b, Rgba color, Vector2[] sign, Rgba? signColor = null) =>
-        Stone(b, color, () => b.Plate(default, sign, .07f, .03f, signColor ?? Paint.White));
+        Stone(b, color, () => b.Plate(default, sign, halfDepth: .07f, bevel: .03f, signColor ?? Paint.White));
 
     public static void Stone(MeshBuilder b, Rgba color, Action sign)
     {
         b.Gloss = .8f;
-        b.Plate(default, Outline.Oval(6, .86f, .86f), .24f, .16f, color, color.Shade(.62f));
+        b.Plate(default, Outline.Oval(6, .86f, .86f), halfDepth: .24f, bevel: .16f, color, side: color.Shade(.62f));
         b.Gloss = .3f;
         b.At(Move(0, 0, .22f), sign);
     }
@@ -63,7 +63,7 @@ internal static class Treasures
             (.44f, -.35f, .26f, .80f, -.40f), (.12f, -.45f, .18f, .55f, -.15f)];
         foreach (var (x, y, r, h, turn) in all.Take(count))
             b.At(Roll(turn) * Move(x, y, x * x),
-                () => b.Lathe(default, Rgba.Mix(color, Paint.White, .6f), color.Shade(.8f), 1, 6, (r * .3f, -.35f),
+                () => b.Lathe(default, Rgba.Mix(color, Paint.White, .6f), color.Shade(.8f), sides: 6, (r * .3f, -.35f),
                     (r, h * .15f), (r * .8f, h * .6f), (0, h)));
     }
 
@@ -79,23 +79,23 @@ internal static class Treasures
         foreach (var (x, y, z) in places)
             b.At(Size(size) * Yaw(-.35f) * Pitch(.25f) * Move(x, y, z), () =>
             {
-                b.Box(default, new(.52f, .18f, .28f), metal, .06f, .2f, .80f);
-                b.Box(0, .17f, 0, .26f, .03f, .12f, metal.Shade(.85f), .01f);
+                b.Box(default, half: new(.52f, .18f, .28f), metal, bevel: .06f, shade: .2f, taper: .80f);
+                b.Box(new(0, .17f, 0), half: new(.26f, .03f, .12f), metal.Shade(.85f), bevel: .01f);
             });
     }
 
     public static void Egg(MeshBuilder b, Rgba shell, Rgba spots)
     {
         b.Gloss = .8f;
-        b.Lathe(new(0, -.1f, 0), Rgba.Mix(shell, Paint.White, .4f), shell.Shade(.9f), 1, 24, (0, -.78f), (.36f, -.72f), (.62f, -.38f),
+        b.Lathe(new(0, -.1f, 0), Rgba.Mix(shell, Paint.White, .4f), shell.Shade(.9f), sides: 24, (0, -.78f), (.36f, -.72f), (.62f, -.38f),
             (.66f, -.05f), (.52f, .42f), (.28f, .72f), (0, .84f));
         b.Gloss = .3f;
         for (int i = 0; i < 7; i++)
         {
             float a = i * 2.4f + .4f, y = -.45f + i * .16f, r = .60f * Sqrt(1 - y * y * .9f);
-            b.Ball(new(Sin(a) * r, y - .05f, Cos(a) * r), new(.13f, .15f, .13f), spots, 1, 9, 7);
+            b.Ball(new(Sin(a) * r, y - .05f, Cos(a) * r), radius: new(.13f, .15f, .13f), spots, faces: (9, 7));
         }
-        b.Ball(new(-.05f, .12f, .60f), new(.17f, .20f, .08f), spots, 1, 10, 8);
+        b.Ball(new(-.05f, .12f, .60f), radius: new(.17f, .20f, .08f), spots, faces: (10, 8));
     }
 
     /// <summary>A piece of a puzzle.</summary>
@@ -107,10 +107,10 @@ internal static class Treasures
             -.62f, .62f, -.62f, .20f, -.42f, .12f, -.36f, 0, -.42f, -.12f, -.62f, -.20f);
         b.At(Roll(.15f), () =>
         {
-            b.Plate(default, outline, .15f, .06f, color, color.Shade(.78f));
+            b.Plate(default, outline, halfDepth: .15f, bevel: .06f, color, side: color.Shade(.78f));
             foreach (var knob in (Vector3[])[new(.78f, 0, 0), new(0, .78f, 0)])
-                b.Plate(knob, Outline.Oval(16, .25f, .25f), .14f, .05f, color, color.Shade(.78f));
-            b.Plate(new(.12f, .12f, .10f), sign, .09f, .05f, Paint.White, color.Shade(.85f), .03f);
+                b.Plate(knob, Outline.Oval(16, .25f, .25f), halfDepth: .14f, bevel: .05f, color, side: color.Shade(.78f));
+            b.Plate(new(.12f, .12f, .10f), sign, halfDepth: .09f, bevel: .05f, Paint.White, side: color.Shade(.85f), dome: .03f);
         });
     }
 
@@ -119,8 +119,8 @@ internal static class Treasures
     {
         b.Gloss = .15f;
         b.Plate(default, Outline.Of(0, -.92f, .52f, -.66f, .72f, -.05f, .60f, .60f, .05f, .92f, -.55f, .70f, -.74f, .02f, -.48f, -.66f),
-            .20f, .12f, stone, stone.Shade(.66f));
+            halfDepth: .20f, bevel: .12f, stone, side: stone.Shade(.66f));
         b.Gloss = 2.15f;
-        b.Plate(new(0, 0, .17f), sign, .06f, .02f, glow);
+        b.Plate(new(0, 0, .17f), sign, halfDepth: .06f, bevel: .02f, glow);
     }
 }

@@ -11,25 +11,25 @@ public static partial class FirstScene
     {
         const float Wide = 2.42f, Deep = 1.35f, High = 1.3f, Wall = .12f;
         var b = new MeshBuilder(detail) { Gloss = .5f };
-        b.Box(0, High / 2, Deep, Wide, High / 2, Wall, Lacquer);
-        b.Box(0, High / 2, -Deep, Wide, High / 2, Wall, DarkLacquer);
-        foreach (float side in new[] { -1f, 1f }) b.Box(side * Wide, High / 2, 0, Wall, High / 2, Deep, Lacquer);
+        b.Box(new(0, High / 2, Deep), half: new(Wide, High / 2, Wall), Lacquer);
+        b.Box(new(0, High / 2, -Deep), half: new(Wide, High / 2, Wall), DarkLacquer);
+        foreach (float side in new[] { -1f, 1f }) b.Box(new(side * Wide, High / 2, 0), half: new(Wall, High / 2, Deep), Lacquer);
         b.Gloss = 0;
-        b.Box(0, .12f, 0, Wide - .1f, .08f, Deep - .1f, Lining);
+        b.Box(new(0, .12f, 0), half: new(Wide - .1f, .08f, Deep - .1f), Lining);
         b.Gloss = .85f;
-        foreach (float front in new[] { -1f, 1f }) b.Box(0, High, front * Deep, Wide + .14f, .09f, Wall + .05f, Paint.Gold);
+        foreach (float front in new[] { -1f, 1f }) b.Box(new(0, High, front * Deep), half: new(Wide + .14f, .09f, Wall + .05f), Paint.Gold);
         foreach (float side in new[] { -1f, 1f })
         {
-            b.Box(side * Wide, High, 0, Wall + .05f, .09f, Deep, Paint.Gold);
-            b.Box(side * (Wide - .05f), High / 2, Deep + .06f, .16f, High / 2, .1f, Paint.Gold);
-            b.Bead(side * (Wide - .05f), High, Deep + .15f, .15f, 0xFFD978);
-            b.Bead(side * (Wide - .05f), .14f, Deep + .15f, .13f, 0xFFD978);
+            b.Box(new(side * Wide, High, 0), half: new(Wall + .05f, .09f, Deep), Paint.Gold);
+            b.Box(new(side * (Wide - .05f), High / 2, Deep + .06f), half: new(.16f, High / 2, .1f), Paint.Gold);
+            b.Bead(new(side * (Wide - .05f), High, Deep + .15f), radius: .15f, 0xFFD978);
+            b.Bead(new(side * (Wide - .05f), .14f, Deep + .15f), radius: .13f, 0xFFD978);
         }
-        b.Box(0, .07f, Deep + .06f, Wide, .09f, .1f, Paint.Gold);
+        b.Box(new(0, .07f, Deep + .06f), half: new(Wide, .09f, .1f), Paint.Gold);
         // The game's emblem: a star on a red shield.
-        b.Plate(new(0, .68f, Deep + .16f), Outline.Oval(28, .62f, .52f), .05f, .03f, Paint.Gold);
-        b.Plate(new(0, .68f, Deep + .22f), Outline.Oval(28, .52f, .42f), .04f, .02f, Lining, dome: .05f);
-        b.Plate(new(0, .68f, Deep + .30f), Outline.Star(5, .34f, .17f), .05f, .03f, 0xFFD24A, dome: .06f);
+        b.Plate(new(0, .68f, Deep + .16f), Outline.Oval(28, .62f, .52f), halfDepth: .05f, bevel: .03f, Paint.Gold);
+        b.Plate(new(0, .68f, Deep + .22f), Outline.Oval(28, .52f, .42f), halfDepth: .04f, bevel: .02f, Lining, dome: .05f);
+        b.Plate(new(0, .68f, Deep + .30f), Outline.Star(5, .34f, .17f), halfDepth: .05f, bevel: .03f, 0xFFD24A, dome: .06f);
         b.At(Place.Pitch(-.20f) * Place.Move(0, High, -Deep), () => Lid(b, Wide + .06f));
         return b.Build();
     }
@@ -38,20 +38,20 @@ public static partial class FirstScene
     {
         const float High = 3.5f;
         b.Gloss = .5f;
-        b.Box(0, High / 2, -.1f, wide, High / 2, .12f, Lacquer);
+        b.Box(new(0, High / 2, -.1f), half: new(wide, High / 2, .12f), Lacquer);
         b.Gloss = 0;
-        b.Box(0, High / 2, .03f, wide - .22f, High / 2 - .22f, .03f, Lining);
+        b.Box(new(0, High / 2, .03f), half: new(wide - .22f, High / 2 - .22f, .03f), Lining);
         // Rays of lighter silk from behind the heroes.
         for (int i = 0; i < 9; i++)
         {
             float turn = (i - 4) * .36f;
             b.At(Place.Roll(turn) * Place.Move(0, .5f, .07f),
-                () => b.Plate(Vector3.Zero, Outline.Of(-.03f, .5f, .03f, .5f, .17f, 2.25f, -.17f, 2.25f), .012f, .004f, Silk));
+                () => b.Plate(Vector3.Zero, Outline.Of(-.03f, .5f, .03f, .5f, .17f, 2.25f, -.17f, 2.25f), halfDepth: .012f, bevel: .004f, Silk));
         }
         b.Gloss = .85f;
-        foreach (float side in new[] { -1f, 1f }) b.Box(side * (wide - .1f), High / 2, .06f, .11f, High / 2, .09f, Paint.Gold);
-        b.Box(0, High - .1f, .06f, wide, .11f, .09f, Paint.Gold);
-        foreach (float side in new[] { -1f, 1f }) b.Bead(side * (wide - .1f), High - .1f, .16f, .17f, 0xFFD978);
+        foreach (float side in new[] { -1f, 1f }) b.Box(new(side * (wide - .1f), High / 2, .06f), half: new(.11f, High / 2, .09f), Paint.Gold);
+        b.Box(new(0, High - .1f, .06f), half: new(wide, .11f, .09f), Paint.Gold);
+        foreach (float side in new[] { -1f, 1f }) b.Bead(new(side * (wide - .1f), High - .1f, .16f), radius: .17f, 0xFFD978);
     }
 
     /// <summary>Planks that run towards the viewer.</summary>
@@ -62,9 +62,9 @@ public static partial class FirstScene
         for (int i = -7; i <= 7; i++)
         {
             int plank = i;
-            b.Surface(1, 1, (u, v) => new(plank * 1.5f + u * 1.47f - .73f, 0, 12 - v * 22), (_, v) => wood[(plank + 8) % 4].Shade(1.04f - v * .1f));
+            b.Surface(faces: (1, 1), (u, v) => new(plank * 1.5f + u * 1.47f - .73f, 0, 12 - v * 22), (_, v) => wood[(plank + 8) % 4].Shade(1.04f - v * .1f));
         }
-        b.Surface(1, 1, (u, v) => new(-12 + u * 24, -.03f, 12 - v * 22), (_, _) => 0xB9804E);
+        b.Surface(faces: (1, 1), (u, v) => new(-12 + u * 24, -.03f, 12 - v * 22), (_, _) => 0xB9804E);
         return b.Build();
     }
 
@@ -75,7 +75,7 @@ public static partial class FirstScene
             (-5.8f, 7.4f, -18f, 1.2f), (3.2f, 8.2f, -18f, 1.0f) })
             for (int i = 0; i < 5; i++)
                 b.Ball(new(x + (i - 2) * size * .62f, y + (i % 2 == 0 ? 0 : .3f) * size, z),
-                    new Vector3(.62f, .5f, .4f) * size * (1.15f - MathF.Abs(i - 2) * .2f), Paint.White, shade: .08f);
+                    radius: new Vector3(.62f, .5f, .4f) * size * (1.15f - MathF.Abs(i - 2) * .2f), Paint.White, shade: .08f);
         return b.Build();
     }
 
@@ -83,12 +83,12 @@ public static partial class FirstScene
     private static MeshData Toys(float detail)
     {
         var b = new MeshBuilder(detail) { Gloss = .4f };
-        b.At(Place.Yaw(.5f) * Place.Move(-1.9f, .34f, 3.4f), () => b.Box(0, 0, 0, .34f, .34f, .34f, 0x5FB8F5, .07f));
-        b.At(Place.Yaw(-.3f) * Place.Move(-1.15f, .3f, 4.2f), () => b.Box(0, 0, 0, .3f, .3f, .3f, 0xFFC23C, .06f));
-        b.Ball(new(1.75f, .42f, 3.6f), new(.42f), 0xEE5A4A);
-        b.At(Place.Roll(.3f) * Place.Move(1.75f, .42f, 3.6f), () => b.Ring(Vector3.Zero, .41f, .05f, Paint.White));
+        b.At(Place.Yaw(.5f) * Place.Move(-1.9f, .34f, 3.4f), () => b.Box(default, half: new(.34f, .34f, .34f), 0x5FB8F5, bevel: .07f));
+        b.At(Place.Yaw(-.3f) * Place.Move(-1.15f, .3f, 4.2f), () => b.Box(default, half: new(.3f, .3f, .3f), 0xFFC23C, bevel: .06f));
+        b.Ball(new(1.75f, .42f, 3.6f), radius: new(.42f), 0xEE5A4A);
+        b.At(Place.Roll(.3f) * Place.Move(1.75f, .42f, 3.6f), () => b.Ring(Vector3.Zero, radius: .41f, tubeRadius: .05f, Paint.White));
         b.At(Place.Pitch(-1.2f) * Place.Yaw(.4f) * Place.Move(.7f, .16f, 4.7f),
-            () => b.Plate(Vector3.Zero, Outline.Star(5, .36f, .19f), .1f, .05f, 0xFFD24A, dome: .05f));
+            () => b.Plate(Vector3.Zero, Outline.Star(5, .36f, .19f), halfDepth: .1f, bevel: .05f, 0xFFD24A, dome: .05f));
         return b.Build();
     }
 }

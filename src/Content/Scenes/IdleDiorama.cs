@@ -35,8 +35,8 @@ internal static class IdleDiorama
     private static readonly MeshModel Meadow = new(Key, detail =>
     {
         var b = new MeshBuilder(detail) { Gloss = -1 };
-        b.Surface(4, 3, (u, v) => new(-17 + 34 * u, 0, 8 - 18 * v), (_, v) => ((Rgba)0x8FDB6A).Shade(1 - .12f * v));
-        b.Surface(4, 1, (u, v) => new(-17 + 34 * u, .02f, 2.2f - 3.6f * v), (_, _) => 0xF6D9A0);
+        b.Surface(faces: (4, 3), (u, v) => new(-17 + 34 * u, 0, 8 - 18 * v), (_, v) => ((Rgba)0x8FDB6A).Shade(1 - .12f * v));
+        b.Surface(faces: (4, 1), (u, v) => new(-17 + 34 * u, .02f, 2.2f - 3.6f * v), (_, _) => 0xF6D9A0);
         var dice = new Dice(11);
         for (int i = 0; i < 13; i++)
             Growths.Add(b, i % 3 == 0 ? Growth.Cone : Growth.Round, i % 4 == 1 ? 0xF7A8C8 : 0x55B85E, -9 + i * 1.5f,

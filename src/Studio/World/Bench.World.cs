@@ -129,14 +129,14 @@ internal static partial class Bench
     private static void Field()
     {
         var b = new MeshBuilder(Detail.Current.Scenery) { Gloss = -1 };
-        b.Surface(4, 6, (u, v) => new(-34 + u * 68, -.05f, 48 - v * 110), (_, _) => 0x8CD05A);
-        b.Surface(44, 1, (u, v) => new(MathF.Cos(-u * MathF.Tau) * 9 * (1 - v), 0, MathF.Sin(-u * MathF.Tau) * 21 * (1 - v)), (_, _) => 0xE6C68A);
+        b.Surface(faces: (4, 6), (u, v) => new(-34 + u * 68, -.05f, 48 - v * 110), (_, _) => 0x8CD05A);
+        b.Surface(faces: (44, 1), (u, v) => new(MathF.Cos(-u * MathF.Tau) * 9 * (1 - v), 0, MathF.Sin(-u * MathF.Tau) * 21 * (1 - v)), (_, _) => 0xE6C68A);
         b.Gloss = 0;
         for (int i = 0; i < 30; i++)
         {
             float x = i < 14 ? (i - 7) * 4 : (i % 2 == 0 ? 13 : -13), z = i < 14 ? -26 - i % 3 * 5 : -18 + (i - 14) * 3;
             b.Drum(new(x, 0, z), .5f, .4f, 2.4f, 0x8A5232, 8);
-            for (int k = 0; k < 3; k++) b.Ball(new(x + (k - 1) * 1.3f, 3.6f + k % 2, z), new(1.8f), 0x58B868, 1, 14, 9, .3f);
+            for (int k = 0; k < 3; k++) b.Ball(new(x + (k - 1) * 1.3f, 3.6f + k % 2, z), radius: new(1.8f), 0x58B868, faces: (14, 9), shade: .3f);
         }
         new SceneObject("field").Add(new MeshRenderer(b.Build()) { CastsShadow = true, TakesShadow = true });
     }

@@ -84,7 +84,7 @@ internal static partial class WorldSheets
     private static void EffectStage()
     {
         var b = new MeshBuilder { Gloss = -1 };
-        b.Surface(1, 1, (u, v) => new(u * 60 - 30, 0, 30 - v * 60), (_, _) => 0x8CD05A);
+        b.Surface(faces: (1, 1), (u, v) => new(u * 60 - 30, 0, 30 - v * 60), (_, _) => 0x8CD05A);
         new SceneObject("Ground").Add(new MeshRenderer(b.Build()) { Ink = false });
         var eye = new SceneObject("Eye");
         eye.Add(new Camera

@@ -10,21 +10,21 @@ internal static class Bat
     {
         b.Joint = Limb.Torso;
         b.Gloss = .15f;
-        b.Ball(new(0, 1.0f, 0), new(.42f, .40f, .38f), paint.Main, .95f, 18, 12, .2f);
-        b.Ball(new(0, .82f, .16f), new(.26f, .22f, .24f), paint.Light, 1, 12, 8, .1f);
+        b.Ball(new(0, 1.0f, 0), radius: new(.42f, .40f, .38f), paint.Main, roundness: .95f, faces: (18, 12), shade: .2f);
+        b.Ball(new(0, .82f, .16f), radius: new(.26f, .22f, .24f), paint.Light, faces: (12, 8), shade: .1f);
         Face.Add(b, new(0, 1.06f, .355f), .95f, .175f, paint.Eye, paint.Dark, Mood.Merry, mouth: false);
         b.WithoutInk(() =>
         {
-            b.Ball(new(0, .90f, .395f), new(.09f, .05f, .02f), 0x7A2034, 1, 9, 6, 0);
+            b.Ball(new(0, .90f, .395f), radius: new(.09f, .05f, .02f), 0x7A2034, faces: (9, 6), shade: 0);
             for (int s = -1; s <= 1; s += 2)
-                b.Horn(new(.05f * s, .925f, .41f), new(.05f * s, .88f, .42f), new(.05f * s, .83f, .41f), .026f, Paint.White, 5, 3);
+                b.Horn(new(.05f * s, .925f, .41f), bend: new(.05f * s, .88f, .42f), tip: new(.05f * s, .83f, .41f), radius: .026f, Paint.White, faces: (5, 3));
         });
         for (int s = -1; s <= 1; s += 2)
         {
             b.Gloss = .1f;
-            b.Horn(new(.22f * s, 1.28f, 0), new(.36f * s, 1.50f, 0), new(.42f * s, 1.74f, 0), .10f, paint.Main, 9, 6, 1.9f, .01f, paint.Dark);
-            b.Horn(new(.23f * s, 1.32f, .08f), new(.34f * s, 1.46f, .08f), new(.38f * s, 1.62f, .06f), .05f, paint.Light, 7, 4, 1.9f, .01f);
-            b.Ball(new(.14f * s, .60f, .10f), new(.07f, .06f, .10f), paint.Dark, 1, 8, 5);
+            b.Horn(new(.22f * s, 1.28f, 0), bend: new(.36f * s, 1.50f, 0), tip: new(.42f * s, 1.74f, 0), radius: .10f, paint.Main, faces: (9, 6), flatness: 1.9f, rootExtra: .01f, tipColor: paint.Dark);
+            b.Horn(new(.23f * s, 1.32f, .08f), bend: new(.34f * s, 1.46f, .08f), tip: new(.38f * s, 1.62f, .06f), radius: .05f, paint.Light, faces: (7, 4), flatness: 1.9f, rootExtra: .01f);
+            b.Ball(new(.14f * s, .60f, .10f), radius: new(.07f, .06f, .10f), paint.Dark, faces: (8, 5));
         }
         for (int s = -1; s <= 1; s += 2)
         {
@@ -34,8 +34,8 @@ internal static class Bat
             var middle = new Vector2(.46f, .14f) * new Vector2(s, 1);
             if (s < 0) wing = Outline.Mirrored(wing);
             b.At(Yaw(-.25f * s) * Move(.30f * s + middle.X, .92f + middle.Y, -.08f),
-                () => b.Plate(default, [.. wing.Select(p => p - middle)], .03f, .02f, paint.Accent, paint.Dark));
-            b.Horn(new(.30f * s, 1.0f, -.05f), new(.64f * s, 1.40f, .02f), new(1.26f * s, 1.36f, .24f), .06f, paint.Main, 7, 6);
+                () => b.Plate(default, [.. wing.Select(p => p - middle)], halfDepth: .03f, bevel: .02f, paint.Accent, side: paint.Dark));
+            b.Horn(new(.30f * s, 1.0f, -.05f), bend: new(.64f * s, 1.40f, .02f), tip: new(1.26f * s, 1.36f, .24f), radius: .06f, paint.Main, faces: (7, 6));
         }
     }
 }

@@ -13,26 +13,26 @@ internal static class Ghost
         for (int s = -1; s <= 1; s += 2)
         {
             b.Joint = Limb.Arm(s);
-            b.Horn(new(.38f * s, .80f, .1f), new(.62f * s, .82f, .22f), new(.70f * s, .62f, .36f), .11f, paint.Light, 8, 5);
+            b.Horn(new(.38f * s, .80f, .1f), bend: new(.62f * s, .82f, .22f), tip: new(.70f * s, .62f, .36f), radius: .11f, paint.Light, faces: (8, 5));
         }
         b.Joint = Limb.ArmR;
         b.At(Move(-.72f, .55f, .40f), () =>
         {
             b.Gloss = .7f;
-            b.Ring(new(0, .02f, 0), .05f, .015f, Paint.Gold, 10, 4);
-            b.Drum(new(0, -.08f, 0), .13f, .06f, .07f, 0x5A4A8E, 10, .01f);
+            b.Ring(new(0, .02f, 0), radius: .05f, tubeRadius: .015f, Paint.Gold, faces: (10, 4));
+            b.Drum(new(0, -.08f, 0), radius: .13f, topRadius: .06f, height: .07f, 0x5A4A8E, sides: 10, bevel: .01f);
             b.Gloss = 2.0f;
-            b.Ball(new(0, -.19f, 0), new(.11f, .12f, .11f), paint.Accent, 1, 10, 7, 0);
+            b.Ball(new(0, -.19f, 0), radius: new(.11f, .12f, .11f), paint.Accent, faces: (10, 7), shade: 0);
             b.Gloss = .7f;
-            b.Drum(new(0, -.36f, 0), .10f, .12f, .05f, 0x5A4A8E, 10, .01f);
+            b.Drum(new(0, -.36f, 0), radius: .10f, topRadius: .12f, height: .05f, 0x5A4A8E, sides: 10, bevel: .01f);
         });
         b.Joint = Limb.Head;
         b.Gloss = .1f;
         b.At(Roll(-.22f) * Move(.12f, 1.39f, 0), () =>
         {
-            b.Drum(new(0, -.02f, 0), .30f, .30f, .035f, 0x4A3A78, 18, .01f);
-            b.Drum(new(0, .01f, 0), .19f, .17f, .24f, 0x5A4A8E, 16, .03f);
-            b.Lathe(default, Paint.Gold, Paint.Gold, 1, 16, (.19f, .03f), (.203f, .035f), (.198f, .085f), (.18f, .09f));
+            b.Drum(new(0, -.02f, 0), radius: .30f, topRadius: .30f, height: .035f, 0x4A3A78, sides: 18, bevel: .01f);
+            b.Drum(new(0, .01f, 0), radius: .19f, topRadius: .17f, height: .24f, 0x5A4A8E, sides: 16, bevel: .03f);
+            b.Lathe(default, Paint.Gold, Paint.Gold, sides: 16, (.19f, .03f), (.203f, .035f), (.198f, .085f), (.18f, .09f));
         });
     }
 
@@ -46,7 +46,7 @@ internal static class Ghost
         }
         b.Joint = Limb.Torso;
         b.Gloss = .4f;
-        b.Surface(28, 10, (u, v) =>
+        b.Surface(faces: (28, 10), (u, v) =>
         {
             float a = -u * 2 * PI, r = v < .25f ? .52f - .10f * Soft(0, .25f, v) : .42f + .08f * Sin((v - .25f) / .75f * PI);
             if (v > .6f) r = .49f * Sqrt(Max(0, 1 - Pow((v - .6f) / .4f, 2)));
@@ -57,8 +57,8 @@ internal static class Ghost
         b.WithoutInk(() =>
         {
             b.Gloss = 0;
-            b.Ball(new(0, .84f, .455f), new(.075f, .085f, .03f), 0x5A2A5E, 1, 10, 7, 0);
-            b.Ball(new(0, .805f, .475f), new(.045f, .045f, .02f), 0xFF7A9A, 1, 8, 5, 0);
+            b.Ball(new(0, .84f, .455f), radius: new(.075f, .085f, .03f), 0x5A2A5E, faces: (10, 7), shade: 0);
+            b.Ball(new(0, .805f, .475f), radius: new(.045f, .045f, .02f), 0xFF7A9A, faces: (8, 5), shade: 0);
         });
         b.Gloss = .4f;
     }

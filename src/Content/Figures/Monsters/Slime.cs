@@ -9,15 +9,15 @@ internal static class Slime
     {
         b.Joint = Limb.Torso;
         b.Gloss = 1;
-        b.Lathe(default, paint.Main, paint.Dark, .95f, 26, (.50f, 0), (.72f, .02f), (.78f, .12f), (.74f, .34f), (.60f, .62f),
+        b.Lathe(default, paint.Main, paint.Dark, depthRatio: .95f, sides: 26, (.50f, 0), (.72f, .02f), (.78f, .12f), (.74f, .34f), (.60f, .62f),
             (.40f, .82f), (.18f, .93f), (0, .95f));
         b.Gloss = .6f;
         for (int i = 0; i < 5; i++)
-            b.Ball(new(MathF.Cos(i * 1.3f) * .74f, .07f, MathF.Sin(i * 1.3f) * .70f), new(.17f, .10f, .17f), paint.Main.Shade(.85f), 1, 10, 6);
+            b.Ball(new(MathF.Cos(i * 1.3f) * .74f, .07f, MathF.Sin(i * 1.3f) * .70f), radius: new(.17f, .10f, .17f), paint.Main.Shade(.85f), faces: (10, 6));
         b.WithoutInk(() =>
         {
             b.Gloss = 2;
-            b.Ball(new(-.34f, .74f, .36f), new(.09f, .05f, .05f), Paint.White, 1, 8, 6, 0);
+            b.Ball(new(-.34f, .74f, .36f), radius: new(.09f, .05f, .05f), Paint.White, faces: (8, 6), shade: 0);
         });
         Face.Add(b, new(0, .50f, .645f), 1.15f, .21f, paint.Eye, paint.Dark.Shade(.8f), curve: .30f);
         b.Joint = Limb.Head;
@@ -28,8 +28,8 @@ internal static class Slime
             b.At(Place.Size(.95f) * Place.Move(0, .93f, 0), () => HatParts.Crown(b, paint.Eye));
             return;
         }
-        b.Horn(new(0, .90f, 0), new(0, 1.1f, 0), new(.06f, 1.16f, 0), .04f, paint.Accent, 6, 4);
+        b.Horn(new(0, .90f, 0), bend: new(0, 1.1f, 0), tip: new(.06f, 1.16f, 0), radius: .04f, paint.Accent, faces: (6, 4));
         for (int s = -1; s <= 1; s += 2)
-            b.Horn(new(.03f, 1.10f, 0), new(.2f * s, 1.28f, .02f), new(.36f * s, 1.16f, .04f), .05f, paint.Light, 8, 5, 2.0f);
+            b.Horn(new(.03f, 1.10f, 0), bend: new(.2f * s, 1.28f, .02f), tip: new(.36f * s, 1.16f, .04f), radius: .05f, paint.Light, faces: (8, 5), flatness: 2.0f);
     }
 }

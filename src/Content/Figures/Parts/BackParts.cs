@@ -16,7 +16,7 @@ internal static class BackParts
         {
             case Back.Cape:
                 b.At(Pitch(.22f) * Move(0, .80f, -.17f), () =>
-                    b.Lathe(default, back, back.Shade(.7f), .28f, 16, (.02f, -.66f), (.44f, -.65f), (.45f, -.62f), (.38f, -.40f),
+                    b.Lathe(default, back, back.Shade(.7f), depthRatio: .28f, sides: 16, (.02f, -.66f), (.44f, -.65f), (.45f, -.62f), (.38f, -.40f),
                         (.30f, -.2f), (.22f, 0), (.10f, .05f)));
                 break;
             case Back.FeatherWings: Sides(s => Feathers(b, back, trim, s, 1)); break;
@@ -52,9 +52,9 @@ internal static class BackParts
         {
             float a = 1.05f - i * .36f, length = (1.02f - i * .12f) * size;
             var root = new Vector3(.12f * s, .78f - i * .035f, -.22f);
-            b.Horn(root, root + new Vector3(s * Cos(a) * length * .6f, Sin(a) * length * .5f + .14f, -.12f),
-                root + new Vector3(s * Cos(a - .35f) * length, Sin(a - .35f) * length, -.16f), .05f * (.4f + .6f * size), color, 8, 6, 3.1f,
-                .01f, Rgba.Mix(color.Shade(.85f), tip, .25f));
+            b.Horn(root, bend: root + new Vector3(s * Cos(a) * length * .6f, Sin(a) * length * .5f + .14f, -.12f),
+                tip: root + new Vector3(s * Cos(a - .35f) * length, Sin(a - .35f) * length, -.16f), radius: .05f * (.4f + .6f * size), color, flatness: 3.1f,
+                rootExtra: .01f, tipColor: Rgba.Mix(color.Shade(.85f), tip, .25f));
         }
     }
 
@@ -65,9 +65,9 @@ internal static class BackParts
         var middle = new Vector2(.48f * s, .22f);
         b.At(Yaw(-.35f * s) * Move(.08f * s, .74f, -.24f), () =>
         {
-            b.Plate(default, [.. skin.Select(p => p - middle)], .025f, .015f, color);
-            b.Horn(-new Vector3(middle, 0), new(.35f * s - middle.X, .42f - middle.Y, 0),
-                new(1.0f * s - middle.X, .54f - middle.Y, 0), .055f, color.Shade(.7f), 7, 6);
+            b.Plate(default, [.. skin.Select(p => p - middle)], halfDepth: .025f, bevel: .015f, color);
+            b.Horn(-new Vector3(middle, 0), bend: new(.35f * s - middle.X, .42f - middle.Y, 0),
+                tip: new(1.0f * s - middle.X, .54f - middle.Y, 0), radius: .055f, color.Shade(.7f), faces: (7, 6));
         });
     }
 
@@ -75,8 +75,8 @@ internal static class BackParts
     {
         void Wing(float x, float y, float rx, float ry, float turn) => b.At(Roll(turn * s) * Yaw(-.30f * s) * Move(x * s, y, -.30f), () =>
         {
-            b.Plate(default, Outline.Oval(18, rx, ry), .025f, .015f, color, color.Shade(.65f));
-            b.Plate(new(0, 0, 0), Outline.Oval(12, rx * .55f, ry * .55f), .035f, .01f, spot);
+            b.Plate(default, Outline.Oval(18, rx, ry), halfDepth: .025f, bevel: .015f, color, side: color.Shade(.65f));
+            b.Plate(new(0, 0, 0), Outline.Oval(12, rx * .55f, ry * .55f), halfDepth: .035f, bevel: .01f, spot);
         });
         b.Gloss = .3f;
         Wing(.58f, 1.12f, .30f, .50f, -.75f);
@@ -86,7 +86,7 @@ internal static class BackParts
     private static void Ribbon(MeshBuilder b, Rgba color)
     {
         b.Gloss = .1f;
-        b.Tube(color, 7, .35f, [.. Enumerable.Range(0, 15).Select(i =>
+        b.Tube(color, sides: 7, flatness: .35f, [.. Enumerable.Range(0, 15).Select(i =>
         {
             float t = i / 14f, a = -.9f + t * (PI + 1.8f);
             return (new Vector3(Cos(a) * .72f, .62f + Sin(a) * .98f + .05f * Sin(t * 14), -.34f + .16f * Abs(Cos(a))),
@@ -100,11 +100,11 @@ internal static class BackParts
             b.At(Roll(-s * (.30f + .42f * i)) * Move(.07f * s, .78f, -.26f), () =>
             {
                 b.Gloss = .3f;
-                b.Tube(Paint.Gold, 6, 1, (default, .02f), (new(0, 1.34f, 0), .018f));
-                b.Ball(new(0, 1.38f, 0), new(.045f, .07f, .045f), Paint.Gold, 1, 6, 5);
+                b.Tube(Paint.Gold, sides: 6, (default, .02f), (new(0, 1.34f, 0), .018f));
+                b.Ball(new(0, 1.38f, 0), radius: new(.045f, .07f, .045f), Paint.Gold, faces: (6, 5));
                 b.Gloss = 0;
                 b.Plate(new(.18f * s, 1.10f, 0),
-                    s > 0 ? Outline.Of(-.16f, -.17f, .36f, 0, -.16f, .17f) : Outline.Of(.16f, -.17f, .16f, .17f, -.36f, 0), .02f, .012f, color);
+                    s > 0 ? Outline.Of(-.16f, -.17f, .36f, 0, -.16f, .17f) : Outline.Of(.16f, -.17f, .16f, .17f, -.36f, 0), halfDepth: .02f, bevel: .012f, color);
             });
     }
 
@@ -113,32 +113,32 @@ internal static class BackParts
         b.Gloss = .1f;
         if (count == 1)
         {
-            b.Horn(new(.04f, .40f, -.22f), new(.86f, .30f, -.66f), new(.78f, 1.16f, -.44f), .22f, color, 9, 8, 1, .02f, tip);
+            b.Horn(new(.04f, .40f, -.22f), bend: new(.86f, .30f, -.66f), tip: new(.78f, 1.16f, -.44f), radius: .22f, color, faces: (9, 8), tipColor: tip);
             return;
         }
         // In two rows, so that each tip shows.
         for (int i = 0; i < count; i++)
         {
             float a = (i - (count - 1) / 2f) * .40f, far = i % 2 == 0 ? 1 : .80f;
-            b.Horn(new(0, .42f, -.22f), new(Sin(a) * .90f, .72f + Cos(a) * .50f, -.70f),
-                new(Sin(a) * 1.34f * far, .86f + Cos(a) * 1.42f * far, -.42f - .10f * (i % 2)), .21f, color, 7, 7, 1, .02f, tip);
+            b.Horn(new(0, .42f, -.22f), bend: new(Sin(a) * .90f, .72f + Cos(a) * .50f, -.70f),
+                tip: new(Sin(a) * 1.34f * far, .86f + Cos(a) * 1.42f * far, -.42f - .10f * (i % 2)), radius: .21f, color, faces: (7, 7), tipColor: tip);
         }
     }
 
     private static void Drums(MeshBuilder b, Rgba skin, Rgba trim)
     {
         b.Gloss = .5f;
-        b.At(Pitch(PI / 2) * Move(0, 1.20f, -.50f), () => b.Ring(default, .86f, .035f, Paint.Gold, 28, 6));
+        b.At(Pitch(PI / 2) * Move(0, 1.20f, -.50f), () => b.Ring(default, radius: .86f, tubeRadius: .035f, Paint.Gold, faces: (28, 6)));
         for (int i = 0; i < 6; i++)
         {
             float a = PI / 2 + (i - 2.5f) * .72f;
             b.At(Pitch(PI / 2) * Move(Cos(a) * .86f, 1.20f + Sin(a) * .86f, -.50f), () =>
             {
                 b.Gloss = .2f;
-                b.Lathe(default, skin, skin.Shade(.8f), 1, 12, (.14f, -.09f), (.18f, 0), (.14f, .09f));
-                b.Lathe(default, Paint.Ivory, Paint.Ivory, 1, 12, (.14f, .09f), (.001f, .10f));
+                b.Lathe(default, skin, skin.Shade(.8f), sides: 12, (.14f, -.09f), (.18f, 0), (.14f, .09f));
+                b.Lathe(default, Paint.Ivory, Paint.Ivory, sides: 12, (.14f, .09f), (.001f, .10f));
                 b.Gloss = .6f;
-                b.Ball(new(0, .10f, 0), new(.05f, .015f, .05f), trim, 1, 8, 4);
+                b.Ball(new(0, .10f, 0), radius: new(.05f, .015f, .05f), trim, faces: (8, 4));
             });
         }
     }
@@ -148,22 +148,22 @@ internal static class BackParts
         b.At(Roll(-.45f) * Move(.06f, .84f, -.44f), () =>
         {
             b.Gloss = .5f;
-            b.Ball(new(0, -.16f, 0), new(.38f, .35f, .30f), color, 1, 14, 9, .3f);
-            b.Ball(new(0, .30f, 0), new(.23f, .22f, .20f), color, 1, 12, 8, .2f);
+            b.Ball(new(0, -.16f, 0), radius: new(.38f, .35f, .30f), color, faces: (14, 9), shade: .3f);
+            b.Ball(new(0, .30f, 0), radius: new(.23f, .22f, .20f), color, faces: (12, 8), shade: .2f);
             b.Gloss = .1f;
-            b.Ring(new(0, .13f, 0), .21f, .05f, trim, 16, 6);
-            b.Drum(new(0, .48f, 0), .08f, .07f, .13f, Paint.Leather, 9, .02f);
+            b.Ring(new(0, .13f, 0), radius: .21f, tubeRadius: .05f, trim, faces: (16, 6));
+            b.Drum(new(0, .48f, 0), radius: .08f, topRadius: .07f, height: .13f, Paint.Leather, sides: 9, bevel: .02f);
         });
     }
 
     // A wandering scholar's box of bamboo with scrolls and a little roof.
     private static void BookBox(MeshBuilder b, Rgba color, Rgba trim)
     {
-        b.Box(0, .78f, -.40f, .30f, .38f, .17f, color, .04f);
+        b.Box(new(0, .78f, -.40f), half: new(.30f, .38f, .17f), color, bevel: .04f);
         b.Gloss = .3f;
-        for (int i = 0; i < 3; i++) b.Box(0, .52f + .24f * i, -.40f, .315f, .025f, .185f, Paint.DarkWood, .01f);
-        b.Roof(new(0, 1.30f, -.36f), .46f, .36f, .26f, trim, .10f, .08f, 16, 3);
-        for (int i = -1; i <= 1; i++) b.Tube(Paint.Paper, 7, 1, (new(.17f * i, 1.08f, -.40f), .065f), (new(.19f * i, 1.40f, -.38f), .065f));
+        for (int i = 0; i < 3; i++) b.Box(new(0, .52f + .24f * i, -.40f), half: new(.315f, .025f, .185f), Paint.DarkWood, bevel: .01f);
+        b.Roof(new(0, 1.30f, -.36f), halfX: .46f, halfZ: .36f, height: .26f, trim, halfRidge: .10f, cornerLift: .08f, faces: (16, 3));
+        for (int i = -1; i <= 1; i++) b.Tube(Paint.Paper, sides: 7, (new(.17f * i, 1.08f, -.40f), .065f), (new(.19f * i, 1.40f, -.38f), .065f));
     }
 
     private static void Quiver(MeshBuilder b, Rgba color)
@@ -171,13 +171,13 @@ internal static class BackParts
         b.At(Roll(-.5f) * Move(-.06f, .78f, -.34f), () =>
         {
             b.Gloss = .2f;
-            b.Drum(new(0, -.42f, 0), .12f, .16f, .78f, color, 12, .03f);
-            b.Ring(new(0, .34f, 0), .15f, .035f, Paint.Gold, 14, 5);
+            b.Drum(new(0, -.42f, 0), radius: .12f, topRadius: .16f, height: .78f, color, sides: 12, bevel: .03f);
+            b.Ring(new(0, .34f, 0), radius: .15f, tubeRadius: .035f, Paint.Gold, faces: (14, 5));
             for (int i = 0; i < 4; i++)
             {
                 float x = Cos(i * 1.6f) * .07f, z = Sin(i * 1.6f) * .07f;
-                b.Tube(Paint.Wood, 5, 1, (new(x, .30f, z), .016f), (new(x * 1.6f, .68f, z), .016f));
-                b.Plate(new(x * 1.6f, .70f, z), Outline.Of(-.055f, -.10f, .055f, -.10f, .055f, .08f, 0, .14f, -.055f, .08f), .02f, .01f,
+                b.Tube(Paint.Wood, sides: 5, (new(x, .30f, z), .016f), (new(x * 1.6f, .68f, z), .016f));
+                b.Plate(new(x * 1.6f, .70f, z), Outline.Of(-.055f, -.10f, .055f, -.10f, .055f, .08f, 0, .14f, -.055f, .08f), halfDepth: .02f, bevel: .01f,
                     i % 2 == 0 ? Paint.White : Paint.Red);
             }
         });
@@ -189,11 +189,11 @@ internal static class BackParts
         for (int i = 0; i < 2; i++)
         {
             float y = i == 0 ? 1.62f : .92f, reach = i == 0 ? .98f : 1.06f;
-            b.Tube(color, 7, 1, (new(.10f * s, .78f - .12f * i, -.24f), .055f), (new(.52f * s, y - .24f + .12f * i, -.44f), .07f),
+            b.Tube(color, sides: 7, (new(.10f * s, .78f - .12f * i, -.24f), .055f), (new(.52f * s, y - .24f + .12f * i, -.44f), .07f),
                 (new((reach - .10f) * s, y, -.34f), .062f), (new(reach * s, y - .30f, -.10f), .045f));
-            b.Ball(new((reach - .10f) * s, y, -.34f), new(.085f), claw, 1, 8, 6);
-            b.Horn(new(reach * s, y - .28f, -.11f), new((reach + .02f) * s, y - .44f, -.02f), new((reach - .08f) * s, y - .56f, .10f),
-                .05f, claw, 6, 4);
+            b.Ball(new((reach - .10f) * s, y, -.34f), radius: new(.085f), claw, faces: (8, 6));
+            b.Horn(new(reach * s, y - .28f, -.11f), bend: new((reach + .02f) * s, y - .44f, -.02f), tip: new((reach - .08f) * s, y - .56f, .10f),
+                radius: .05f, claw, faces: (6, 4));
         }
     }
 
@@ -202,30 +202,30 @@ internal static class BackParts
         b.Gloss = .05f;
         foreach (var (x, z, r, h) in ((float, float, float, float)[])[(0, -.52f, .50f, 1.30f), (-.38f, -.44f, .34f, .86f), (.40f, -.48f, .36f, .98f)])
         {
-            b.Lathe(new(x, .52f, z), 0x8E82B8, 0x5E8A5A, .8f, 8, (r * .3f, -.06f), (r, 0), (r * .78f, h * .34f), (r * .42f, h * .68f));
-            b.Lathe(new(x, .52f, z), Paint.White, 0xE4ECFA, .8f, 8, (r * .44f, h * .66f), (r * .22f, h * .88f), (0, h));
+            b.Lathe(new(x, .52f, z), 0x8E82B8, 0x5E8A5A, depthRatio: .8f, sides: 8, (r * .3f, -.06f), (r, 0), (r * .78f, h * .34f), (r * .42f, h * .68f));
+            b.Lathe(new(x, .52f, z), Paint.White, 0xE4ECFA, depthRatio: .8f, sides: 8, (r * .44f, h * .66f), (r * .22f, h * .88f), (0, h));
         }
-        b.Ball(new(-.22f, .72f, -.22f), new(.15f, .12f, .13f), 0x6AC05A, 1, 8, 6, .3f);
-        b.Ball(new(.30f, .70f, -.24f), new(.13f, .11f, .12f), 0xF7A8C8, 1, 8, 6, .3f);
+        b.Ball(new(-.22f, .72f, -.22f), radius: new(.15f, .12f, .13f), 0x6AC05A, faces: (8, 6), shade: .3f);
+        b.Ball(new(.30f, .70f, -.24f), radius: new(.13f, .11f, .12f), 0xF7A8C8, faces: (8, 6), shade: .3f);
         b.Gloss = .1f;
-        b.Tube(0xD9AE5A, 6, 1, (new(-.24f, .84f, .10f), .035f), (new(-.28f, .90f, -.10f), .035f), (new(-.36f, .70f, -.30f), .035f));
-        b.Tube(0xD9AE5A, 6, 1, (new(.24f, .84f, .10f), .035f), (new(.28f, .90f, -.10f), .035f), (new(.36f, .70f, -.30f), .035f));
+        b.Tube(0xD9AE5A, sides: 6, (new(-.24f, .84f, .10f), .035f), (new(-.28f, .90f, -.10f), .035f), (new(-.36f, .70f, -.30f), .035f));
+        b.Tube(0xD9AE5A, sides: 6, (new(.24f, .84f, .10f), .035f), (new(.28f, .90f, -.10f), .035f), (new(.36f, .70f, -.30f), .035f));
     }
 
     private static void Basket(MeshBuilder b)
     {
         b.Gloss = .1f;
-        b.Lathe(new(0, .46f, -.44f), 0xE8BE6E, 0xC08A3E, .85f, 14, (.05f, 0), (.22f, .01f), (.27f, .24f), (.30f, .50f), (.24f, .50f));
+        b.Lathe(new(0, .46f, -.44f), 0xE8BE6E, 0xC08A3E, depthRatio: .85f, sides: 14, (.05f, 0), (.22f, .01f), (.27f, .24f), (.30f, .50f), (.24f, .50f));
         for (int i = 0; i < 2; i++)
-            b.At(Size(1, 1, .85f) * Move(0, .62f + .20f * i, -.44f), () => b.Ring(default, .27f + .02f * i, .025f, 0xA8702E, 16, 5));
+            b.At(Size(1, 1, .85f) * Move(0, .62f + .20f * i, -.44f), () => b.Ring(default, radius: .27f + .02f * i, tubeRadius: .025f, 0xA8702E, faces: (16, 5)));
         for (int i = 0; i < 6; i++)
         {
             float a = i * 1.05f;
-            b.Horn(new(Cos(a) * .10f, .90f, Sin(a) * .08f - .44f), new(Cos(a) * .16f, 1.18f, Sin(a) * .12f - .44f),
-                new(Cos(a) * .40f, 1.30f + .08f * (i % 2), Sin(a) * .26f - .46f), .055f, i % 2 == 0 ? 0x6AC85A : 0x9ADC6A, 7, 5, 2.2f);
+            b.Horn(new(Cos(a) * .10f, .90f, Sin(a) * .08f - .44f), bend: new(Cos(a) * .16f, 1.18f, Sin(a) * .12f - .44f),
+                tip: new(Cos(a) * .40f, 1.30f + .08f * (i % 2), Sin(a) * .26f - .46f), radius: .055f, i % 2 == 0 ? 0x6AC85A : 0x9ADC6A, faces: (7, 5), flatness: 2.2f);
         }
-        b.Ball(new(.14f, 1.02f, -.30f), new(.09f), 0xFF7A8A, 1, 8, 6);
-        b.Ball(new(-.12f, 1.04f, -.32f), new(.08f), 0xFFD65A, 1, 8, 6);
+        b.Ball(new(.14f, 1.02f, -.30f), radius: new(.09f), 0xFF7A8A, faces: (8, 6));
+        b.Ball(new(-.12f, 1.04f, -.32f), radius: new(.08f), 0xFFD65A, faces: (8, 6));
     }
 
     // Blots of paint that float round the painter.
@@ -237,21 +237,21 @@ internal static class BackParts
         {
             float a = PI / 2 + (i - 3) * .48f, r = .14f - .012f * Abs(i - 3);
             var at = new Vector3(Cos(a) * .94f, 1.06f + Sin(a) * .98f, -.38f);
-            b.Ball(at, new(r, r * 1.1f, r), colors[i], 1, 10, 7, .15f);
-            b.Horn(at, at + new Vector3(-Sin(a) * .12f, Cos(a) * .12f, 0), at + new Vector3(-Sin(a) * .26f, Cos(a) * .24f, 0),
-                r * .7f, colors[i], 7, 4);
+            b.Ball(at, radius: new(r, r * 1.1f, r), colors[i], faces: (10, 7), shade: .15f);
+            b.Horn(at, bend: at + new Vector3(-Sin(a) * .12f, Cos(a) * .12f, 0), tip: at + new Vector3(-Sin(a) * .26f, Cos(a) * .24f, 0),
+                radius: r * .7f, colors[i], faces: (7, 4));
         }
     }
 
     private static void Stars(MeshBuilder b)
     {
         b.Gloss = 2.05f;
-        b.At(Pitch(PI / 2 - .12f) * Move(0, 1.36f, -.50f), () => b.Ring(default, .84f, .022f, 0x9AD8FF, 32, 5));
+        b.At(Pitch(PI / 2 - .12f) * Move(0, 1.36f, -.50f), () => b.Ring(default, radius: .84f, tubeRadius: .022f, 0x9AD8FF, faces: (32, 5)));
         for (int i = 0; i < 7; i++)
         {
             float a = PI / 2 + (i - 3) * .62f;
             b.At(Move(Cos(a) * .84f, 1.36f + Sin(a) * .84f, -.50f - .1f * Sin(a)),
-                () => b.Plate(default, Outline.Star(5, i % 2 == 0 ? .15f : .11f, i % 2 == 0 ? .07f : .05f), .03f, .02f, 0xFFE27A));
+                () => b.Plate(default, Outline.Star(5, i % 2 == 0 ? .15f : .11f, i % 2 == 0 ? .07f : .05f), halfDepth: .03f, bevel: .02f, 0xFFE27A));
         }
     }
 }

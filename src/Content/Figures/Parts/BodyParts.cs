@@ -23,39 +23,39 @@ internal static class BodyParts
         var (cloth, cloth2, trim, skin) = (look.Paint.Cloth, look.Paint.Cloth2, look.Paint.Trim, look.Paint.Skin);
         b.Joint = Limb.Torso;
         b.Gloss = .1f;
-        b.Lathe(default, cloth, cloth.Shade(.84f), .82f, 18, (.02f, .36f), (.22f, .38f), (.245f, .46f), (.245f, .58f), (.235f, .70f),
+        b.Lathe(default, cloth, cloth.Shade(.84f), depthRatio: .82f, sides: 18, (.02f, .36f), (.22f, .38f), (.245f, .46f), (.245f, .58f), (.235f, .70f),
             (.19f, .80f), (.10f, .87f), (0, .88f));
         switch (look.Body)
         {
             case Body.Bare:
-                b.Ball(new(0, .60f, .05f), new(.235f, .22f, .20f), skin, .95f, 16, 10, .1f);
-                b.Horn(new(-.2f, .80f, .1f), new(0, .70f, .27f), new(.22f, .46f, .18f), .06f, Paint.Leather, 7, 5, .6f, .04f);
+                b.Ball(new(0, .60f, .05f), radius: new(.235f, .22f, .20f), skin, roundness: .95f, shade: .1f);
+                b.Horn(new(-.2f, .80f, .1f), bend: new(0, .70f, .27f), tip: new(.22f, .46f, .18f), radius: .06f, Paint.Leather, faces: (7, 5), flatness: .6f, rootExtra: .04f);
                 break;
             case Body.Armour:
                 b.Gloss = .9f;
-                b.Ball(new(0, .64f, .07f), new(.235f, .19f, .18f), Paint.Steel, .7f, 16, 10, .3f);
+                b.Ball(new(0, .64f, .07f), radius: new(.235f, .19f, .18f), Paint.Steel, roundness: .7f, shade: .3f);
                 b.Gloss = .8f;
-                b.Plate(new(0, .66f, .26f), Outline.Star(4, .09f, .045f), .02f, .01f, trim);
+                b.Plate(new(0, .66f, .26f), Outline.Star(4, .09f, .045f), halfDepth: .02f, bevel: .01f, trim);
                 break;
             case Body.Apron:
-                b.Ball(new(0, .60f, .12f), new(.175f, .19f, .125f), cloth2, .6f, 12, 8, .1f);
+                b.Ball(new(0, .60f, .12f), radius: new(.175f, .19f, .125f), cloth2, roundness: .6f, faces: (12, 8), shade: .1f);
                 for (int s = -1; s <= 1; s += 2)
-                    b.Horn(new(.13f * s, .74f, .18f), new(.15f * s, .82f, .12f), new(.14f * s, .86f, 0), .03f, cloth2, 6, 4);
+                    b.Horn(new(.13f * s, .74f, .18f), bend: new(.15f * s, .82f, .12f), tip: new(.14f * s, .86f, 0), radius: .03f, cloth2, faces: (6, 4));
                 break;
             case Body.Robe:
                 for (int s = -1; s <= 1; s += 2)
-                    b.Horn(new(.17f * s, .82f, .08f), new(.10f * s, .68f, .24f), new(-.05f * s, .46f, .20f), .055f, cloth2, 7, 5, .5f, .03f);
+                    b.Horn(new(.17f * s, .82f, .08f), bend: new(.10f * s, .68f, .24f), tip: new(-.05f * s, .46f, .20f), radius: .055f, cloth2, faces: (7, 5), flatness: .5f, rootExtra: .03f);
                 break;
             default:
-                b.Ball(new(0, .63f, .13f), new(.135f, .15f, .09f), cloth2, .6f, 12, 8);
+                b.Ball(new(0, .63f, .13f), radius: new(.135f, .15f, .09f), cloth2, roundness: .6f, faces: (12, 8));
                 b.Gloss = .6f;
-                if (b.Fine) b.Ball(new(0, .67f, .215f), new(.05f, .06f, .03f), trim, .9f, 8, 6, 0);
+                if (b.HasSmallParts) b.Ball(new(0, .67f, .215f), radius: new(.05f, .06f, .03f), trim, roundness: .9f, faces: (8, 6), shade: 0);
                 break;
         }
         b.Gloss = 0;
         if (look.Back != Back.Cape && look.Body == Body.Robe) return;
         var collar = look.Back == Back.Cape ? look.Paint.Back : trim;
-        b.Lathe(new(0, .80f, 0), collar, collar.Shade(.85f), .9f, 16, (.15f, -.04f), (.25f, -.035f), (.27f, .02f), (.20f, .07f), (.12f, .07f));
+        b.Lathe(new(0, .80f, 0), collar, collar.Shade(.85f), depthRatio: .9f, sides: 16, (.15f, -.04f), (.25f, -.035f), (.27f, .02f), (.20f, .07f), (.12f, .07f));
     }
 
     private static void Skirt(MeshBuilder b, HeroLook look)
@@ -65,28 +65,28 @@ internal static class BodyParts
         b.Joint = Limb.Skirt;
         if (robe)
         {
-            b.Lathe(default, cloth, cloth.Shade(.74f), .88f, 20, (.30f, .05f), (.40f, .05f), (.405f, .09f), (.34f, .24f),
+            b.Lathe(default, cloth, cloth.Shade(.74f), depthRatio: .88f, sides: 20, (.30f, .05f), (.40f, .05f), (.405f, .09f), (.34f, .24f),
                 (.27f, .40f), (.235f, .48f));
-            b.Lathe(default, trim, trim, .88f, 20, (.38f, .04f), (.415f, .05f), (.405f, .10f), (.385f, .105f));
-            b.Ball(new(0, .26f, .235f), new(.085f, .19f, .075f), cloth2, .6f, 8, 8);
+            b.Lathe(default, trim, trim, depthRatio: .88f, sides: 20, (.38f, .04f), (.415f, .05f), (.405f, .10f), (.385f, .105f));
+            b.Ball(new(0, .26f, .235f), radius: new(.085f, .19f, .075f), cloth2, roundness: .6f, faces: (8, 8));
         }
         else
         {
-            b.Lathe(default, cloth, cloth.Shade(.78f), .86f, 20, (.16f, .26f), (.33f, .25f), (.335f, .28f), (.28f, .38f), (.235f, .48f));
-            b.Lathe(default, trim, trim, .86f, 20, (.32f, .245f), (.345f, .25f), (.34f, .285f), (.32f, .29f));
-            if (look.Body == Body.Apron) b.Ball(new(0, .33f, .16f), new(.24f, .13f, .145f), cloth2, .6f, 12, 8, .1f);
+            b.Lathe(default, cloth, cloth.Shade(.78f), depthRatio: .86f, sides: 20, (.16f, .26f), (.33f, .25f), (.335f, .28f), (.28f, .38f), (.235f, .48f));
+            b.Lathe(default, trim, trim, depthRatio: .86f, sides: 20, (.32f, .245f), (.345f, .25f), (.34f, .285f), (.32f, .29f));
+            if (look.Body == Body.Apron) b.Ball(new(0, .33f, .16f), radius: new(.24f, .13f, .145f), cloth2, roundness: .6f, faces: (12, 8), shade: .1f);
             if (look.Body == Body.Armour)
                 for (int s = -1; s <= 1; s += 2)
                 {
                     b.Gloss = .7f;
-                    b.At(Roll(.25f * s) * Move(.24f * s, .34f, .12f), () => b.Box(default, new(.10f, .12f, .05f), Paint.Steel));
+                    b.At(Roll(.25f * s) * Move(.24f * s, .34f, .12f), () => b.Box(default, half: new(.10f, .12f, .05f), Paint.Steel));
                 }
         }
         b.Gloss = .1f;
         var belt = robe ? trim : Paint.Leather;
-        b.Lathe(default, belt, belt, .84f, 18, (.24f, .42f), (.272f, .43f), (.272f, .49f), (.24f, .50f));
+        b.Lathe(default, belt, belt, depthRatio: .84f, sides: 18, (.24f, .42f), (.272f, .43f), (.272f, .49f), (.24f, .50f));
         b.Gloss = .8f;
-        b.Ball(new(0, .46f, .225f), new(.065f, .052f, .03f), Paint.Gold, .4f, 8, 6);
+        b.Ball(new(0, .46f, .225f), radius: new(.065f, .052f, .03f), Paint.Gold, roundness: .4f, faces: (8, 6));
     }
 
     /// <summary>A string of large beads around the neck.</summary>
@@ -97,7 +97,7 @@ internal static class BodyParts
         for (int i = 0; i < 9; i++)
         {
             float a = MathF.PI / 2 + (i - 4) * .46f;
-            b.Ball(new(MathF.Cos(a) * .25f, .80f - .22f * MathF.Max(0, MathF.Sin(a)), MathF.Sin(a) * .27f), new(.062f), color, 1, 8, 5);
+            b.Ball(new(MathF.Cos(a) * .25f, .80f - .22f * MathF.Max(0, MathF.Sin(a)), MathF.Sin(a) * .27f), radius: new(.062f), color, faces: (8, 5));
         }
     }
 
@@ -107,26 +107,26 @@ internal static class BodyParts
         b.Joint = Limb.Arm(s);
         b.Gloss = 0;
         var sleeve = look.Body switch { Body.Bare => skin, Body.Robe or Body.Apron => cloth, _ => cloth2 };
-        b.Horn(new(.22f * s, .77f, 0), new(.36f * s, .70f, 0), new(.455f * s, .48f, .035f), .10f, sleeve, 9, 5, 1, .05f);
+        b.Horn(new(.22f * s, .77f, 0), bend: new(.36f * s, .70f, 0), tip: new(.455f * s, .48f, .035f), radius: .10f, sleeve, faces: (9, 5), rootExtra: .05f);
         switch (look.Body)
         {
             case Body.Robe:
                 b.At(Roll(.42f * s) * Move(.40f * s, .56f, .03f), () =>
                 {
-                    b.Lathe(default, cloth, cloth.Shade(.85f), 1, 14, (.10f, -.13f), (.185f, -.12f), (.17f, -.02f), (.10f, .16f));
-                    b.Lathe(default, trim, trim, 1, 14, (.17f, -.135f), (.197f, -.125f), (.188f, -.085f));
+                    b.Lathe(default, cloth, cloth.Shade(.85f), sides: 14, (.10f, -.13f), (.185f, -.12f), (.17f, -.02f), (.10f, .16f));
+                    b.Lathe(default, trim, trim, sides: 14, (.17f, -.135f), (.197f, -.125f), (.188f, -.085f));
                 });
                 break;
             case Body.Armour:
                 b.Gloss = .9f;
-                b.Ball(new(.31f * s, .80f, 0), new(.19f, .15f, .18f), Paint.Steel, .8f, 14, 9, .3f);
+                b.Ball(new(.31f * s, .80f, 0), radius: new(.19f, .15f, .18f), Paint.Steel, roundness: .8f, faces: (14, 9), shade: .3f);
                 b.Gloss = .6f;
-                b.Ring(new(.32f * s, .73f, 0), .175f, .028f, trim, 14, 5);
+                b.Ring(new(.32f * s, .73f, 0), radius: .175f, tubeRadius: .028f, trim, faces: (14, 5));
                 break;
             case Body.Tunic or Body.Apron:
                 b.Gloss = .3f;
-                b.Ball(new(.29f * s, .775f, 0), new(.145f, .115f, .14f), cloth, .9f, 12, 8, .3f);
-                if (b.Fine) b.Lathe(new(.29f * s, .70f, 0), trim, trim, 1, 12, (.13f, 0), (.15f, .01f), (.148f, .035f), (.12f, .04f));
+                b.Ball(new(.29f * s, .775f, 0), radius: new(.145f, .115f, .14f), cloth, roundness: .9f, faces: (12, 8), shade: .3f);
+                if (b.HasSmallParts) b.Lathe(new(.29f * s, .70f, 0), trim, trim, sides: 12, (.13f, 0), (.15f, .01f), (.148f, .035f), (.12f, .04f));
                 break;
         }
         b.Joint = Limb.Hand(s);
@@ -135,9 +135,9 @@ internal static class BodyParts
         {
             var cuff = look.Body == Body.Armour ? Paint.Steel : Paint.Leather;
             b.At(Roll(.35f * s) * Move(.405f * s, .535f, .025f),
-                () => b.Lathe(default, cuff, cuff.Shade(.85f), 1, 12, (.07f, -.05f), (.098f, -.04f), (.115f, .04f), (.09f, .05f)));
+                () => b.Lathe(default, cuff, cuff.Shade(.85f), sides: 12, (.07f, -.05f), (.098f, -.04f), (.115f, .04f), (.09f, .05f)));
         }
-        b.Ball(new(.43f * s, .455f, .04f), new(.095f, .09f, .095f), skin, .95f, 10, 7);
+        b.Ball(new(.43f * s, .455f, .04f), radius: new(.095f, .09f, .095f), skin, roundness: .95f, faces: (10, 7));
     }
 
     private static void Leg(MeshBuilder b, HeroLook look, int s)
@@ -147,17 +147,17 @@ internal static class BodyParts
         b.Gloss = 0;
         bool robe = look.Body == Body.Robe;
         if (!robe)
-            b.Lathe(new(.125f * s, 0, 0), look.Paint.Cloth2.Shade(.8f), look.Paint.Cloth2.Shade(.7f), 1, 10, (.095f, .10f),
+            b.Lathe(new(.125f * s, 0, 0), look.Paint.Cloth2.Shade(.8f), look.Paint.Cloth2.Shade(.7f), sides: 10, (.095f, .10f),
                 (.105f, .2f), (.115f, .36f));
         b.Joint = Limb.Foot(s);
         b.Gloss = .15f;
         if (robe)
         {
-            b.Ball(new(.14f * s, .055f, .27f), new(.10f, .06f, .14f), leather, .85f, 10, 6, .3f);
+            b.Ball(new(.14f * s, .055f, .27f), radius: new(.10f, .06f, .14f), leather, roundness: .85f, faces: (10, 6), shade: .3f);
             return;
         }
-        b.Lathe(new(.13f * s, 0, 0), leather.Shade(1.15f), leather, 1, 12, (.11f, .05f), (.122f, .12f), (.128f, .19f),
+        b.Lathe(new(.13f * s, 0, 0), leather.Shade(1.15f), leather, sides: 12, (.11f, .05f), (.122f, .12f), (.128f, .19f),
             (.145f, .20f), (.145f, .235f), (.11f, .24f));
-        b.Ball(new(.135f * s, .075f, .06f), new(.125f, .085f, .18f), look.Body == Body.Bare ? look.Paint.Skin.Shade(.9f) : leather, .85f, 12, 8, .3f);
+        b.Ball(new(.135f * s, .075f, .06f), radius: new(.125f, .085f, .18f), look.Body == Body.Bare ? look.Paint.Skin.Shade(.9f) : leather, roundness: .85f, faces: (12, 8), shade: .3f);
     }
 }

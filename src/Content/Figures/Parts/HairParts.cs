@@ -24,7 +24,7 @@ internal static class HairParts
         if (look.Hair == Hair.Bald) return;
         // Under a closed helmet, only the hair that hangs out is visible.
         if (look.Hat is not (Hat.Helmet or Hat.Beak or Hat.Fur))
-            b.Ball(new(0, 1.36f, -.07f), new(.505f, .42f, .465f), hair, .95f, 20, 12, .25f);
+            b.Ball(new(0, 1.36f, -.07f), radius: new(.505f, .42f, .465f), hair, roundness: .95f, faces: (20, 12), shade: .25f);
         if (look.Hat is not (Hat.Helmet or Hat.Beak)) Fringe(b, look);
         switch (look.Hair)
         {
@@ -57,7 +57,7 @@ internal static class HairParts
         for (int i = 0; i < locks; i++)
         {
             float x = -.28f + .56f * i / (locks - 1);
-            b.Horn(new(x * .8f, 1.57f, .20f), new(x, 1.55f, .47f), new(x * 1.2f, 1.60f - .21f * length - Abs(x) * .2f, .45f), radius,
+            b.Horn(new(x * .8f, 1.57f, .20f), bend: new(x, 1.55f, .47f), tip: new(x * 1.2f, 1.60f - .21f * length - Abs(x) * .2f, .45f), radius: radius,
                 look.Paint.Hair);
         }
     }
@@ -65,30 +65,30 @@ internal static class HairParts
     private static void Spiky(MeshBuilder b, Rgba hair)
     {
         foreach (var (root, tip, radius) in Spikes)
-            b.Horn(root, (root + tip) / 2 + Vector3.Normalize(root - new Vector3(0, 1.25f, 0)) * .09f, tip, radius, hair);
+            b.Horn(root, bend: (root + tip) / 2 + Vector3.Normalize(root - new Vector3(0, 1.25f, 0)) * .09f, tip: tip, radius: radius, hair);
     }
 
     private static void Long(MeshBuilder b, Rgba hair)
     {
         for (int s = -1; s <= 1; s += 2)
         {
-            b.Horn(new(.33f * s, 1.62f, .05f), new(.64f * s, 1.34f, .16f), new(.45f * s, .74f, .17f), .12f, hair, 9, 7);
-            b.Horn(new(.24f * s, 1.56f, -.2f), new(.70f * s, 1.16f, -.30f), new(.36f * s, .50f, -.34f), .20f, hair, 9, 7);
+            b.Horn(new(.33f * s, 1.62f, .05f), bend: new(.64f * s, 1.34f, .16f), tip: new(.45f * s, .74f, .17f), radius: .12f, hair, faces: (9, 7));
+            b.Horn(new(.24f * s, 1.56f, -.2f), bend: new(.70f * s, 1.16f, -.30f), tip: new(.36f * s, .50f, -.34f), radius: .20f, hair, faces: (9, 7));
         }
-        b.Horn(new(0, 1.4f, -.3f), new(0, 1.0f, -.52f), new(0, .46f, -.42f), .30f, hair, 10, 7);
+        b.Horn(new(0, 1.4f, -.3f), bend: new(0, 1.0f, -.52f), tip: new(0, .46f, -.42f), radius: .30f, hair, faces: (10, 7));
     }
 
     private static void Topknot(MeshBuilder b, Rgba hair, Rgba trim, Hat hat)
     {
         if (hat is Hat.None or Hat.Crown or Hat.Headband or Hat.Lotus)
         {
-            b.Ball(new(0, 1.86f, -.10f), new(.19f, .17f, .19f), hair, 1, 12, 8, .3f);
+            b.Ball(new(0, 1.86f, -.10f), radius: new(.19f, .17f, .19f), hair, faces: (12, 8), shade: .3f);
             b.Gloss = .8f;
-            b.Ring(new(0, 1.74f, -.09f), .12f, .045f, trim, 14, 6);
-            b.Horn(new(-.34f, 1.86f, -.1f), new(0, 1.87f, -.1f), new(.36f, 1.89f, -.1f), .026f, trim, 6, 3, 1, .02f);
+            b.Ring(new(0, 1.74f, -.09f), radius: .12f, tubeRadius: .045f, trim, faces: (14, 6));
+            b.Horn(new(-.34f, 1.86f, -.1f), bend: new(0, 1.87f, -.1f), tip: new(.36f, 1.89f, -.1f), radius: .026f, trim, faces: (6, 3));
             b.Gloss = .25f;
         }
-        for (int s = -1; s <= 1; s += 2) b.Horn(new(.42f * s, 1.45f, .05f), new(.55f * s, 1.2f, .12f), new(.46f * s, .92f, .14f), .09f, hair);
+        for (int s = -1; s <= 1; s += 2) b.Horn(new(.42f * s, 1.45f, .05f), bend: new(.55f * s, 1.2f, .12f), tip: new(.46f * s, .92f, .14f), radius: .09f, hair);
     }
 
     private static void TwinBuns(MeshBuilder b, Rgba hair, Rgba trim)
@@ -96,18 +96,18 @@ internal static class HairParts
         for (int s = -1; s <= 1; s += 2)
         {
             b.Gloss = .25f;
-            b.Ball(new(.40f * s, 1.72f, -.08f), new(.19f, .19f, .18f), hair, 1, 12, 8, .3f);
+            b.Ball(new(.40f * s, 1.72f, -.08f), radius: new(.19f, .19f, .18f), hair, faces: (12, 8), shade: .3f);
             b.Gloss = .1f;
-            b.Ring(new(.34f * s, 1.63f, -.07f), .11f, .04f, trim, 12, 5);
-            b.Tube(trim, 5, .4f, (new(.42f * s, 1.6f, .02f), .03f), (new(.58f * s, 1.38f, .05f), .045f), (new(.56f * s, 1.12f, .08f), .05f));
+            b.Ring(new(.34f * s, 1.63f, -.07f), radius: .11f, tubeRadius: .04f, trim, faces: (12, 5));
+            b.Tube(trim, sides: 5, flatness: .4f, (new(.42f * s, 1.6f, .02f), .03f), (new(.58f * s, 1.38f, .05f), .045f), (new(.56f * s, 1.12f, .08f), .05f));
         }
     }
 
     private static void Ponytail(MeshBuilder b, Rgba hair, Rgba trim)
     {
-        b.Horn(new(0, 1.70f, -.25f), new(.10f, 2.05f, -.75f), new(.18f, 1.1f, -.85f), .19f, hair, 9, 8);
-        b.Ring(new(0, 1.70f, -.32f), .13f, .05f, trim, 12, 5);
-        for (int s = -1; s <= 1; s += 2) b.Horn(new(.42f * s, 1.42f, .05f), new(.53f * s, 1.2f, .16f), new(.45f * s, 1.0f, .18f), .085f, hair);
+        b.Horn(new(0, 1.70f, -.25f), bend: new(.10f, 2.05f, -.75f), tip: new(.18f, 1.1f, -.85f), radius: .19f, hair, faces: (9, 8));
+        b.Ring(new(0, 1.70f, -.32f), radius: .13f, tubeRadius: .05f, trim, faces: (12, 5));
+        for (int s = -1; s <= 1; s += 2) b.Horn(new(.42f * s, 1.42f, .05f), bend: new(.53f * s, 1.2f, .16f), tip: new(.45f * s, 1.0f, .18f), radius: .085f, hair);
     }
 
     private static void Flame(MeshBuilder b, Rgba hair, Rgba trim)
@@ -116,20 +116,20 @@ internal static class HairParts
         {
             float a = i / 9f * 2 * PI;
             var root = new Vector3(Cos(a) * .30f, 1.55f, Sin(a) * .28f - .05f);
-            b.Horn(root, root + new Vector3(Cos(a) * .22f, .25f, Sin(a) * .18f),
-                new(Cos(a + .5f) * .22f, 2.0f + .13f * (i % 2), Sin(a + .5f) * .2f - .08f), .17f, hair, 7, 5, 1, .02f, trim);
+            b.Horn(root, bend: root + new Vector3(Cos(a) * .22f, .25f, Sin(a) * .18f),
+                tip: new(Cos(a + .5f) * .22f, 2.0f + .13f * (i % 2), Sin(a + .5f) * .2f - .08f), radius: .17f, hair, faces: (7, 5), tipColor: trim);
         }
-        b.Horn(new(0, 1.7f, -.05f), new(.05f, 2.1f, -.05f), new(-.05f, 2.38f, -.1f), .22f, hair, 8, 6, 1, .02f, trim);
+        b.Horn(new(0, 1.7f, -.05f), bend: new(.05f, 2.1f, -.05f), tip: new(-.05f, 2.38f, -.1f), radius: .22f, hair, tipColor: trim);
     }
 
     private static void Loose(MeshBuilder b, Rgba hair)
     {
         for (int s = -1; s <= 1; s += 2)
         {
-            b.Horn(new(.36f * s, 1.60f, .04f), new(.70f * s, 1.30f, .04f), new((s > 0 ? .66f : .52f) * s, .78f, .10f), .13f, hair, 9, 7);
-            b.Horn(new(.26f * s, 1.54f, -.22f), new(.74f * s, 1.18f, -.42f), new(.62f * s, .62f, -.62f), .20f, hair, 9, 7);
+            b.Horn(new(.36f * s, 1.60f, .04f), bend: new(.70f * s, 1.30f, .04f), tip: new((s > 0 ? .66f : .52f) * s, .78f, .10f), radius: .13f, hair, faces: (9, 7));
+            b.Horn(new(.26f * s, 1.54f, -.22f), bend: new(.74f * s, 1.18f, -.42f), tip: new(.62f * s, .62f, -.62f), radius: .20f, hair, faces: (9, 7));
         }
-        b.Horn(new(0, 1.5f, -.3f), new(.05f, 1.1f, -.72f), new(.12f, .56f, -.80f), .28f, hair, 10, 7);
+        b.Horn(new(0, 1.5f, -.3f), bend: new(.05f, 1.1f, -.72f), tip: new(.12f, .56f, -.80f), radius: .28f, hair, faces: (10, 7));
     }
 
     private static void LoopBuns(MeshBuilder b, Rgba hair, Rgba trim)
@@ -142,11 +142,11 @@ internal static class HairParts
                 float a = -PI / 2 + i / 8f * 2 * PI * .96f;
                 loop[i] = (new((.24f + .20f * Cos(a) * .8f) * s, 1.98f + .24f * Sin(a), -.10f), .075f);
             }
-            b.Tube(hair, 8, 1, loop);
+            b.Tube(hair, sides: 8, loop);
             b.Gloss = .8f;
-            b.Ball(new(.20f * s, 1.74f, .02f), new(.06f), trim, 1, 8, 6);
+            b.Ball(new(.20f * s, 1.74f, .02f), radius: new(.06f), trim, faces: (8, 6));
             b.Gloss = .25f;
-            b.Horn(new(.42f * s, 1.42f, .05f), new(.55f * s, 1.16f, .14f), new(.46f * s, .80f, .16f), .09f, hair);
+            b.Horn(new(.42f * s, 1.42f, .05f), bend: new(.55f * s, 1.16f, .14f), tip: new(.46f * s, .80f, .16f), radius: .09f, hair);
         }
     }
 }

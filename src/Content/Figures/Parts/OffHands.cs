@@ -34,11 +34,11 @@ internal static class OffHands
     private static void RoundShield(MeshBuilder b, Rgba cloth)
     {
         b.Gloss = .8f;
-        b.Lathe(default, Paint.Gold, Paint.Gold.Shade(.8f), 1.12f, 22, (.02f, -.03f), (.27f, -.03f), (.285f, 0), (.27f, .035f), (.235f, .04f));
+        b.Lathe(default, Paint.Gold, Paint.Gold.Shade(.8f), depthRatio: 1.12f, sides: 22, (.02f, -.03f), (.27f, -.03f), (.285f, 0), (.27f, .035f), (.235f, .04f));
         b.Gloss = .3f;
-        b.Lathe(default, cloth.Shade(1.12f), cloth, 1.12f, 20, (.24f, .03f), (.20f, .055f), (.11f, .08f), (0, .09f));
+        b.Lathe(default, cloth.Shade(1.12f), cloth, depthRatio: 1.12f, sides: 20, (.24f, .03f), (.20f, .055f), (.11f, .08f), (0, .09f));
         b.Gloss = .9f;
-        b.Ball(new(0, .085f, 0), new(.075f, .05f, .075f), Paint.Gold, 1, 8, 6);
+        b.Ball(new(0, .085f, 0), radius: new(.075f, .05f, .075f), Paint.Gold, faces: (8, 6));
     }
 
     private static void TallShield(MeshBuilder b, Rgba cloth, Rgba trim)
@@ -46,98 +46,98 @@ internal static class OffHands
         b.Gloss = .8f;
         b.Plate(new(0, .02f, 0),
             Outline.Of(0, -.52f, .22f, -.34f, .31f, 0, .31f, .36f, .16f, .42f, 0, .47f, -.16f, .42f, -.31f, .36f, -.31f, 0, -.22f, -.34f),
-            .035f, .03f, Paint.Gold, Paint.Gold.Shade(.8f));
+            halfDepth: .035f, bevel: .03f, Paint.Gold, side: Paint.Gold.Shade(.8f));
         b.Gloss = .4f;
         b.Plate(new(0, .02f, .035f),
-            Outline.Of(0, -.43f, .16f, -.29f, .245f, 0, .245f, .30f, 0, .38f, -.245f, .30f, -.245f, 0, -.16f, -.29f), .035f, .03f, cloth, null, .03f);
+            Outline.Of(0, -.43f, .16f, -.29f, .245f, 0, .245f, .30f, 0, .38f, -.245f, .30f, -.245f, 0, -.16f, -.29f), halfDepth: .035f, bevel: .03f, cloth, dome: .03f);
         b.Gloss = .9f;
-        b.Plate(new(0, .06f, .10f), Outline.Star(4, .16f, .06f), .025f, .02f, trim);
+        b.Plate(new(0, .06f, .10f), Outline.Star(4, .16f, .06f), halfDepth: .025f, bevel: .02f, trim);
     }
 
     private static void Book(MeshBuilder b, Rgba cloth, Rgba trim)
     {
         b.Gloss = .1f;
-        b.Box(0, 0, 0, .17f, .035f, .21f, cloth, .02f);
-        b.Box(0, .03f, 0, .155f, .03f, .19f, Paint.Ivory, .015f);
+        b.Box(default, half: new(.17f, .035f, .21f), cloth, bevel: .02f);
+        b.Box(new(0, .03f, 0), half: new(.155f, .03f, .19f), Paint.Ivory, bevel: .015f);
         b.Gloss = .7f;
-        b.Box(0, .062f, 0, .05f, .01f, .05f, trim);
+        b.Box(new(0, .062f, 0), half: new(.05f, .01f, .05f), trim);
     }
 
     private static void Scroll(MeshBuilder b, Rgba trim)
     {
         b.Gloss = .1f;
-        b.Tube(Paint.Ivory, 10, 1, (new(-.22f, 0, 0), .065f), (new(.22f, 0, 0), .065f));
+        b.Tube(Paint.Ivory, sides: 10, (new(-.22f, 0, 0), .065f), (new(.22f, 0, 0), .065f));
         b.Gloss = .7f;
         for (int s = -1; s <= 1; s += 2)
         {
-            b.Ball(new(.23f * s, 0, 0), new(.03f, .075f, .075f), trim, 1, 8, 6);
-            b.Ball(new(.28f * s, 0, 0), new(.04f), Paint.Gold, 1, 6, 5);
+            b.Ball(new(.23f * s, 0, 0), radius: new(.03f, .075f, .075f), trim, faces: (8, 6));
+            b.Ball(new(.28f * s, 0, 0), radius: new(.04f), Paint.Gold, faces: (6, 5));
         }
     }
 
     private static void Gourd(MeshBuilder b)
     {
         b.Gloss = .3f;
-        b.Ball(new(0, .02f, .05f), new(.12f, .11f, .12f), 0xC9793E, 1, 10, 8, .3f);
-        b.Ball(new(0, .17f, .05f), new(.075f, .07f, .075f), 0xC9793E, 1, 8, 6);
-        b.Ring(new(0, .11f, .05f), .07f, .022f, Paint.Red, 12, 5);
-        b.Drum(new(0, .22f, .05f), .03f, .03f, .05f, Paint.Leather, 8, .01f);
+        b.Ball(new(0, .02f, .05f), radius: new(.12f, .11f, .12f), 0xC9793E, faces: (10, 8), shade: .3f);
+        b.Ball(new(0, .17f, .05f), radius: new(.075f, .07f, .075f), 0xC9793E, faces: (8, 6));
+        b.Ring(new(0, .11f, .05f), radius: .07f, tubeRadius: .022f, Paint.Red, faces: (12, 5));
+        b.Drum(new(0, .22f, .05f), radius: .03f, topRadius: .03f, height: .05f, Paint.Leather, sides: 8, bevel: .01f);
     }
 
     private static void Pagoda(MeshBuilder b, Rgba trim)
     {
         b.Gloss = .8f;
-        b.Drum(new(0, -.04f, .05f), .15f, .15f, .06f, Paint.Gold, 8, .015f);
+        b.Drum(new(0, -.04f, .05f), radius: .15f, topRadius: .15f, height: .06f, Paint.Gold, sides: 8, bevel: .015f);
         for (int i = 0; i < 3; i++)
         {
             float r = .11f - .025f * i, y = .02f + i * .15f;
             b.Gloss = .4f;
-            b.Drum(new(0, y, .05f), r, r * .92f, .10f, trim, 8, .01f);
+            b.Drum(new(0, y, .05f), radius: r, topRadius: r * .92f, height: .10f, trim, sides: 8, bevel: .01f);
             b.Gloss = .8f;
-            b.Lathe(new(0, y + .09f, .05f), Paint.Gold, Paint.Gold.Shade(.75f), 1, 8, (r + .03f, -.01f), (r + .06f, 0), (r * .6f, .07f));
+            b.Lathe(new(0, y + .09f, .05f), Paint.Gold, Paint.Gold.Shade(.75f), sides: 8, (r + .03f, -.01f), (r + .06f, 0), (r * .6f, .07f));
         }
-        b.Ball(new(0, .52f, .05f), new(.035f, .055f, .035f), Paint.Gold, 1, 7, 5);
+        b.Ball(new(0, .52f, .05f), radius: new(.035f, .055f, .035f), Paint.Gold, faces: (7, 5));
     }
 
     private static void Pan(MeshBuilder b)
     {
         b.Gloss = .7f;
-        b.Lathe(default, 0x5A6280, 0x3E4660, 1, 20, (.0f, -.06f), (.20f, -.05f), (.29f, .02f), (.30f, .05f), (.27f, .05f));
-        b.Lathe(default, 0x6E789A, 0x55607E, 1, 18, (.27f, .05f), (.20f, .02f), (.001f, .01f));
+        b.Lathe(default, 0x5A6280, 0x3E4660, sides: 20, (.0f, -.06f), (.20f, -.05f), (.29f, .02f), (.30f, .05f), (.27f, .05f));
+        b.Lathe(default, 0x6E789A, 0x55607E, sides: 18, (.27f, .05f), (.20f, .02f), (.001f, .01f));
         b.Gloss = .1f;
-        b.Tube(Paint.Wood, 7, 1, (new(0, .03f, .28f), .035f), (new(0, .04f, .58f), .045f));
+        b.Tube(Paint.Wood, sides: 7, (new(0, .03f, .28f), .035f), (new(0, .04f, .58f), .045f));
         b.Gloss = .4f;
-        b.Ball(new(.03f, .03f, -.02f), new(.13f, .03f, .12f), Paint.White, 1, 10, 5, 0);
-        b.Ball(new(.03f, .05f, -.02f), new(.055f, .04f, .055f), 0xFFC23C, 1, 8, 5, 0);
+        b.Ball(new(.03f, .03f, -.02f), radius: new(.13f, .03f, .12f), Paint.White, faces: (10, 5), shade: 0);
+        b.Ball(new(.03f, .05f, -.02f), radius: new(.055f, .04f, .055f), 0xFFC23C, faces: (8, 5), shade: 0);
     }
 
     // A sword fresh from the forge, as broad as a shield.
     private static void HotBlade(MeshBuilder b)
     {
         b.Gloss = 2.05f;
-        b.Plate(new(0, .10f, 0), Outline.Of(0, -.62f, .17f, -.44f, .20f, .34f, -.20f, .34f, -.17f, -.44f), .04f, .03f, 0xFFB04A, 0xF2602C);
+        b.Plate(new(0, .10f, 0), Outline.Of(0, -.62f, .17f, -.44f, .20f, .34f, -.20f, .34f, -.17f, -.44f), halfDepth: .04f, bevel: .03f, 0xFFB04A, side: 0xF2602C);
         b.Gloss = .8f;
-        b.Box(0, .48f, 0, .29f, .05f, .07f, 0x6E7EA8, .02f);
+        b.Box(new(0, .48f, 0), half: new(.29f, .05f, .07f), 0x6E7EA8, bevel: .02f);
         b.Gloss = .1f;
-        b.Box(0, .62f, 0, .045f, .12f, .045f, Paint.Leather, .015f);
-        b.Ball(new(0, .76f, 0), new(.065f), Paint.Gold, 1, 8, 6);
+        b.Box(new(0, .62f, 0), half: new(.045f, .12f, .045f), Paint.Leather, bevel: .015f);
+        b.Ball(new(0, .76f, 0), radius: new(.065f), Paint.Gold, faces: (8, 6));
     }
 
     private static void GearShield(MeshBuilder b)
     {
         b.Gloss = .2f;
-        b.Plate(default, Outline.Cushion(20, .36f), .045f, .03f, 0xD9954E, 0x8E5A2E);
+        b.Plate(default, Outline.Cushion(20, .36f), halfDepth: .045f, bevel: .03f, 0xD9954E, side: 0x8E5A2E);
         b.Gloss = .8f;
-        b.Plate(new(0, 0, .04f), Outline.Gear(8, .27f, .20f), .04f, .015f, Paint.Gold, Paint.Gold.Shade(.7f));
-        b.Plate(new(0, 0, .07f), Outline.Oval(12, .09f, .09f), .04f, .02f, 0x4FD0B0);
-        for (int i = 0; i < 4; i++) b.Ball(new((i & 1) * .52f - .26f, (i >> 1) * .52f - .26f, .05f), new(.035f), Paint.Steel, 1, 7, 5);
+        b.Plate(new(0, 0, .04f), Outline.Gear(8, .27f, .20f), halfDepth: .04f, bevel: .015f, Paint.Gold, side: Paint.Gold.Shade(.7f));
+        b.Plate(new(0, 0, .07f), Outline.Oval(12, .09f, .09f), halfDepth: .04f, bevel: .02f, 0x4FD0B0);
+        for (int i = 0; i < 4; i++) b.Ball(new((i & 1) * .52f - .26f, (i >> 1) * .52f - .26f, .05f), radius: new(.035f), Paint.Steel, faces: (7, 5));
     }
 
     private static void Hoop(MeshBuilder b)
     {
         b.Gloss = 1;
-        b.Ring(default, .25f, .045f, Paint.Gold, 26, 7);
+        b.Ring(default, radius: .25f, tubeRadius: .045f, Paint.Gold, faces: (26, 7));
         b.Gloss = .5f;
-        for (int i = 0; i < 4; i++) b.Ball(new(Cos(i * PI / 2) * .25f, 0, Sin(i * PI / 2) * .25f), new(.065f), Paint.Red, 1, 8, 6);
+        for (int i = 0; i < 4; i++) b.Ball(new(Cos(i * PI / 2) * .25f, 0, Sin(i * PI / 2) * .25f), radius: new(.065f), Paint.Red, faces: (8, 6));
     }
 }

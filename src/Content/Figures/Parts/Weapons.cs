@@ -53,49 +53,49 @@ internal static class Weapons
     private static void Pole(MeshBuilder b, float top, Rgba? color = null)
     {
         b.Gloss = .1f;
-        b.Lathe(default, color ?? Paint.Wood, (color ?? Paint.Wood).Shade(.72f), 1, 8, (.02f, -.44f), (.033f, -.42f), (.031f, top));
+        b.Lathe(default, color ?? Paint.Wood, (color ?? Paint.Wood).Shade(.72f), sides: 8, (.02f, -.44f), (.033f, -.42f), (.031f, top));
     }
 
     private static void Sword(MeshBuilder b, Rgba gem)
     {
         b.Gloss = .1f;
-        b.Ball(default, new(.032f, .13f, .032f), Paint.Leather, .7f, 8, 6);
+        b.Ball(default, radius: new(.032f, .13f, .032f), Paint.Leather, roundness: .7f, faces: (8, 6));
         b.Gloss = .8f;
-        b.Ball(new(0, -.15f, 0), new(.05f), Paint.Gold, 1, 8, 6);
-        b.Ball(new(0, .14f, 0), new(.18f, .042f, .055f), Paint.Gold, .5f, 12, 6);
-        b.Ball(new(0, .14f, .05f), new(.045f, .045f, .03f), gem, 1, 8, 6);
+        b.Ball(new(0, -.15f, 0), radius: new(.05f), Paint.Gold, faces: (8, 6));
+        b.Ball(new(0, .14f, 0), radius: new(.18f, .042f, .055f), Paint.Gold, roundness: .5f, faces: (12, 6));
+        b.Ball(new(0, .14f, .05f), radius: new(.045f, .045f, .03f), gem, faces: (8, 6));
         b.Gloss = 1;
-        b.Lathe(new(0, .16f, 0), 0xF4FAFF, 0xC4D4EA, .28f, 8, (.085f, 0), (.092f, .1f), (.10f, .55f), (.085f, .70f), (.045f, .80f), (0, .87f));
+        b.Lathe(new(0, .16f, 0), 0xF4FAFF, 0xC4D4EA, depthRatio: .28f, sides: 8, (.085f, 0), (.092f, .1f), (.10f, .55f), (.085f, .70f), (.045f, .80f), (0, .87f));
     }
 
     private static void Staff(MeshBuilder b, Rgba gem)
     {
         b.Gloss = .1f;
-        b.Lathe(default, Paint.Wood, Paint.DarkWood, 1, 8, (.025f, -.42f), (.034f, -.40f), (.032f, .3f), (.04f, .72f));
+        b.Lathe(default, Paint.Wood, Paint.DarkWood, sides: 8, (.025f, -.42f), (.034f, -.40f), (.032f, .3f), (.04f, .72f));
         b.Gloss = .8f;
-        for (int s = -1; s <= 1; s += 2) b.Horn(new(0, .70f, 0), new(.26f * s, .86f, 0), new(.09f * s, 1.12f, 0), .055f, Paint.Gold, 7, 5);
+        for (int s = -1; s <= 1; s += 2) b.Horn(new(0, .70f, 0), bend: new(.26f * s, .86f, 0), tip: new(.09f * s, 1.12f, 0), radius: .055f, Paint.Gold, faces: (7, 5));
         b.Gloss = 1;
-        b.Ball(new(0, .92f, 0), new(.12f, .14f, .12f), gem, 1.15f, 10, 8, -.3f);
+        b.Ball(new(0, .92f, 0), radius: new(.12f, .14f, .12f), gem, roundness: 1.15f, faces: (10, 8), shade: -.3f);
     }
 
     private static void Hammer(MeshBuilder b)
     {
         b.Gloss = .1f;
-        b.Lathe(default, Paint.Leather, Paint.Leather.Shade(.7f), 1, 8, (.03f, -.28f), (.04f, -.26f), (.036f, .78f), (0, .82f));
+        b.Lathe(default, Paint.Leather, Paint.Leather.Shade(.7f), sides: 8, (.03f, -.28f), (.04f, -.26f), (.036f, .78f), (0, .82f));
         b.Gloss = .9f;
-        b.Box(new(0, .66f, 0), new(.26f, .17f, .16f), Paint.Steel, .05f);
+        b.Box(new(0, .66f, 0), half: new(.26f, .17f, .16f), Paint.Steel, bevel: .05f);
         b.Gloss = .6f;
-        b.Box(new(0, .66f, 0), new(.09f, .185f, .175f), Paint.Gold, .03f);
+        b.Box(new(0, .66f, 0), half: new(.09f, .185f, .175f), Paint.Gold, bevel: .03f);
     }
 
     private static void Spear(MeshBuilder b)
     {
         Pole(b, 1.0f, 0xC0503A);
         b.Gloss = .2f;
-        b.Ball(new(0, .96f, 0), new(.09f, .10f, .09f), Paint.Red, 1, 8, 6);
+        b.Ball(new(0, .96f, 0), radius: new(.09f, .10f, .09f), Paint.Red, faces: (8, 6));
         b.Gloss = 1;
-        b.Plate(new(0, 1.24f, 0), Outline.Of(0, -.22f, .10f, -.06f, .05f, .12f, 0, .27f, -.05f, .12f, -.10f, -.06f), .035f, .03f,
-            0xEAF2FB, Paint.SteelEdge);
+        b.Plate(new(0, 1.24f, 0), Outline.Of(0, -.22f, .10f, -.06f, .05f, .12f, 0, .27f, -.05f, .12f, -.10f, -.06f), halfDepth: .035f, bevel: .03f,
+            0xEAF2FB, side: Paint.SteelEdge);
     }
 
     private static void Fan(MeshBuilder b, Rgba color)
@@ -104,151 +104,151 @@ internal static class Weapons
         for (int i = 0; i < 7; i++)
         {
             float a = (i - 3) * .27f;
-            b.Horn(default, new(Sin(a) * .28f, Cos(a) * .28f, .01f * i), new(Sin(a) * .62f, Cos(a) * .62f, 0), .026f,
-                i % 2 == 0 ? Paint.White : color.Shade(1.05f), 7, 5, 3.6f, .008f);
+            b.Horn(default, bend: new(Sin(a) * .28f, Cos(a) * .28f, .01f * i), tip: new(Sin(a) * .62f, Cos(a) * .62f, 0), radius: .026f,
+                i % 2 == 0 ? Paint.White : color.Shade(1.05f), faces: (7, 5), flatness: 3.6f, rootExtra: .008f);
         }
         b.Gloss = .7f;
-        b.Ball(new(0, .03f, .03f), new(.07f, .09f, .05f), Paint.Gold, 1, 8, 6);
-        b.Horn(default, new(0, -.1f, 0), new(0, -.22f, 0), .03f, Paint.Leather, 6, 3);
+        b.Ball(new(0, .03f, .03f), radius: new(.07f, .09f, .05f), Paint.Gold, faces: (8, 6));
+        b.Horn(default, bend: new(0, -.1f, 0), tip: new(0, -.22f, 0), radius: .03f, Paint.Leather, faces: (6, 3));
     }
 
     private static void Bow(MeshBuilder b)
     {
         b.Gloss = .3f;
-        b.Tube(Paint.Wood, 7, 1, (new(.12f, .62f, 0), .015f), (new(.02f, .50f, 0), .032f), (new(-.13f, .24f, 0), .04f), (new(-.06f, 0, 0), .045f),
+        b.Tube(Paint.Wood, sides: 7, (new(.12f, .62f, 0), .015f), (new(.02f, .50f, 0), .032f), (new(-.13f, .24f, 0), .04f), (new(-.06f, 0, 0), .045f),
             (new(-.13f, -.24f, 0), .04f), (new(.02f, -.50f, 0), .032f), (new(.12f, -.62f, 0), .015f));
         b.Gloss = .8f;
-        b.Ball(new(-.07f, 0, 0), new(.055f, .10f, .055f), Paint.Gold, .8f, 8, 6);
-        b.Tube(Paint.White, 4, 1, (new(.12f, .60f, 0), .008f), (new(.10f, 0, 0), .008f), (new(.12f, -.60f, 0), .008f));
+        b.Ball(new(-.07f, 0, 0), radius: new(.055f, .10f, .055f), Paint.Gold, roundness: .8f, faces: (8, 6));
+        b.Tube(Paint.White, sides: 4, (new(.12f, .60f, 0), .008f), (new(.10f, 0, 0), .008f), (new(.12f, -.60f, 0), .008f));
     }
 
     private static void Orb(MeshBuilder b, Rgba color)
     {
         b.Gloss = 2.1f;
-        b.Ball(new(0, .30f, .10f), new(.15f), color, 1, 12, 9, -.35f);
+        b.Ball(new(0, .30f, .10f), radius: new(.15f), color, faces: (12, 9), shade: -.35f);
         b.Gloss = .9f;
-        b.At(Pitch(.5f) * Roll(.3f) * Move(0, .30f, .10f), () => b.Ring(default, .24f, .022f, Paint.Gold, 20, 5));
+        b.At(Pitch(.5f) * Roll(.3f) * Move(0, .30f, .10f), () => b.Ring(default, radius: .24f, tubeRadius: .022f, Paint.Gold, faces: (20, 5)));
     }
 
     private static void Brush(MeshBuilder b)
     {
         b.Gloss = .3f;
-        b.Lathe(default, 0x6A2E2E, 0x4A1E22, 1, 8, (0, -.34f), (.03f, -.32f), (.034f, .62f));
+        b.Lathe(default, 0x6A2E2E, 0x4A1E22, sides: 8, (0, -.34f), (.03f, -.32f), (.034f, .62f));
         b.Gloss = .8f;
-        b.Ring(new(0, .60f, 0), .04f, .022f, Paint.Gold, 10, 5);
+        b.Ring(new(0, .60f, 0), radius: .04f, tubeRadius: .022f, Paint.Gold, faces: (10, 5));
         b.Gloss = .1f;
-        b.Horn(new(0, .60f, 0), new(0, .76f, .02f), new(.04f, .98f, .02f), .10f, Paint.White, 8, 6, 1, .02f, Paint.Ink);
+        b.Horn(new(0, .60f, 0), bend: new(0, .76f, .02f), tip: new(.04f, .98f, .02f), radius: .10f, Paint.White, tipColor: Paint.Ink);
     }
 
     private static void Axe(MeshBuilder b, Rgba gem)
     {
         b.Gloss = .1f;
-        b.Lathe(default, Paint.Wood, Paint.DarkWood, 1, 8, (.03f, -.28f), (.04f, -.26f), (.036f, .80f), (0, .84f));
+        b.Lathe(default, Paint.Wood, Paint.DarkWood, sides: 8, (.03f, -.28f), (.04f, -.26f), (.036f, .80f), (0, .84f));
         b.Gloss = .9f;
         var blade = Outline.Of(-.17f, -.07f, .10f, -.24f, .16f, 0, .10f, .24f, -.17f, .07f);
-        b.Plate(new(.20f, .64f, 0), blade, .045f, .04f, Paint.Steel, 0xAFBFD8);
-        b.Plate(new(-.20f, .64f, 0), Outline.Mirrored(blade), .045f, .04f, Paint.Steel, 0xAFBFD8);
-        b.Ball(new(0, .64f, 0), new(.07f, .09f, .08f), gem, 1, 8, 6);
+        b.Plate(new(.20f, .64f, 0), blade, halfDepth: .045f, bevel: .04f, Paint.Steel, side: 0xAFBFD8);
+        b.Plate(new(-.20f, .64f, 0), Outline.Mirrored(blade), halfDepth: .045f, bevel: .04f, Paint.Steel, side: 0xAFBFD8);
+        b.Ball(new(0, .64f, 0), radius: new(.07f, .09f, .08f), gem, faces: (8, 6));
     }
 
     private static void Sabre(MeshBuilder b)
     {
         b.Gloss = .1f;
-        b.Ball(default, new(.034f, .15f, .034f), 0x7A2E2E, .7f, 8, 6);
+        b.Ball(default, radius: new(.034f, .15f, .034f), 0x7A2E2E, roundness: .7f, faces: (8, 6));
         b.Gloss = .8f;
-        b.Ring(new(0, .14f, 0), .07f, .03f, Paint.Gold, 12, 5);
+        b.Ring(new(0, .14f, 0), radius: .07f, tubeRadius: .03f, Paint.Gold, faces: (12, 5));
         b.Gloss = 1;
-        b.Plate(new(0, .60f, 0), Outline.Of(-.06f, -.44f, .07f, -.44f, .13f, -.10f, .20f, .22f, .12f, .44f, -.03f, .30f, -.09f, 0), .03f,
-            .028f, 0xF0F6FD, Paint.SteelEdge);
+        b.Plate(new(0, .60f, 0), Outline.Of(-.06f, -.44f, .07f, -.44f, .13f, -.10f, .20f, .22f, .12f, .44f, -.03f, .30f, -.09f, 0), halfDepth: .03f,
+            bevel: .028f, 0xF0F6FD, side: Paint.SteelEdge);
         b.Gloss = .1f;
-        b.Horn(new(0, -.16f, 0), new(0, -.3f, .02f), new(-.05f, -.42f, 0), .04f, Paint.Red, 6, 4);
+        b.Horn(new(0, -.16f, 0), bend: new(0, -.3f, .02f), tip: new(-.05f, -.42f, 0), radius: .04f, Paint.Red, faces: (6, 4));
     }
 
     private static void Lute(MeshBuilder b)
     {
         b.Gloss = .3f;
         b.Plate(default, Outline.Of(.0f, -.32f, .17f, -.26f, .21f, -.08f, .12f, .14f, .05f, .26f, -.05f, .26f, -.12f, .14f, -.21f, -.08f,
-            -.17f, -.26f), .07f, .04f, 0xD98F4A, 0x8A4E28);
-        b.Box(0, .48f, 0, .035f, .26f, .04f, Paint.DarkWood);
-        b.Box(0, .74f, -.02f, .06f, .06f, .04f, Paint.Gold);
-        b.Box(0, -.18f, .08f, .09f, .02f, .015f, Paint.DarkWood);
+            -.17f, -.26f), halfDepth: .07f, bevel: .04f, 0xD98F4A, side: 0x8A4E28);
+        b.Box(new(0, .48f, 0), half: new(.035f, .26f, .04f), Paint.DarkWood);
+        b.Box(new(0, .74f, -.02f), half: new(.06f, .06f, .04f), Paint.Gold);
+        b.Box(new(0, -.18f, .08f), half: new(.09f, .02f, .015f), Paint.DarkWood);
         b.WithoutInk(() =>
         {
-            for (int i = -1; i < 2; i++) b.Box(i * .022f, .2f, .085f, .004f, .40f, .004f, Paint.White, .001f);
+            for (int i = -1; i < 2; i++) b.Box(new(i * .022f, .2f, .085f), half: new(.004f, .40f, .004f), Paint.White, bevel: .001f);
         });
     }
 
     private static void Lantern(MeshBuilder b)
     {
         Pole(b, .92f);
-        b.Horn(new(0, .88f, 0), new(0, 1.06f, .02f), new(.0f, 1.0f, .26f), .035f, Paint.Wood, 6, 5);
+        b.Horn(new(0, .88f, 0), bend: new(0, 1.06f, .02f), tip: new(.0f, 1.0f, .26f), radius: .035f, Paint.Wood, faces: (6, 5));
         b.Gloss = 2.1f;
-        b.Ball(new(0, .76f, .26f), new(.125f, .14f, .125f), 0xFFB347, .9f, 12, 8, .25f);
+        b.Ball(new(0, .76f, .26f), radius: new(.125f, .14f, .125f), 0xFFB347, roundness: .9f, faces: (12, 8), shade: .25f);
         b.Gloss = .7f;
-        b.Drum(new(0, .88f, .26f), .08f, .05f, .05f, Paint.Gold, 8, .01f);
-        b.Drum(new(0, .60f, .26f), .05f, .08f, .05f, Paint.Gold, 8, .01f);
-        b.Horn(new(0, .60f, .26f), new(0, .5f, .26f), new(0, .40f, .26f), .03f, Paint.Red, 5, 3);
+        b.Drum(new(0, .88f, .26f), radius: .08f, topRadius: .05f, height: .05f, Paint.Gold, sides: 8, bevel: .01f);
+        b.Drum(new(0, .60f, .26f), radius: .05f, topRadius: .08f, height: .05f, Paint.Gold, sides: 8, bevel: .01f);
+        b.Horn(new(0, .60f, .26f), bend: new(0, .5f, .26f), tip: new(0, .40f, .26f), radius: .03f, Paint.Red, faces: (5, 3));
     }
 
     private static void Trident(MeshBuilder b, Rgba color)
     {
         Pole(b, .80f);
         b.Gloss = .8f;
-        b.Horn(new(0, .76f, 0), new(0, 1.0f, 0), new(0, 1.28f, 0), .055f, color, 7, 4);
-        for (int s = -1; s <= 1; s += 2) b.Horn(new(0, .78f, 0), new(.24f * s, .80f, 0), new(.17f * s, 1.14f, 0), .05f, color, 7, 5);
+        b.Horn(new(0, .76f, 0), bend: new(0, 1.0f, 0), tip: new(0, 1.28f, 0), radius: .055f, color, faces: (7, 4));
+        for (int s = -1; s <= 1; s += 2) b.Horn(new(0, .78f, 0), bend: new(.24f * s, .80f, 0), tip: new(.17f * s, 1.14f, 0), radius: .05f, color, faces: (7, 5));
     }
 
     private static void Glaive(MeshBuilder b, Rgba gem)
     {
         Pole(b, .84f, 0x8E3328);
         b.Gloss = .8f;
-        b.Ball(new(0, .82f, 0), new(.09f, .07f, .07f), Paint.Gold, .8f, 9, 6);
-        b.Ball(new(.02f, .82f, .06f), new(.035f), gem, 1, 7, 5);
+        b.Ball(new(0, .82f, 0), radius: new(.09f, .07f, .07f), Paint.Gold, roundness: .8f, faces: (9, 6));
+        b.Ball(new(.02f, .82f, .06f), radius: new(.035f), gem, faces: (7, 5));
         b.Gloss = 1;
         b.Plate(new(.05f, 1.16f, 0),
-            Outline.Of(-.08f, -.30f, .06f, -.30f, .16f, -.08f, .19f, .14f, .08f, .40f, -.02f, .20f, -.14f, .16f, -.06f, .02f), .035f,
-            .03f, 0xEAF4FB, Paint.SteelEdge);
+            Outline.Of(-.08f, -.30f, .06f, -.30f, .16f, -.08f, .19f, .14f, .08f, .40f, -.02f, .20f, -.14f, .16f, -.06f, .02f), halfDepth: .035f,
+            bevel: .03f, 0xEAF4FB, side: Paint.SteelEdge);
     }
 
     private static void Cudgel(MeshBuilder b, Rgba color)
     {
         b.Gloss = .5f;
-        b.Lathe(default, color, color.Shade(.8f), 1, 9, (.03f, -.50f), (.045f, -.48f), (.045f, 1.10f), (.03f, 1.12f));
+        b.Lathe(default, color, color.Shade(.8f), sides: 9, (.03f, -.50f), (.045f, -.48f), (.045f, 1.10f), (.03f, 1.12f));
         b.Gloss = .9f;
         foreach (float y in (float[])[-.46f, 1.06f])
         {
-            b.Drum(new(0, y - .09f, 0), .065f, .065f, .18f, Paint.Gold, 10, .02f);
+            b.Drum(new(0, y - .09f, 0), radius: .065f, topRadius: .065f, height: .18f, Paint.Gold, sides: 10, bevel: .02f);
         }
     }
 
     private static void Ladle(MeshBuilder b)
     {
         b.Gloss = .8f;
-        b.Lathe(default, Paint.Steel, Paint.Wood, 1, 7, (.02f, -.28f), (.032f, -.26f), (.024f, .10f), (.022f, .72f));
-        b.Ball(new(0, .78f, .08f), new(.17f, .12f, .17f), Paint.Steel, 1, 12, 8, .35f);
+        b.Lathe(default, Paint.Steel, Paint.Wood, sides: 7, (.02f, -.28f), (.032f, -.26f), (.024f, .10f), (.022f, .72f));
+        b.Ball(new(0, .78f, .08f), radius: new(.17f, .12f, .17f), Paint.Steel, faces: (12, 8), shade: .35f);
         b.Gloss = .3f;
-        b.Ball(new(0, .82f, .12f), new(.13f, .08f, .13f), 0xF28A3C, 1, 10, 6, 0);
+        b.Ball(new(0, .82f, .12f), radius: new(.13f, .08f, .13f), 0xF28A3C, faces: (10, 6), shade: 0);
     }
 
     private static void FireSpear(MeshBuilder b)
     {
         Pole(b, 1.0f, 0xE0413C);
         b.Gloss = .8f;
-        b.Ring(new(0, .96f, 0), .05f, .025f, Paint.Gold, 12, 5);
+        b.Ring(new(0, .96f, 0), radius: .05f, tubeRadius: .025f, Paint.Gold, faces: (12, 5));
         b.Gloss = 2.05f;
-        b.Horn(new(0, .98f, 0), new(.05f, 1.22f, 0), new(0, 1.52f, 0), .12f, 0xFF7A2C, 8, 6, .6f, .02f, 0xFFE27A);
+        b.Horn(new(0, .98f, 0), bend: new(.05f, 1.22f, 0), tip: new(0, 1.52f, 0), radius: .12f, 0xFF7A2C, flatness: .6f, tipColor: 0xFFE27A);
         for (int s = -1; s <= 1; s += 2)
-            b.Horn(new(.02f * s, .98f, 0), new(.20f * s, 1.08f, 0), new(.16f * s, 1.32f, 0), .07f, 0xF2503C, 7, 5, .6f, .02f, 0xFFC24A);
+            b.Horn(new(.02f * s, .98f, 0), bend: new(.20f * s, 1.08f, 0), tip: new(.16f * s, 1.32f, 0), radius: .07f, 0xF2503C, faces: (7, 5), flatness: .6f, tipColor: 0xFFC24A);
     }
 
     private static void Pickaxe(MeshBuilder b)
     {
         b.Gloss = .1f;
-        b.Lathe(default, Paint.Wood, Paint.DarkWood, 1, 8, (.03f, -.32f), (.045f, -.30f), (.042f, .98f), (0, 1.02f));
+        b.Lathe(default, Paint.Wood, Paint.DarkWood, sides: 8, (.03f, -.32f), (.045f, -.30f), (.042f, .98f), (0, 1.02f));
         b.Gloss = .8f;
-        b.Ball(new(0, .88f, 0), new(.11f, .10f, .09f), 0x8FA0CC, .7f, 9, 6);
+        b.Ball(new(0, .88f, 0), radius: new(.11f, .10f, .09f), 0x8FA0CC, roundness: .7f, faces: (9, 6));
         for (int s = -1; s <= 1; s += 2)
-            b.Horn(new(.04f * s, .90f, 0), new(.36f * s, .98f, 0), new(.60f * s, .70f, 0), .095f, Paint.Steel, 8, 6, .8f);
+            b.Horn(new(.04f * s, .90f, 0), bend: new(.36f * s, .98f, 0), tip: new(.60f * s, .70f, 0), radius: .095f, Paint.Steel, flatness: .8f);
     }
 
     private static void Fireworks(MeshBuilder b)
@@ -258,28 +258,28 @@ internal static class Weapons
         for (int i = -1; i <= 1; i++)
             b.At(Roll(-.24f * i) * Move(.10f * i, .74f, i == 0 ? .05f : 0), () =>
             {
-                b.Drum(default, .07f, .07f, .30f + (i == 0 ? .08f : 0), i == 0 ? 0xE0413C : 0xF2863C, 9, .015f);
-                b.Lathe(new(0, .30f + (i == 0 ? .08f : 0), 0), Paint.Gold, 0xF2C02C, 1, 9, (.09f, 0), (0, .13f));
+                b.Drum(default, radius: .07f, topRadius: .07f, height: .30f + (i == 0 ? .08f : 0), i == 0 ? 0xE0413C : 0xF2863C, sides: 9, bevel: .015f);
+                b.Lathe(new(0, .30f + (i == 0 ? .08f : 0), 0), Paint.Gold, 0xF2C02C, sides: 9, (.09f, 0), (0, .13f));
             });
         b.Gloss = 2.1f;
-        b.At(Move(0, 1.40f, .04f), () => b.Plate(default, Outline.Star(8, .19f, .08f), .03f, .02f, 0xFFE27A));
+        b.At(Move(0, 1.40f, .04f), () => b.Plate(default, Outline.Star(8, .19f, .08f), halfDepth: .03f, bevel: .02f, 0xFFE27A));
     }
 
     /// <summary>A flat figure of coloured leather on a stick.</summary>
     public static void Puppet(MeshBuilder b, Rgba cloth, Rgba trim)
     {
         b.Gloss = .1f;
-        b.Lathe(default, Paint.Wood, Paint.DarkWood, 1, 6, (.018f, -.30f), (.022f, -.28f), (.02f, .40f));
+        b.Lathe(default, Paint.Wood, Paint.DarkWood, sides: 6, (.018f, -.30f), (.022f, -.28f), (.02f, .40f));
         b.Gloss = .4f;
         b.At(Move(0, .52f, 0), () => b.Plate(default,
-            Outline.Of(-.20f, -.18f, .20f, -.18f, .13f, .04f, .26f, .12f, .12f, .20f, -.12f, .20f, -.26f, .12f, -.13f, .04f), .022f, .012f, cloth));
-        b.At(Move(0, .82f, .01f), () => b.Plate(default, Outline.Oval(12, .12f, .12f), .022f, .012f, 0xFFE0C0));
+            Outline.Of(-.20f, -.18f, .20f, -.18f, .13f, .04f, .26f, .12f, .12f, .20f, -.12f, .20f, -.26f, .12f, -.13f, .04f), halfDepth: .022f, bevel: .012f, cloth));
+        b.At(Move(0, .82f, .01f), () => b.Plate(default, Outline.Oval(12, .12f, .12f), halfDepth: .022f, bevel: .012f, 0xFFE0C0));
         b.At(Move(0, .95f, .01f),
             () => b.Plate(default, Outline.Of(-.14f, -.05f, .14f, -.05f, .16f, .10f, .05f, .04f, 0, .16f, -.05f, .04f, -.16f, .10f),
-                .028f, .012f, trim));
+                halfDepth: .028f, bevel: .012f, trim));
         b.WithoutInk(() =>
         {
-            for (int s = -1; s <= 1; s += 2) b.Ball(new(.045f * s, .82f, .035f), new(.018f, .026f, .008f), Paint.Ink, 1, 6, 4, 0);
+            for (int s = -1; s <= 1; s += 2) b.Ball(new(.045f * s, .82f, .035f), radius: new(.018f, .026f, .008f), Paint.Ink, faces: (6, 4), shade: 0);
         });
     }
 
@@ -287,32 +287,32 @@ internal static class Weapons
     {
         Pole(b, .86f, 0x8E6A3E);
         b.Gloss = .9f;
-        b.At(Pitch(PI / 2) * Move(0, 1.08f, 0), () => b.Ring(default, .22f, .04f, Paint.Gold, 20, 6));
-        for (int s = -1; s <= 1; s += 2) b.At(Pitch(PI / 2) * Yaw(.5f) * Move(.22f * s, .98f, 0), () => b.Ring(default, .08f, .02f, 0xFFE27A, 12, 5));
-        b.Ball(new(0, 1.34f, 0), new(.05f, .08f, .05f), Paint.Gold, 1, 8, 6);
+        b.At(Pitch(PI / 2) * Move(0, 1.08f, 0), () => b.Ring(default, radius: .22f, tubeRadius: .04f, Paint.Gold, faces: (20, 6)));
+        for (int s = -1; s <= 1; s += 2) b.At(Pitch(PI / 2) * Yaw(.5f) * Move(.22f * s, .98f, 0), () => b.Ring(default, radius: .08f, tubeRadius: .02f, 0xFFE27A, faces: (12, 5)));
+        b.Ball(new(0, 1.34f, 0), radius: new(.05f, .08f, .05f), Paint.Gold, faces: (8, 6));
     }
 
     private static void KnottedStaff(MeshBuilder b)
     {
         b.Gloss = .15f;
-        b.Tube(0xA8703E, 8, 1, (new(.02f, -.44f, 0), .03f), (new(-.02f, -.1f, 0), .045f), (new(.03f, .3f, 0), .04f), (new(-.03f, .66f, 0), .055f),
+        b.Tube(0xA8703E, sides: 8, (new(.02f, -.44f, 0), .03f), (new(-.02f, -.1f, 0), .045f), (new(.03f, .3f, 0), .04f), (new(-.03f, .66f, 0), .055f),
             (new(.04f, .92f, 0), .07f), (new(.20f, 1.08f, 0), .065f), (new(.32f, .98f, 0), .05f), (new(.28f, .86f, 0), .025f));
-        foreach (float y in (float[])[-.08f, .34f, .68f]) b.Ball(new(y > .5f ? -.05f : .03f, y, .02f), new(.07f, .055f, .07f), 0x8E5A2E, 1, 8, 5);
-        b.Horn(new(.02f, .95f, .03f), new(-.08f, 1.10f, .06f), new(-.20f, 1.12f, .04f), .045f, 0x7AD06A, 7, 4, 2.2f);
+        foreach (float y in (float[])[-.08f, .34f, .68f]) b.Ball(new(y > .5f ? -.05f : .03f, y, .02f), radius: new(.07f, .055f, .07f), 0x8E5A2E, faces: (8, 5));
+        b.Horn(new(.02f, .95f, .03f), bend: new(-.08f, 1.10f, .06f), tip: new(-.20f, 1.12f, .04f), radius: .045f, 0x7AD06A, faces: (7, 4), flatness: 2.2f);
     }
 
     private static void NeedleStaff(MeshBuilder b, Rgba ribbon)
     {
         Pole(b, .86f, 0x6E9E5A);
         b.Gloss = .5f;
-        b.Ball(new(0, .92f, 0), new(.13f, .11f, .13f), ribbon, 1, 10, 7, .3f);
+        b.Ball(new(0, .92f, 0), radius: new(.13f, .11f, .13f), ribbon, faces: (10, 7), shade: .3f);
         b.Gloss = 1;
         for (int i = 0; i < 7; i++)
         {
             float a = i * 2 * PI / 7, out1 = i == 0 ? 0 : 1;
-            b.Tube(Paint.Steel, 5, 1, (new(Cos(a) * .05f * out1, .98f, Sin(a) * .05f * out1), .014f),
+            b.Tube(Paint.Steel, sides: 5, (new(Cos(a) * .05f * out1, .98f, Sin(a) * .05f * out1), .014f),
                 (new(Cos(a) * .20f * out1, 1.26f, Sin(a) * .20f * out1), .006f));
-            b.Ball(new(Cos(a) * .20f * out1, 1.27f, Sin(a) * .20f * out1), new(.024f), Paint.Gold, 1, 6, 4);
+            b.Ball(new(Cos(a) * .20f * out1, 1.27f, Sin(a) * .20f * out1), radius: new(.024f), Paint.Gold, faces: (6, 4));
         }
     }
 
@@ -321,12 +321,12 @@ internal static class Weapons
         b.At(Move(0, .30f, .10f), () =>
         {
             b.Gloss = .4f;
-            b.Ball(new(0, .03f, 0), new(.18f, .17f, .17f), Paint.Ivory, .95f, 12, 9, .15f);
-            b.Box(0, -.12f, .05f, .09f, .06f, .08f, Paint.Ivory, .02f);
+            b.Ball(new(0, .03f, 0), radius: new(.18f, .17f, .17f), Paint.Ivory, roundness: .95f, faces: (12, 9), shade: .15f);
+            b.Box(new(0, -.12f, .05f), half: new(.09f, .06f, .08f), Paint.Ivory, bevel: .02f);
             b.Gloss = 2.2f;
             b.WithoutInk(() =>
             {
-                for (int s = -1; s <= 1; s += 2) b.Ball(new(.07f * s, .02f, .15f), new(.045f, .055f, .03f), glow, 1, 8, 6, 0);
+                for (int s = -1; s <= 1; s += 2) b.Ball(new(.07f * s, .02f, .15f), radius: new(.045f, .055f, .03f), glow, faces: (8, 6), shade: 0);
             });
         });
     }

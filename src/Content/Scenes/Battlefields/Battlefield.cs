@@ -107,7 +107,7 @@ public static class Battlefield
     {
         var shroud = new SceneObject(Shroud);
         var b = new MeshBuilder();
-        b.Surface(1, 1, (u, v) => new(u - .5f, 0, .5f - v), (_, _) => 0x1A1038);
+        b.Surface(faces: (1, 1), (u, v) => new(u - .5f, 0, .5f - v), (_, _) => 0x1A1038);
         shroud.Add(new MeshRenderer(b.Build())
         {
             Ink = false,

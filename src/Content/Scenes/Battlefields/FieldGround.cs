@@ -22,15 +22,15 @@ internal static class FieldGround
     {
         var b = new MeshBuilder(detail) { Gloss = -1 };
         if (look.Floats) Island(b, look);
-        else b.Surface(4, 6, (u, v) => new(-38 + u * 76, -.05f, 50 - v * 116), (_, v) => v > .75f ? look.Ground.Shade(.92f) : look.Ground);
+        else b.Surface(faces: (4, 6), (u, v) => new(-38 + u * 76, -.05f, 50 - v * 116), (_, v) => v > .75f ? look.Ground.Shade(.92f) : look.Ground);
         Oval(b, 0, 9.6f, 21.6f, .55f, look.Meadow, look.Meadow);
         Oval(b, .05f, 8.6f, 20.6f, .5f, look.Court, look.Court.Shade(.93f));
         foreach (int side in (int[])[1, -1])
-            b.Surface(1, 1, (u, v) => new(-8.1f + 16.2f * u, .09f, Middle + side * 1.7f + (.5f - v) * .34f), (_, _) => look.Lines);
-        b.Lathe(new(0, .10f, Middle), look.Lines, look.Lines, 1, 32, (2.7f, 0), (2.35f, .01f));
+            b.Surface(faces: (1, 1), (u, v) => new(-8.1f + 16.2f * u, .09f, Middle + side * 1.7f + (.5f - v) * .34f), (_, _) => look.Lines);
+        b.Lathe(new(0, .10f, Middle), look.Lines, look.Lines, sides: 32, (2.7f, 0), (2.35f, .01f));
         var dark = look.Court.Shade(.86f);
-        b.Lathe(new(0, .11f, Middle), dark, dark, 1, 28, (2.35f, 0), (.01f, .01f));
-        b.At(Place.Pitch(-PI / 2) * Place.Move(0, .10f, Middle), () => b.Plate(default, Outline.Star(4, 2, .75f, PI / 4), .05f, .02f, look.Emblem));
+        b.Lathe(new(0, .11f, Middle), dark, dark, sides: 28, (2.35f, 0), (.01f, .01f));
+        b.At(Place.Pitch(-PI / 2) * Place.Move(0, .10f, Middle), () => b.Plate(default, Outline.Star(4, 2, .75f, PI / 4), halfDepth: .05f, bevel: .02f, look.Emblem));
         return b.Build();
     }
 
@@ -40,18 +40,18 @@ internal static class FieldGround
         for (int i = 0; i < 34; i++)
         {
             var at = OnRim(i / 34f * Tau + .05f, 9.1f, 21.1f, .5f);
-            b.Ball(at with { Y = .18f }, new(.52f + .14f * (i % 3), .36f + .1f * (i % 2), .5f),
-                i % 2 == 0 ? look.Stone : look.Stone.Shade(.92f), .75f, 10, 6, .35f);
+            b.Ball(at with { Y = .18f }, radius: new(.52f + .14f * (i % 3), .36f + .1f * (i % 2), .5f),
+                i % 2 == 0 ? look.Stone : look.Stone.Shade(.92f), roundness: .75f, faces: (10, 6), shade: .35f);
         }
         var dice = new Dice(7);
         for (int i = 0; i < 44; i++)
         {
             float x = (i % 2 == 0 ? 1 : -1) * (10.4f + (float)dice.Value() * (look.Floats ? 1.2f : 3.5f)), z = -20 + (float)dice.Value() * 44;
-            if (i % 4 == 0) b.Ball(new(x, .5f, z), new(1.1f + i % 5 * .12f, .95f, 1), i % 8 == 0 ? look.Flowers[^1] : look.Bush, 1, 12, 7, .4f);
-            else if (i % 4 == 1) b.Ball(new(x, .2f, z), new(.24f, .18f, .24f), look.Flowers[i / 4 % look.Flowers.Length], 1, 8, 5, 0);
+            if (i % 4 == 0) b.Ball(new(x, .5f, z), radius: new(1.1f + i % 5 * .12f, .95f, 1), i % 8 == 0 ? look.Flowers[^1] : look.Bush, faces: (12, 7), shade: .4f);
+            else if (i % 4 == 1) b.Ball(new(x, .2f, z), radius: new(.24f, .18f, .24f), look.Flowers[i / 4 % look.Flowers.Length], faces: (8, 5), shade: 0);
             else
                 for (int k = 0; k < 3; k++)
-                    b.Horn(new(x + k * .22f, 0, z), new(x + k * .26f, .4f, z), new(x + k * .45f - .3f, .85f, z), .15f, look.Grass, 5, 3);
+                    b.Horn(new(x + k * .22f, 0, z), bend: new(x + k * .26f, .4f, z), tip: new(x + k * .45f - .3f, .85f, z), radius: .15f, look.Grass, faces: (5, 3));
         }
         foreach (var (x, z, size, kind) in Tall)
         {
@@ -74,9 +74,9 @@ internal static class FieldGround
         var b = new MeshBuilder { Gloss = -1 };
         b.At(Place.Pitch(-PI / 2) * Place.Move(0, .12f, 0), () =>
         {
-            b.Plate(default, Outline.Cushion(28, 2.25f), .10f, .06f, Paint.White, color.Shade(.7f));
-            b.Plate(new(0, 0, .05f), Outline.Cushion(28, 1.95f), .08f, .03f, color);
-            b.Plate(new(0, 0, .08f), Outline.Cushion(24, 1.35f), .06f, .02f, Rgba.Mix(color, Paint.White, .22f));
+            b.Plate(default, Outline.Cushion(28, 2.25f), halfDepth: .10f, bevel: .06f, Paint.White, side: color.Shade(.7f));
+            b.Plate(new(0, 0, .05f), Outline.Cushion(28, 1.95f), halfDepth: .08f, bevel: .03f, color);
+            b.Plate(new(0, 0, .08f), Outline.Cushion(24, 1.35f), halfDepth: .06f, bevel: .02f, Rgba.Mix(color, Paint.White, .22f));
         });
         return b.Build();
     }
@@ -85,19 +85,19 @@ internal static class FieldGround
         new(Sign(Cos(turn)) * Pow(Abs(Cos(turn)), square) * x, 0, Sign(Sin(turn)) * Pow(Abs(Sin(turn)), square) * z + Middle);
 
     private static void Oval(MeshBuilder b, float y, float x, float z, float square, Rgba inner, Rgba rim) =>
-        b.Surface(44, 1, (u, v) => OnRim(-u * Tau, x * (1 - v), z * (1 - v), square) with { Y = y }, (_, v) => v < .5f ? rim : inner);
+        b.Surface(faces: (44, 1), (u, v) => OnRim(-u * Tau, x * (1 - v), z * (1 - v), square) with { Y = y }, (_, v) => v < .5f ? rim : inner);
 
     /// <summary>A piece of land in the sky, with clouds below.</summary>
     private static void Island(MeshBuilder b, FieldLook look)
     {
         Oval(b, -.05f, 13.4f, 26, .62f, look.Ground, look.Ground);
-        b.Surface(44, 3, (u, v) => OnRim(-u * Tau, 13.4f * (1 - .45f * v * v), 26 * (1 - .4f * v * v), .62f) with { Y = -.05f - (1 - v) * 0 - v * 7 },
+        b.Surface(faces: (44, 3), (u, v) => OnRim(-u * Tau, 13.4f * (1 - .45f * v * v), 26 * (1 - .4f * v * v), .62f) with { Y = -.05f - (1 - v) * 0 - v * 7 },
             (_, v) => Rgba.Mix(look.Stone, 0xA890D8, v));
         for (int i = 0; i < 26; i++)
         {
             float turn = i * 2.399f, far = 17 + i % 5 * 5;
             var at = new Vector3(Cos(turn) * far, -9 - i % 3 * 3, Sin(turn) * far * 1.6f - 6);
-            for (int k = 0; k < 3; k++) b.Ball(at + new Vector3((k - 1) * 3, k % 2, 0), new(3.4f, 1.9f, 2.6f), Paint.White, 1, 10, 6, 0, 0xB9CBF4);
+            for (int k = 0; k < 3; k++) b.Ball(at + new Vector3((k - 1) * 3, k % 2, 0), radius: new(3.4f, 1.9f, 2.6f), Paint.White, faces: (10, 6), shade: 0, bottomColor: 0xB9CBF4);
         }
     }
 
@@ -108,14 +108,14 @@ internal static class FieldGround
         for (int row = 0; row < 4; row++)
         {
             float y = 1.4f + row * 1.7f, z = -26.5f - row * 3;
-            b.Box(0, y / 2, z, 20, y / 2, 1.5f, row % 2 == 0 ? 0xE8703C : 0xF6E0BE, .12f);
+            b.Box(new(0, y / 2, z), half: new(20, y / 2, 1.5f), row % 2 == 0 ? 0xE8703C : 0xF6E0BE, bevel: .12f);
             for (int i = 0; i < 13; i++)
             {
                 float x = -15 + i * 2.5f + row % 2 * 1.2f;
                 var cloth = crowd[(i * 5 + row * 3) % crowd.Length];
-                b.Ball(new(x, y + .7f, z), new(.66f, .8f, .5f), cloth, 1, 8, 5);
-                b.Ball(new(x, y + 1.9f, z), new(.68f, .62f, .6f), 0xFFE0C4, .9f, 9, 6);
-                b.Ball(new(x, y + 2.35f, z - .3f), new(.70f, .40f, .52f), cloth.Shade(.6f), .9f, 8, 5);
+                b.Ball(new(x, y + .7f, z), radius: new(.66f, .8f, .5f), cloth, faces: (8, 5));
+                b.Ball(new(x, y + 1.9f, z), radius: new(.68f, .62f, .6f), 0xFFE0C4, roundness: .9f, faces: (9, 6));
+                b.Ball(new(x, y + 2.35f, z - .3f), radius: new(.70f, .40f, .52f), cloth.Shade(.6f), roundness: .9f, faces: (8, 5));
             }
         }
     }

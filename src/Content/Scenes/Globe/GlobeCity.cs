@@ -13,7 +13,7 @@ internal static class GlobeCity
     public static MeshData Build(int number, float detail)
     {
         var b = new MeshBuilder(detail) { Gloss = .1f };
-        b.Drum(new(0, -.25f, 0), 1.25f, 1.2f, .32f, 0xF6E6C4, 16, .06f);
+        b.Drum(new(0, -.25f, 0), radius: 1.25f, topRadius: 1.2f, height: .32f, 0xF6E6C4, sides: 16, bevel: .06f);
         var roof = Roofs[number % Roofs.Length];
         switch (number % 4)
         {
@@ -54,7 +54,7 @@ internal static class GlobeCity
     {
         foreach (int x in Sides)
             foreach (int z in Sides) Hut(b, .62f * x, .55f * z, .62f, roof, 1.7f);
-        b.Box(0, .5f, 0, .58f, .5f, .52f, 0xF0ECFF, .05f);
+        b.Box(new(0, .5f, 0), half: new(.58f, .5f, .52f), 0xF0ECFF, bevel: .05f);
         Hut(b, 0, 0, .95f, roof, 1.75f);
     }
 
@@ -63,26 +63,26 @@ internal static class GlobeCity
         b.Gloss = .1f;
         for (int i = 0; i < 3; i++)
         {
-            b.Drum(new(0, .06f + i * .62f, 0), .58f - .13f * i, .55f - .13f * i, .5f, Cream, 10, .03f);
-            b.Roof(new(0, .50f + i * .62f, 0), .95f - .20f * i, .95f - .20f * i, .34f, roof, 0, .12f, 16, 3, roof.Shade(.7f), .2f);
+            b.Drum(new(0, .06f + i * .62f, 0), radius: .58f - .13f * i, topRadius: .55f - .13f * i, height: .5f, Cream, sides: 10, bevel: .03f);
+            b.Roof(new(0, .50f + i * .62f, 0), halfX: .95f - .20f * i, halfZ: .95f - .20f * i, height: .34f, roof, cornerLift: .12f, faces: (16, 3), rim: roof.Shade(.7f), halfTop: .2f);
         }
-        b.Bead(0, 2, 0, .12f, Paint.Gold, 6, 5);
+        b.Bead(new(0, 2, 0), radius: .12f, Paint.Gold, faces: (6, 5));
     }
 
     private static void Palace(MeshBuilder b, Rgba roof)
     {
         b.Gloss = .4f;
-        b.Ball(new(0, .55f, 0), new(.62f), roof, 1, 12, 8, .2f);
-        b.Ball(new(0, 1.2f, 0), new(.08f, .22f, .08f), Paint.Gold, 1, 6, 5);
+        b.Ball(new(0, .55f, 0), radius: new(.62f), roof, faces: (12, 8), shade: .2f);
+        b.Ball(new(0, 1.2f, 0), radius: new(.08f, .22f, .08f), Paint.Gold, faces: (6, 5));
         foreach (int side in Sides) Hut(b, .85f * side, .2f, .55f, roof.Shade(1.1f), 1.6f);
     }
 
     private static void Hut(MeshBuilder b, float x, float z, float size, Rgba roof, float height = .8f)
     {
         b.Gloss = .05f;
-        b.Drum(new(x, 0, z), .34f * size, .34f * size, height * size, Cream, 10, .03f);
+        b.Drum(new(x, 0, z), radius: .34f * size, topRadius: .34f * size, height: height * size, Cream, sides: 10, bevel: .03f);
         b.Gloss = .15f;
-        b.Lathe(new(x, height * size, z), roof.Shade(1.1f), roof.Shade(.8f), 1, 11, (.10f, -.02f), (.50f * size, -.04f), (.48f * size, .04f),
+        b.Lathe(new(x, height * size, z), roof.Shade(1.1f), roof.Shade(.8f), sides: 11, (.10f, -.02f), (.50f * size, -.04f), (.48f * size, .04f),
             (.12f * size, .55f * size), (0, .62f * size));
     }
 }

@@ -46,14 +46,14 @@ internal static class GlobeLand
     public static MeshData Sea(float detail)
     {
         var b = new MeshBuilder(detail) { Gloss = .25f };
-        b.Ball(default, new(Radius * .998f), 0x58C4F4, 1, 64, 40, 0, 0x3A86E8);
+        b.Ball(default, radius: new(Radius * .998f), 0x58C4F4, faces: (64, 40), shade: 0, bottomColor: 0x3A86E8);
         return b.Build();
     }
 
     public static MeshData Land(float detail, Vector3[] cities)
     {
         var b = new MeshBuilder(detail) { Gloss = -1 };
-        b.Surface(150, 84, (u, v) =>
+        b.Surface(faces: (150, 84), (u, v) =>
         {
             var way = Spot(1 - u, v);
             return way * (Radius * (1 + Height(way, cities)));
@@ -117,14 +117,14 @@ internal static class GlobeLand
     private static void Tree(MeshBuilder b, Rgba color, bool isFir)
     {
         b.Gloss = 0;
-        b.Horn(default, new(0, .3f, 0), new(0, .6f, 0), .12f, Paint.DarkWood, 4, 2);
+        b.Horn(default, bend: new(0, .3f, 0), tip: new(0, .6f, 0), radius: .12f, Paint.DarkWood, faces: (4, 2));
         if (!isFir)
         {
-            b.Ball(new(0, .95f, 0), new(.55f, .52f, .55f), color, 1, 12, 9, .35f);
+            b.Ball(new(0, .95f, 0), radius: new(.55f, .52f, .55f), color, faces: (12, 9), shade: .35f);
             return;
         }
         for (int i = 0; i < 2; i++)
-            b.Lathe(new(0, .3f + i * .5f, 0), color.Shade(1.08f), color.Shade(.78f), 1, 11, (.10f, .04f), (.60f - .17f * i, 0), (0, .85f));
+            b.Lathe(new(0, .3f + i * .5f, 0), color.Shade(1.08f), color.Shade(.78f), sides: 11, (.10f, .04f), (.60f - .17f * i, 0), (0, .85f));
     }
 
     private static void Mountain(MeshBuilder b)
@@ -132,17 +132,17 @@ internal static class GlobeLand
         b.Gloss = 0;
         foreach (var (x, z, size) in ((float, float, float)[])[(0, 0, 1), (.62f, .2f, .66f), (-.55f, .25f, .58f)])
         {
-            b.Lathe(new(x, 0, z), 0xB49CD0, 0x8E78B8, 1, 12, (.62f * size, 0), (.30f * size, .62f * size));
-            b.Lathe(new(x, 0, z), Paint.White, 0xE4ECFF, 1, 12, (.34f * size, .56f * size), (.16f * size, .88f * size), (0, 1.04f * size));
+            b.Lathe(new(x, 0, z), 0xB49CD0, 0x8E78B8, sides: 12, (.62f * size, 0), (.30f * size, .62f * size));
+            b.Lathe(new(x, 0, z), Paint.White, 0xE4ECFF, sides: 12, (.34f * size, .56f * size), (.16f * size, .88f * size), (0, 1.04f * size));
         }
     }
 
     private static void Ship(MeshBuilder b)
     {
         b.Gloss = .1f;
-        b.Plate(new(0, .12f, 0), Outline.Of(-.9f, .22f, -.6f, -.2f, .6f, -.2f, .95f, .28f), .30f, .06f, 0xB8683A);
+        b.Plate(new(0, .12f, 0), Outline.Of(-.9f, .22f, -.6f, -.2f, .6f, -.2f, .95f, .28f), halfDepth: .30f, bevel: .06f, 0xB8683A);
         b.Gloss = 0;
-        b.Surface(4, 3, (u, v) => new(-.5f + u, .4f + v * 1.2f, .25f * Sin(v * PI)), (u, _) => Paint.White.Shade(1 - .1f * u));
-        b.Surface(4, 3, (u, v) => new(.5f - u, .4f + v * 1.2f, .24f * Sin(v * PI)), (_, _) => 0xF2E0D0);
+        b.Surface(faces: (4, 3), (u, v) => new(-.5f + u, .4f + v * 1.2f, .25f * Sin(v * PI)), (u, _) => Paint.White.Shade(1 - .1f * u));
+        b.Surface(faces: (4, 3), (u, v) => new(.5f - u, .4f + v * 1.2f, .24f * Sin(v * PI)), (_, _) => 0xF2E0D0);
     }
 }

@@ -27,13 +27,13 @@ internal static class MazeLand
         var look = Looks[zone - 1];
         Land.Island(b, 0, 0, 0, 1.55f, 1.38f, 1.75f, zone * 3, look.Ground, look.Rock, lip: .16f);
         b.Gloss = -1;
-        b.WithoutInk(() => b.Lathe(new(0, 0, .1f), look.Court, look.Court.Shade(.9f), .9f, 28, (1.08f, 0), (1.02f, .03f), (.01f, .035f)));
+        b.WithoutInk(() => b.Lathe(new(0, 0, .1f), look.Court, look.Court.Shade(.9f), depthRatio: .9f, sides: 28, (1.08f, 0), (1.02f, .03f), (.01f, .035f)));
         Growths.Add(b, look.Tall, look.TallColor, -1.2f, -.62f, .72f);
         Growths.Add(b, look.Low, look.LowColor, 1.22f, -.55f, .58f);
         foreach (float turn in (float[])[.2f, .62f, 2.5f, 2.95f])
         {
             var at = Details.Round(turn, 1.27f, .05f);
-            b.Bead(at.X, at.Y, at.Z, .075f, look.Dots, 8, 6);
+            b.Bead(new(at.X, at.Y, at.Z), radius: .075f, look.Dots, faces: (8, 6));
         }
     }
 
@@ -56,12 +56,12 @@ internal static class MazeLand
         {
             float z = (i / (Planks - 1f) * 2 - 1) * (Half - .15f);
             Rgba wood = i % 2 == 0 ? 0xF0B878 : Details.LightPlank;
-            b.At(Yaw(.05f * Sin(i * 2.4f)) * Move(0, 0, z), () => b.Box(0, 0, 0, .44f, .04f, .135f, wood, .03f));
+            b.At(Yaw(.05f * Sin(i * 2.4f)) * Move(0, 0, z), () => b.Box(default, half: new(.44f, .04f, .135f), wood, bevel: .03f));
         }
         foreach (int side in Details.Sides)
         {
-            b.Tube(Paint.Ivory, 6, 1, (new(side * .36f, .1f, -Half), .04f), (new(side * .31f, .1f, 0), .04f), (new(side * .36f, .1f, Half), .04f));
-            foreach (int end in Details.Sides) b.Bead(side * .38f, .15f, end * Half, .11f, Details.Vermilion);
+            b.Tube(Paint.Ivory, sides: 6, (new(side * .36f, .1f, -Half), .04f), (new(side * .31f, .1f, 0), .04f), (new(side * .36f, .1f, Half), .04f));
+            foreach (int end in Details.Sides) b.Bead(new(side * .38f, .15f, end * Half), radius: .11f, Details.Vermilion);
         }
     }
 }

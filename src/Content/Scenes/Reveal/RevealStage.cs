@@ -168,10 +168,10 @@ public static class RevealStage
     private static MeshData Dais(float detail)
     {
         var b = new MeshBuilder(detail) { Gloss = .3f };
-        b.Drum(new(0, -.62f, 0), 2.75f, 2.65f, .34f, 0x5A3A9E, 44, .05f, .7f, 0xB080D8);
-        b.Drum(new(0, -.28f, 0), 1.95f, 1.88f, .27f, 0x6A4ABE, 40, .05f, .7f, 0xC8A8E8);
+        b.Drum(new(0, -.62f, 0), radius: 2.75f, topRadius: 2.65f, height: .34f, 0x5A3A9E, sides: 44, bevel: .05f, bottomBrightness: .7f, lid: 0xB080D8);
+        b.Drum(new(0, -.28f, 0), radius: 1.95f, topRadius: 1.88f, height: .27f, 0x6A4ABE, sides: 40, bevel: .05f, bottomBrightness: .7f, lid: 0xC8A8E8);
         b.Gloss = .8f;
-        b.Ring(new(0, -.29f, 0), 2.68f, .05f, Paint.Gold, 44, 5);
+        b.Ring(new(0, -.29f, 0), radius: 2.68f, tubeRadius: .05f, Paint.Gold, faces: (44, 5));
         return b.Build();
     }
 
@@ -179,30 +179,30 @@ public static class RevealStage
     {
         const float Wide = 1.62f, High = 2.35f, Middle = 2.42f;
         var b = new MeshBuilder(detail) { Gloss = .2f };
-        b.Box(0, Middle, 0, Wide, High, .07f, face, .05f);
+        b.Box(new(0, Middle, 0), half: new(Wide, High, .07f), face, bevel: .05f);
         b.Gloss = 2;
         // Brighter in the middle, behind the hero.
-        b.Surface(6, 8, (u, v) => new((u - .5f) * 2 * (Wide - .12f), Middle + (v - .5f) * 2 * (High - .12f), .09f),
+        b.Surface(faces: (6, 8), (u, v) => new((u - .5f) * 2 * (Wide - .12f), Middle + (v - .5f) * 2 * (High - .12f), .09f),
             (u, v) => Rgba.Mix(Rgba.Mix(bright, Rgba.White, .3f), face, 2.1f * new Vector2(u - .5f, (v - .42f) * .9f).Length()));
         b.Gloss = .85f;
         foreach (int side in (int[])[-1, 1])
         {
-            b.Box(side * Wide, Middle, .03f, .12f, High + .08f, .14f, Paint.Gold, .04f);
-            b.Box(0, Middle + side * High, .03f, Wide + .1f, .12f, .14f, Paint.Gold, .04f);
-            foreach (int end in (int[])[-1, 1]) b.Bead(side * Wide, Middle + end * High, .12f, .19f, 0xE83C6A, 14, 10);
-            b.Horn(new(side * .45f, Middle + High + .1f, .05f), new(side * .95f, Middle + High + .42f, .05f),
-                new(side * 1.45f, Middle + High + .12f, .05f), .10f, Paint.Gold, 8, 6);
+            b.Box(new(side * Wide, Middle, .03f), half: new(.12f, High + .08f, .14f), Paint.Gold, bevel: .04f);
+            b.Box(new(0, Middle + side * High, .03f), half: new(Wide + .1f, .12f, .14f), Paint.Gold, bevel: .04f);
+            foreach (int end in (int[])[-1, 1]) b.Bead(new(side * Wide, Middle + end * High, .12f), radius: .19f, 0xE83C6A, faces: (14, 10));
+            b.Horn(new(side * .45f, Middle + High + .1f, .05f), bend: new(side * .95f, Middle + High + .42f, .05f),
+                tip: new(side * 1.45f, Middle + High + .12f, .05f), radius: .10f, Paint.Gold);
         }
         // The back, which is seen while it spins.
-        b.Plate(new(0, Middle, -.12f), Outline.Star(5, 1.05f, .5f), .04f, .03f, 0xFFD24A, 0xE8962C, .05f);
-        b.Plate(new(0, Middle + High + .32f, .12f), Outline.Star(5, .44f, .21f), .09f, .05f, 0xFFD24A, 0xE8962C, .07f);
+        b.Plate(new(0, Middle, -.12f), Outline.Star(5, 1.05f, .5f), halfDepth: .04f, bevel: .03f, 0xFFD24A, side: 0xE8962C, dome: .05f);
+        b.Plate(new(0, Middle + High + .32f, .12f), Outline.Star(5, .44f, .21f), halfDepth: .09f, bevel: .05f, 0xFFD24A, side: 0xE8962C, dome: .07f);
         return b.Build();
     }
 
     private static MeshData Star(float detail)
     {
         var b = new MeshBuilder(detail) { Gloss = .8f };
-        b.Plate(default, Outline.Star(5, .29f, .14f), .07f, .04f, 0xFFD24A, 0xE8962C, .06f);
+        b.Plate(default, Outline.Star(5, .29f, .14f), halfDepth: .07f, bevel: .04f, 0xFFD24A, side: 0xE8962C, dome: .06f);
         return b.Build();
     }
 }

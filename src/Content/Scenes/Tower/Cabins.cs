@@ -69,30 +69,30 @@ internal static class Cabins
     private static MeshData Body(float detail, Look look)
     {
         var b = new MeshBuilder(detail) { Gloss = .4f };
-        b.Lathe(default, look.Light, look.Dark, 1, 28, (0, -.42f), (.35f, -.40f), (.80f, -.20f), (1.10f, -.10f), (1.14f, -.04f), (1.10f, .04f));
+        b.Lathe(default, look.Light, look.Dark, sides: 28, (0, -.42f), (.35f, -.40f), (.80f, -.20f), (1.10f, -.10f), (1.14f, -.04f), (1.10f, .04f));
         b.Gloss = -1;
-        b.Lathe(default, 0xE6DCFA, 0xE6DCFA, 1, 26, (1.10f, .04f), (.01f, .05f));
+        b.Lathe(default, 0xE6DCFA, 0xE6DCFA, sides: 26, (1.10f, .04f), (.01f, .05f));
         b.Gloss = LampGloss;
-        b.WithoutInk(() => b.Surface(14, 4, (u, v) => Round(PI + .15f + (PI - .3f) * u, 1, .05f + v * RoofY),
+        b.WithoutInk(() => b.Surface(faces: (14, 4), (u, v) => Round(PI + .15f + (PI - .3f) * u, 1, .05f + v * RoofY),
             (u, v) => Rgba.Mix(look.Glow.Shade(.9f), look.Glow.Shade(.42f), Min(1, v * .7f + Abs(u - .5f)))));
         b.Gloss = .25f;
-        b.Lathe(new(0, RoofY, 0), look.Light, look.Dark, 1, 28, (0, -.02f), (1.02f, -.02f), (1.32f, 0), (1.34f, .06f), (1, .22f),
+        b.Lathe(new(0, RoofY, 0), look.Light, look.Dark, sides: 28, (0, -.02f), (1.02f, -.02f), (1.32f, 0), (1.34f, .06f), (1, .22f),
             (.52f, .46f), (.20f, .72f), (0, .78f));
         b.Gloss = .8f;
-        b.Ring(default, 1.12f, .055f, Paint.Gold, 28, 6);
-        b.Ring(new(0, RoofY + .02f, 0), 1.31f, .05f, Paint.Gold, 28, 5);
+        b.Ring(default, radius: 1.12f, tubeRadius: .055f, Paint.Gold, faces: (28, 6));
+        b.Ring(new(0, RoofY + .02f, 0), radius: 1.31f, tubeRadius: .05f, Paint.Gold, faces: (28, 5));
         foreach (float turn in (float[])[.12f, PI - .12f, PI + .9f, Tau - .9f])
-            b.Drum(Round(turn, 1.03f, .04f), .06f, .06f, RoofY, Paint.Gold, 8, .01f);
+            b.Drum(Round(turn, 1.03f, .04f), radius: .06f, topRadius: .06f, height: RoofY, Paint.Gold, sides: 8, bevel: .01f);
         b.Gloss = .5f;
         if (look.HasHorns)
             foreach (int side in (int[])[-1, 1])
-                b.Horn(new(.75f * side, 1.86f, .15f), new(1.25f * side, 2.10f, .15f), new(1.20f * side, 2.55f, .2f), .17f, 0xFFF3D6, 9,
-                    6, end: Paint.Gold);
+                b.Horn(new(.75f * side, 1.86f, .15f), bend: new(1.25f * side, 2.10f, .15f), tip: new(1.20f * side, 2.55f, .2f), radius: .17f, 0xFFF3D6, faces: (9,
+                    6), tipColor: Paint.Gold);
         b.At(Place.Pitch(SignTilt) * Place.Move(SignAt), () =>
         {
-            b.Plate(default, Outline.Of(-.62f, -.24f, .62f, -.24f, .70f, 0, .62f, .24f, -.62f, .24f, -.70f, 0), .07f, .04f, Paint.Gold);
+            b.Plate(default, Outline.Of(-.62f, -.24f, .62f, -.24f, .70f, 0, .62f, .24f, -.62f, .24f, -.70f, 0), halfDepth: .07f, bevel: .04f, Paint.Gold);
             b.Gloss = .1f;
-            b.Plate(new(0, 0, .04f), Outline.Of(-.54f, -.17f, .54f, -.17f, .60f, 0, .54f, .17f, -.54f, .17f, -.60f, 0), .06f, .02f, look.Dark);
+            b.Plate(new(0, 0, .04f), Outline.Of(-.54f, -.17f, .54f, -.17f, .60f, 0, .54f, .17f, -.54f, .17f, -.60f, 0), halfDepth: .06f, bevel: .02f, look.Dark);
         });
         return b.Build();
     }
@@ -102,10 +102,10 @@ internal static class Cabins
     {
         var b = new MeshBuilder(detail) { Gloss = LampGloss };
         foreach (float turn in (float[])[.15f, .75f, PI - .75f, PI - .15f])
-            b.Ball(Round(turn, 1.32f, RoofY - .10f), new(.08f, .11f, .08f), Paint.White, 1, 10, 7);
-        for (int i = 0; i < 7; i++) b.Ball(Round(.3f + i * (PI - .6f) / 6, 1.17f, 0), new(.055f), Paint.White, 1, 8, 6);
+            b.Ball(Round(turn, 1.32f, RoofY - .10f), radius: new(.08f, .11f, .08f), Paint.White, faces: (10, 7));
+        for (int i = 0; i < 7; i++) b.Ball(Round(.3f + i * (PI - .6f) / 6, 1.17f, 0), radius: new(.055f), Paint.White, faces: (8, 6));
         b.Gloss = BeaconGloss;
-        b.Bead(0, 2.45f, 0, .13f, Paint.Gold);
+        b.Bead(new(0, 2.45f, 0), radius: .13f, Paint.Gold);
         return b.Build();
     }
 
@@ -119,7 +119,7 @@ internal static class Cabins
                 bool isLevel = bar is 'a' or 'g' or 'd';
                 float x = bar switch { 'b' or 'c' => .30f, 'e' or 'f' => -.30f, _ => 0 };
                 float y = bar switch { 'a' => .60f, 'b' or 'f' => .30f, 'g' => 0, 'd' => -.60f, _ => -.30f };
-                b.Box(x, y, 0, isLevel ? .36f : .13f, isLevel ? .13f : .38f, .09f, 0xFFF6D0, .05f);
+                b.Box(new(x, y, 0), half: new(isLevel ? .36f : .13f, isLevel ? .13f : .38f, .09f), 0xFFF6D0, bevel: .05f);
             }
         });
         return b.Build();

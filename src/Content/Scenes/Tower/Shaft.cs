@@ -61,7 +61,7 @@ internal sealed class Shaft(SceneObject floorBox, SceneObject wall) : SceneCompo
             {
                 float from = PI + (i + row % 2 * .5f) * Brick, bottom = row * Row;
                 Rgba color = (i * 7 + row * 3) % 5 == 0 ? 0x8C7AD0 : (i + row) % 2 == 0 ? 0x7462C0 : 0x6252AC;
-                b.Surface(1, 1, (u, v) => OnWall(from + Brick * (1 - Joint) * u, Radius, bottom + v * (Row - Joint)),
+                b.Surface(faces: (1, 1), (u, v) => OnWall(from + Brick * (1 - Joint) * u, Radius, bottom + v * (Row - Joint)),
                     (_, v) => color.Shade(.9f + .14f * v), scaled: false);
             }
         // The gaps between the stones stay open: the sky behind them looks like mortar.
@@ -75,31 +75,31 @@ internal sealed class Shaft(SceneObject floorBox, SceneObject wall) : SceneCompo
         {
             b.At(Place.Yaw(-.95f * side) * Place.Move(2.55f * side, .9f, -1.45f), () => Window(b));
             b.Gloss = .8f;
-            b.Tube(Paint.Gold, 10, 1, (new(1.46f * side, -.02f, -.55f), .09f), (new(1.46f * side, Storey + .02f, -.55f), .09f));
-            for (int i = 0; i < 3; i++) b.Ring(new(1.46f * side, i, -.55f), .10f, .045f, 0xD8962C, 12, 5);
+            b.Tube(Paint.Gold, sides: 10, (new(1.46f * side, -.02f, -.55f), .09f), (new(1.46f * side, Storey + .02f, -.55f), .09f));
+            for (int i = 0; i < 3; i++) b.Ring(new(1.46f * side, i, -.55f), radius: .10f, tubeRadius: .045f, 0xD8962C, faces: (12, 5));
         }
         b.Gloss = .6f;
-        b.Tube(Paint.Steel, 8, 1, (new(0, 2.3f, 0), .05f), (new(0, 2.7f, 0), .05f));
+        b.Tube(Paint.Steel, sides: 8, (new(0, 2.3f, 0), .05f), (new(0, 2.7f, 0), .05f));
         return b.Build();
     }
 
     private static void Window(MeshBuilder b)
     {
         b.Gloss = .3f;
-        b.Plate(default, Outline.Of(-.42f, -.62f, .42f, -.62f, .42f, .30f, .26f, .62f, 0, .76f, -.26f, .62f, -.42f, .30f), .08f, .04f, Paint.Gold);
-        b.Box(0, .02f, .12f, .03f, .56f, .02f, Paint.Gold, .01f);
-        b.Box(0, .02f, .12f, .32f, .03f, .02f, Paint.Gold, .01f);
+        b.Plate(default, Outline.Of(-.42f, -.62f, .42f, -.62f, .42f, .30f, .26f, .62f, 0, .76f, -.26f, .62f, -.42f, .30f), halfDepth: .08f, bevel: .04f, Paint.Gold);
+        b.Box(new(0, .02f, .12f), half: new(.03f, .56f, .02f), Paint.Gold, bevel: .01f);
+        b.Box(new(0, .02f, .12f), half: new(.32f, .03f, .02f), Paint.Gold, bevel: .01f);
         b.Gloss = 2;
         b.Plate(new(0, 0, .05f), Outline.Of(-.32f, -.52f, .32f, -.52f, .32f, .26f, .20f, .52f, 0, .62f, -.20f, .52f, -.32f, .26f),
-            .06f, .02f, 0xFFE9A8);
+            halfDepth: .06f, bevel: .02f, 0xFFE9A8);
     }
 
     private static MeshData Gear(float detail, Rgba color)
     {
         var b = new MeshBuilder(detail) { Gloss = .7f };
-        b.Plate(default, Outline.Gear(11, .62f, .50f), .10f, .04f, color);
+        b.Plate(default, Outline.Gear(11, .62f, .50f), halfDepth: .10f, bevel: .04f, color);
         b.Gloss = .2f;
-        b.Plate(new(0, 0, .06f), Outline.Oval(14, .24f, .24f), .10f, .02f, 0x6A4A3A);
+        b.Plate(new(0, 0, .06f), Outline.Oval(14, .24f, .24f), halfDepth: .10f, bevel: .02f, 0x6A4A3A);
         return b.Build();
     }
 

@@ -28,7 +28,7 @@ internal sealed class TowerEye(SceneObject eye, Material flash, SceneObject shaf
             },
         });
         var b = new MeshBuilder();
-        b.Surface(1, 1, (u, v) => new(u - .5f, v - .5f, 0), (_, _) => Paint.White);
+        b.Surface(faces: (1, 1), (u, v) => new(u - .5f, v - .5f, 0), (_, _) => Paint.White);
         var flash = new Material(MaterialKind.Veil).With(Material.Color, Vector4.Zero);
         new SceneObject("Flash", rig).Add(new MeshRenderer(b.Build()) { Ink = false, Material = flash });
         rig.Add(new Animator(Clips));

@@ -13,16 +13,16 @@ internal static class Details
     public static readonly int[] Sides = [-1, 1];
 
     public static void Post(MeshBuilder b, float x, float y, float z, float height, float radius, Rgba color) =>
-        b.Lathe(new(x, y, z), color, color.Shade(.8f), 1, 8, (radius, 0), (radius * .85f, height));
+        b.Lathe(new(x, y, z), color, color.Shade(.8f), sides: 8, (radius, 0), (radius * .85f, height));
 
     public static void Lamp(MeshBuilder b, float x, float y, float z, Rgba light)
     {
         b.Gloss = .1f;
         Post(b, x, y, z, .75f, .05f, DarkTimber);
         b.Gloss = 2.15f;
-        b.Ball(new(x, y + .88f, z), new(.14f, .16f, .14f), light, .9f, 8, 6, .25f);
+        b.Ball(new(x, y + .88f, z), radius: new(.14f, .16f, .14f), light, roundness: .9f, faces: (8, 6), shade: .25f);
         b.Gloss = .5f;
-        b.Lathe(new(x, y + 1, z), Paint.Gold, Paint.Gold, 1, 8, (.16f, 0), (.02f, .11f));
+        b.Lathe(new(x, y + 1, z), Paint.Gold, Paint.Gold, sides: 8, (.16f, 0), (.02f, .11f));
         b.Gloss = 0;
     }
 
@@ -30,27 +30,27 @@ internal static class Details
     public static void Steps(MeshBuilder b, float x, float bottom, float top, float z, float halfWidth, Rgba color, int count = 4)
     {
         for (int i = 0; i < count; i++)
-            b.Box(x, bottom + (top - bottom) * (i + .5f) / count - .06f, z - i * .30f, halfWidth, (top - bottom) / count * .5f + .06f,
-                .20f, color, .04f);
+            b.Box(new(x, bottom + (top - bottom) * (i + .5f) / count - .06f, z - i * .30f), half: new(halfWidth, (top - bottom) / count * .5f + .06f,
+                .20f), color, bevel: .04f);
     }
 
     public static void Door(MeshBuilder b, float y, float z, float halfWidth, float height, Rgba light)
     {
-        b.Box(0, y + height / 2, z, halfWidth + .07f, height / 2 + .06f, .05f, Timber, .03f);
+        b.Box(new(0, y + height / 2, z), half: new(halfWidth + .07f, height / 2 + .06f, .05f), Timber, bevel: .03f);
         b.Gloss = 2;
-        b.Box(0, y + height / 2 - .02f, z + .03f, halfWidth - .02f, height / 2 - .04f, .04f, light, .02f);
+        b.Box(new(0, y + height / 2 - .02f, z + .03f), half: new(halfWidth - .02f, height / 2 - .04f, .04f), light, bevel: .02f);
         b.Gloss = 0;
     }
 
     public static void Window(MeshBuilder b, float x, float y, float z, float size)
     {
-        b.Box(x, y, z, size * 1.2f, size * 1.2f, .04f, Timber, .02f);
+        b.Box(new(x, y, z), half: new(size * 1.2f, size * 1.2f, .04f), Timber, bevel: .02f);
         b.Gloss = 2.1f;
-        b.Box(x, y, z + .03f, size * .9f, size * .9f, .03f, WindowLight, .02f);
+        b.Box(new(x, y, z + .03f), half: new(size * .9f, size * .9f, .03f), WindowLight, bevel: .02f);
         b.Gloss = 0;
-        if (!b.Fine) return;
-        b.Box(x, y, z + .06f, .02f, size * .9f, .015f, Timber, .005f);
-        b.Box(x, y, z + .06f, size * .9f, .02f, .015f, Timber, .005f);
+        if (!b.HasSmallParts) return;
+        b.Box(new(x, y, z + .06f), half: new(.02f, size * .9f, .015f), Timber, bevel: .005f);
+        b.Box(new(x, y, z + .06f), half: new(size * .9f, .02f, .015f), Timber, bevel: .005f);
     }
 
     /// <summary>The golden horns along the hips of a swept roof, and its ridge.</summary>
@@ -58,16 +58,16 @@ internal static class Details
     {
         foreach (int x in Sides)
             foreach (int z in Sides)
-                b.Horn(at + new Vector3(x * ridge, height + .02f, 0), at + new Vector3(x * (halfX + ridge) * .5f, height * .34f, z * halfZ * .46f),
-                    at + new Vector3(x * halfX, lift + .10f, z * halfZ), .075f, color, 6, 5, 1, .06f);
+                b.Horn(at + new Vector3(x * ridge, height + .02f, 0), bend: at + new Vector3(x * (halfX + ridge) * .5f, height * .34f, z * halfZ * .46f),
+                    tip: at + new Vector3(x * halfX, lift + .10f, z * halfZ), radius: .075f, color, faces: (6, 5), rootExtra: .06f);
         if (ridge > .05f)
-            b.Tube(color, 6, 1, (at + new Vector3(-ridge - .1f, height + .08f, 0), .09f), (at + new Vector3(ridge + .1f, height + .08f, 0), .09f));
+            b.Tube(color, sides: 6, (at + new Vector3(-ridge - .1f, height + .08f, 0), .09f), (at + new Vector3(ridge + .1f, height + .08f, 0), .09f));
     }
 
     public static void Flame(MeshBuilder b, float x, float y, float z, float size)
     {
         b.Gloss = 2.2f;
-        b.Horn(new(x, y, z), new(x + .5f * size, y + 1.6f * size, z), new(x, y + 3.3f * size, z), size, 0xFF8A2C, 7, 5, 1, .02f, 0xFFE27A);
+        b.Horn(new(x, y, z), bend: new(x + .5f * size, y + 1.6f * size, z), tip: new(x, y + 3.3f * size, z), radius: size, 0xFF8A2C, faces: (7, 5), tipColor: 0xFFE27A);
         b.Gloss = 0;
     }
 

@@ -93,11 +93,11 @@ internal static class Districts
         {
             float t = i / 14f;
             b.At(Place.Roll((.5f - t) * .55f) * Place.Move(From + t * Long, .05f + Sin(t * PI) * .75f, Z),
-                () => b.Box(0, 0, 0, .19f, .06f, .72f, i % 2 == 0 ? LightPlank : Plank, .02f));
+                () => b.Box(default, half: new(.19f, .06f, .72f), i % 2 == 0 ? LightPlank : Plank, bevel: .02f));
         }
         foreach (int side in Sides)
         {
-            b.Tube(Vermilion, 6, 1, [.. Enumerable.Range(0, 9)
+            b.Tube(Vermilion, sides: 6, [.. Enumerable.Range(0, 9)
                 .Select(i => (new Vector3(From + i / 8f * Long, .60f + Sin(i / 8f * PI) * .75f, Z + .74f * side), .06f))]);
             for (int i = 0; i < 5; i++)
             {
@@ -105,7 +105,7 @@ internal static class Districts
                 b.Gloss = .05f;
                 Post(b, x, y + .02f, Z + .74f * side, .72f, .08f, Vermilion);
                 b.Gloss = .7f;
-                b.Bead(x, y + .80f, Z + .74f * side, .10f, Paint.Gold, 7, 5);
+                b.Bead(new(x, y + .80f, Z + .74f * side), radius: .10f, Paint.Gold, faces: (7, 5));
             }
         }
         return b.Build();
@@ -149,19 +149,19 @@ internal static class Districts
     private static void Pond(MeshBuilder b, float x, float z)
     {
         b.Gloss = .9f;
-        b.Lathe(new(x, .02f, z), 0x7AE0F0, 0x4AB8E8, .75f, 22, (1.15f, 0), (.6f, .02f), (.01f, .02f));
+        b.Lathe(new(x, .02f, z), 0x7AE0F0, 0x4AB8E8, depthRatio: .75f, sides: 22, (1.15f, 0), (.6f, .02f), (.01f, .02f));
         b.Gloss = 0;
         for (int i = 0; i < 11; i++)
-            b.Ball(new(x + Cos(i * 2 * PI / 11) * 1.22f, .06f, z + Sin(i * 2 * PI / 11) * .93f), new(.26f, .16f, .22f),
-                i % 2 == 0 ? Stone : DarkStone, .8f, 8, 5, .3f);
+            b.Ball(new(x + Cos(i * 2 * PI / 11) * 1.22f, .06f, z + Sin(i * 2 * PI / 11) * .93f), radius: new(.26f, .16f, .22f),
+                i % 2 == 0 ? Stone : DarkStone, roundness: .8f, faces: (8, 5), shade: .3f);
     }
 
     /// <summary>The round place in front.</summary>
     private static void Plaza(MeshBuilder b, float middle)
     {
         b.Gloss = -1;
-        b.Lathe(new(middle, .03f, 9.3f), 0xFBEFD2, 0xE8CE98, .8f, 22, (1.25f, 0), (1.15f, .03f), (.02f, .03f));
-        b.Lathe(new(middle, .065f, 9.3f), 0xFFC98A, 0xFFC98A, .8f, 18, (.75f, 0), (.62f, .005f));
+        b.Lathe(new(middle, .03f, 9.3f), 0xFBEFD2, 0xE8CE98, depthRatio: .8f, sides: 22, (1.25f, 0), (1.15f, .03f), (.02f, .03f));
+        b.Lathe(new(middle, .065f, 9.3f), 0xFFC98A, 0xFFC98A, depthRatio: .8f, sides: 18, (.75f, 0), (.62f, .005f));
     }
 
     /// <summary>Flowers, grass, bushes and a fence.</summary>
@@ -175,24 +175,24 @@ internal static class Districts
         {
             float x = -5.2f + dice.Value() * 10.4f, z = 3.6f + dice.Value() * 6.8f;
             if (Abs(x) < .9f || x * x / 27 + (z - 1.2f) * (z - 1.2f) / 88 > .86f || hasPond && x < -2.6f && z > 7) continue;
-            if (i % 3 != 0) b.Ball(new(middle + x, .07f, z), new(.075f, .055f, .075f), petals[i % 4], 1, 5, 3, 0);
+            if (i % 3 != 0) b.Ball(new(middle + x, .07f, z), radius: new(.075f, .055f, .075f), petals[i % 4], faces: (5, 3), shade: 0);
             else
                 for (int k = 0; k < 3; k++)
-                    b.Horn(new(middle + x + k * .06f, 0, z), new(middle + x + k * .07f, .12f, z),
-                        new(middle + x + k * .12f - .06f, .24f, z), .04f, 0x5FB84A, 4, 2);
+                    b.Horn(new(middle + x + k * .06f, 0, z), bend: new(middle + x + k * .07f, .12f, z),
+                        tip: new(middle + x + k * .12f - .06f, .24f, z), radius: .04f, 0x5FB84A, faces: (4, 2));
         }
         for (int i = 0; i < 9; i++)
         {
             float turn = (i + .5f) / 9 * 2.6f + .27f;
             if (Abs(turn - PI / 2) < .33f) continue;
-            b.Ball(new(middle + Cos(turn) * 5.1f, .10f, -2.9f + Sin(turn) * 5.75f), new(.34f + .08f * (i % 2), .27f, .28f),
-                i % 3 == 1 ? Blossom : 0x5FBF5A, 1, 8, 5, .35f);
+            b.Ball(new(middle + Cos(turn) * 5.1f, .10f, -2.9f + Sin(turn) * 5.75f), radius: new(.34f + .08f * (i % 2), .27f, .28f),
+                i % 3 == 1 ? Blossom : 0x5FBF5A, faces: (8, 5), shade: .35f);
         }
         for (int i = 0; i < 15; i++)
         {
             float turn = .42f + i / 14f * 2.3f, x = Sign(Cos(turn)) * Pow(Abs(Cos(turn)), .8f) * 5.5f;
             if (hasPond && x < -2.5f) continue;
-            b.Box(middle + x, .22f, 1.2f + Pow(Sin(turn), .8f) * 9.7f, .07f, .26f, .07f, Cream, .02f);
+            b.Box(new(middle + x, .22f, 1.2f + Pow(Sin(turn), .8f) * 9.7f), half: new(.07f, .26f, .07f), Cream, bevel: .02f);
         }
     }
 }

@@ -16,17 +16,17 @@ internal static class Land
             return new(x + Sign(c) * Pow(Abs(c), .8f) * halfX * wave * size, y + height, z + Sign(s) * Pow(Abs(s), .8f) * halfZ * wave * size);
         }
         b.Gloss = -1;
-        b.Surface(around, 5, (u, v) => Shore(-u * 2 * PI, 1 - v, v < .12f ? -.06f * (1 - v / .12f) : 0),
+        b.Surface(faces: (around, 5), (u, v) => Shore(-u * 2 * PI, 1 - v, v < .12f ? -.06f * (1 - v / .12f) : 0),
             (_, v) => Rgba.Mix(grass.Shade(1.06f), grass, v * 1.4f));
         b.Gloss = 0;
-        b.Surface(around, 3, (u, v) =>
+        b.Surface(faces: (around, 3), (u, v) =>
         {
             float turn = -u * 2 * PI;
             return Shore(turn, 1 + .012f * Sin(v * PI), -.06f - (1 - v) * (lip + .16f * (.5f + .5f * Sin(turn * 17 + seed))));
         }, (_, v) => Rgba.Mix(grass.Shade(.66f), grass.Shade(.95f), v));
         // For a flat terrace two rows are enough, because its lower part is hidden in the ground.
         int down = depth < 2 ? 2 : 6;
-        b.Surface(around, down, (u, v) =>
+        b.Surface(faces: (around, down), (u, v) =>
         {
             float turn = -u * 2 * PI, t = 1 - v, bump = Noise.At(new(Cos(turn) * 2.2f + seed, t * 3, Sin(turn) * 2.2f)) - .5f;
             float size = .975f * (1 - Pow(t, 1.8f) * .92f) + bump * .16f * Noise.Edge(0, .2f, t);
@@ -49,7 +49,7 @@ internal static class Land
             return new(at.X, y, at.Y);
         }
         b.Gloss = -1;
-        b.Surface(4, points.Length * 4, (u, v) =>
+        b.Surface(faces: (4, points.Length * 4), (u, v) =>
         {
             var way = Vector3.Normalize(At(Min(1, v + .01f)) - At(Max(0, v - .01f)));
             return At(v) + new Vector3(-way.Z, 0, way.X) * ((u - .5f) * 2 * halfWidth * (1 + .08f * Sin(v * 31))) + new Vector3(0, .02f, 0);
@@ -65,7 +65,7 @@ internal static class Land
             float side = balls == 1 ? 0 : i / (balls - 1f) * 2 - 1,
                 radius = (1 - .55f * side * side) * size * (.85f + .3f * Noise.At(new(i * 3.1f, seed, 0)));
             b.Ball(at + new Vector3(side * size * 1.55f, radius * .25f, (i % 2 - .5f) * size * .5f),
-                new(radius, radius * .72f, radius * .85f), Paint.White, 1, 11, 7, 0, 0xB9CBF4);
+                radius: new(radius, radius * .72f, radius * .85f), Paint.White, faces: (11, 7), shade: 0, bottomColor: 0xB9CBF4);
         }
     }
 }

@@ -12,19 +12,19 @@ internal static class ResonanceHall
     public static void Add(MeshBuilder b)
     {
         b.Gloss = .1f;
-        b.Drum(default, 2.15f, 2.05f, .24f, 0xB8D8F0, 28, .05f);
-        b.Drum(new(0, .24f, 0), 1.15f, 1.08f, .22f, 0xEDF6FF, 22, .05f);
+        b.Drum(default, radius: 2.15f, topRadius: 2.05f, height: .24f, 0xB8D8F0, sides: 28, bevel: .05f);
+        b.Drum(new(0, .24f, 0), radius: 1.15f, topRadius: 1.08f, height: .22f, 0xEDF6FF, sides: 22, bevel: .05f);
         b.Gloss = 2;
-        b.WithoutInk(() => b.Ring(new(0, .25f, 0), 1.62f, .045f, 0x8AF6E8, 30, 4, 1, .3f));
+        b.WithoutInk(() => b.Ring(new(0, .25f, 0), radius: 1.62f, tubeRadius: .045f, 0x8AF6E8, faces: (30, 4), flatness: .3f));
         for (int i = 0; i < 5; i++)
         {
             var at = Round(PI / 2 + (i + .5f) * 2 * PI / 5, 1.65f, .24f);
             b.Gloss = .1f;
-            b.Drum(at, .26f, .19f, 1.05f, Cream, 10);
+            b.Drum(at, radius: .26f, topRadius: .19f, height: 1.05f, Cream, sides: 10);
             b.Gloss = .8f;
-            b.Ring(at + new Vector3(0, 1.05f, 0), .20f, .06f, Paint.Gold, 12, 5);
+            b.Ring(at + new Vector3(0, 1.05f, 0), radius: .20f, tubeRadius: .06f, Paint.Gold, faces: (12, 5));
             b.Gloss = 1;
-            b.Ball(at + new Vector3(0, 1.36f, 0), new(.25f), Gems[i], 1, 12, 8, .1f);
+            b.Ball(at + new Vector3(0, 1.36f, 0), radius: new(.25f), Gems[i], faces: (12, 8), shade: .1f);
         }
     }
 
@@ -32,9 +32,9 @@ internal static class ResonanceHall
     public static MeshData Crystal(float detail)
     {
         var b = new MeshBuilder(detail) { Gloss = 1 };
-        b.Lathe(default, 0xF0FFFF, 0x3FB8D8, 1, 6, (0, -1.15f), (.52f, -.15f), (.52f, .25f), (0, 1.35f));
+        b.Lathe(default, 0xF0FFFF, 0x3FB8D8, sides: 6, (0, -1.15f), (.52f, -.15f), (.52f, .25f), (0, 1.35f));
         b.Gloss = .8f;
-        b.At(Place.Pitch(.35f) * Place.Roll(.2f), () => b.Ring(new(0, .05f, 0), .92f, .05f, Paint.Gold, 28, 5));
+        b.At(Place.Pitch(.35f) * Place.Roll(.2f), () => b.Ring(new(0, .05f, 0), radius: .92f, tubeRadius: .05f, Paint.Gold, faces: (28, 5)));
         return b.Build();
     }
 }

@@ -12,19 +12,19 @@ internal static class ShopHouse
     public static void Add(MeshBuilder b)
     {
         b.Gloss = 0;
-        b.Box(0, .14f, 0, 1.75f, .14f, 1.45f, Stone, .05f);
-        b.Box(0, 1.05f, -.25f, 1.35f, .85f, 1, Cream, .06f);
+        b.Box(new(0, .14f, 0), half: new(1.75f, .14f, 1.45f), Stone, bevel: .05f);
+        b.Box(new(0, 1.05f, -.25f), half: new(1.35f, .85f, 1), Cream, bevel: .06f);
         foreach (int side in Sides)
         {
-            b.Box(1.33f * side, 1.05f, .74f, .10f, .86f, .10f, Timber, .03f);
-            b.Box(1.33f * side, 1.05f, -1.22f, .10f, .86f, .10f, Timber, .03f);
+            b.Box(new(1.33f * side, 1.05f, .74f), half: new(.10f, .86f, .10f), Timber, bevel: .03f);
+            b.Box(new(1.33f * side, 1.05f, -1.22f), half: new(.10f, .86f, .10f), Timber, bevel: .03f);
             b.At(Place.Yaw(PI / 2 * side), () => Window(b, -.1f, 1.15f, 1.36f, .24f));
         }
         Counter(b);
         Awning(b);
         var roof = new Vector3(0, 1.96f, -.38f);
         b.Gloss = .1f;
-        b.Roof(roof, 1.75f, 1.15f, .95f, 0xF28A3C, .7f, .16f, 28, 5, 0xB85A28);
+        b.Roof(roof, halfX: 1.75f, halfZ: 1.15f, height: .95f, 0xF28A3C, halfRidge: .7f, cornerLift: .16f, faces: (28, 5), rim: 0xB85A28);
         Ridge(b, roof, 1.75f, 1.15f, .95f, .7f, .16f, 0xFFC46A);
         Coin(b);
         Goods(b);
@@ -33,15 +33,15 @@ internal static class ShopHouse
     private static void Counter(MeshBuilder b)
     {
         b.Gloss = 2;
-        b.Box(0, 1.05f, .76f, 1.05f, .48f, .02f, 0xFFD08A, .01f);
+        b.Box(new(0, 1.05f, .76f), half: new(1.05f, .48f, .02f), 0xFFD08A, bevel: .01f);
         b.Gloss = .1f;
-        b.Box(0, .62f, 1.05f, 1.25f, .10f, .34f, Timber, .04f);
-        b.Box(0, .36f, 1.05f, 1.15f, .22f, .26f, Plank, .04f);
+        b.Box(new(0, .62f, 1.05f), half: new(1.25f, .10f, .34f), Timber, bevel: .04f);
+        b.Box(new(0, .36f, 1.05f), half: new(1.15f, .22f, .26f), Plank, bevel: .04f);
         for (int i = 0; i < Flasks.Length; i++)
         {
             float x = -.95f + i * .35f;
             b.Gloss = 1;
-            b.Ball(new(x, .82f, 1.08f), new(.12f, .13f, .12f), Flasks[i], 1, 8, 6);
+            b.Ball(new(x, .82f, 1.08f), radius: new(.12f, .13f, .12f), Flasks[i], faces: (8, 6));
             b.Gloss = .1f;
             Post(b, x, .92f, 1.08f, .10f, .045f, Cream);
         }
@@ -55,37 +55,37 @@ internal static class ShopHouse
             float left = -4 * Stripe + i * Stripe;
             Rgba color = i % 2 == 0 ? 0xF2574A : Paint.White;
             // Each stripe ends in a round tongue.
-            b.Surface(2, 5, (u, v) =>
+            b.Surface(faces: (2, 5), (u, v) =>
             {
                 float tongue = v > .85f ? (v - .85f) * 1.2f * (1 - Abs(u - .5f) * 1.6f) : 0;
                 return new(left + (1 - u) * Stripe, 2.02f - .62f * v + .10f * Sin(v * PI) - tongue, .70f + .92f * Min(1, v / .9f));
             }, (_, v) => color.Shade(1.04f - .12f * v));
-            b.Surface(2, 2, (u, v) => new(left + u * Stripe, 1.98f - .62f * v, .69f + .90f * v), (_, _) => color.Shade(.7f));
+            b.Surface(faces: (2, 2), (u, v) => new(left + u * Stripe, 1.98f - .62f * v, .69f + .90f * v), (_, _) => color.Shade(.7f));
         }
     }
 
     private static void Coin(MeshBuilder b)
     {
         b.Gloss = 0;
-        b.Box(0, 2.76f, -.10f, .10f, .12f, .08f, Timber, .02f);
+        b.Box(new(0, 2.76f, -.10f), half: new(.10f, .12f, .08f), Timber, bevel: .02f);
         b.At(Place.Move(0, 3.42f, -.10f), () =>
         {
             b.Gloss = .9f;
-            b.Plate(default, Outline.Oval(26, .68f, .68f), .12f, .05f, Paint.Gold, 0xD8962C);
+            b.Plate(default, Outline.Oval(26, .68f, .68f), halfDepth: .12f, bevel: .05f, Paint.Gold, side: 0xD8962C);
             b.Gloss = .6f;
-            b.Plate(new(0, 0, .05f), Outline.Oval(24, .50f, .50f), .10f, .02f, 0xFFDA7A);
+            b.Plate(new(0, 0, .05f), Outline.Oval(24, .50f, .50f), halfDepth: .10f, bevel: .02f, 0xFFDA7A);
             b.Gloss = 0;
-            b.Box(0, 0, .10f, .15f, .15f, .08f, 0xB8702C, .02f);
+            b.Box(new(0, 0, .10f), half: new(.15f, .15f, .08f), 0xB8702C, bevel: .02f);
         });
     }
 
     private static void Goods(MeshBuilder b)
     {
-        b.Box(1.95f, .30f, .95f, .28f, .30f, .28f, Plank, .04f);
-        b.Box(1.98f, .78f, .92f, .20f, .18f, .20f, LightPlank, .03f);
-        b.Lathe(new(-2, 0, 1), Timber, DarkTimber, 1, 12, (.24f, 0), (.32f, .30f), (.25f, .62f), (.01f, .62f));
+        b.Box(new(1.95f, .30f, .95f), half: new(.28f, .30f, .28f), Plank, bevel: .04f);
+        b.Box(new(1.98f, .78f, .92f), half: new(.20f, .18f, .20f), LightPlank, bevel: .03f);
+        b.Lathe(new(-2, 0, 1), Timber, DarkTimber, sides: 12, (.24f, 0), (.32f, .30f), (.25f, .62f), (.01f, .62f));
         b.Gloss = .6f;
-        foreach (float y in (float[])[.18f, .46f]) b.Ring(new(-2, y, 1), .29f, .03f, Paint.Steel, 12, 4);
+        foreach (float y in (float[])[.18f, .46f]) b.Ring(new(-2, y, 1), radius: .29f, tubeRadius: .03f, Paint.Steel, faces: (12, 4));
         b.Gloss = 0;
     }
 }

@@ -18,21 +18,21 @@ internal static class SummonHall
         b.Gloss = .1f;
         foreach (int side in Sides) b.At(Place.Move(1.85f * side, .26f, .1f), () => Lantern(b));
         b.Gloss = 1;
-        b.Lathe(new(0, 4.25f, -.25f), 0xE8FAFF, 0x6AB8F8, 1, 6, (0, -.5f), (.30f, 0), (0, .62f));
+        b.Lathe(new(0, 4.25f, -.25f), 0xE8FAFF, 0x6AB8F8, sides: 6, (0, -.5f), (.30f, 0), (0, .62f));
         foreach (int side in Sides)
             b.At(Place.Roll(-.3f * side) * Place.Move(1.15f * side, 4, -.25f),
-                () => b.Lathe(default, 0xFFE0F6, 0xE88AD8, 1, 6, (0, -.26f), (.16f, 0), (0, .34f)));
+                () => b.Lathe(default, 0xFFE0F6, 0xE88AD8, sides: 6, (0, -.26f), (.16f, 0), (0, .34f)));
     }
 
     private static void Dais(MeshBuilder b)
     {
         b.Gloss = .1f;
-        b.Drum(default, 2.55f, 2.45f, .26f, Stone, 30, .06f);
-        b.Drum(new(0, .26f, 0), 2.05f, 1.97f, .24f, PaleStone, 28, .06f);
+        b.Drum(default, radius: 2.55f, topRadius: 2.45f, height: .26f, Stone, sides: 30, bevel: .06f);
+        b.Drum(new(0, .26f, 0), radius: 2.05f, topRadius: 1.97f, height: .24f, PaleStone, sides: 28, bevel: .06f);
         b.Gloss = .8f;
-        b.Ring(new(0, .50f, 0), 1.72f, .06f, Paint.Gold, 30, 5);
+        b.Ring(new(0, .50f, 0), radius: 1.72f, tubeRadius: .06f, Paint.Gold, faces: (30, 5));
         b.Gloss = 2;
-        b.WithoutInk(() => b.Ring(new(0, .50f, 0), 1.40f, .05f, 0x9AE8FF, 30, 4, 1, .3f));
+        b.WithoutInk(() => b.Ring(new(0, .50f, 0), radius: 1.40f, tubeRadius: .05f, 0x9AE8FF, faces: (30, 4), flatness: .3f));
         b.Gloss = .1f;
         Steps(b, 0, 0, .5f, 2.75f, .75f, PaleStone, 3);
     }
@@ -42,13 +42,13 @@ internal static class SummonHall
         b.At(Place.Pitch(PI / 2) * Place.Move(0, 2.15f, -.25f), () =>
         {
             b.Gloss = .35f;
-            b.Ring(default, 1.50f, .30f, Violet, 34, 9, 1, .8f);
+            b.Ring(default, radius: 1.50f, tubeRadius: .30f, Violet, faces: (34, 9), flatness: .8f);
             b.Gloss = .8f;
-            b.Ring(new(0, .02f, 0), 1.50f, .11f, Paint.Gold, 32, 6, 1, 3);
-            b.Ring(new(0, .22f, 0), 1.22f, .05f, Paint.Gold, 30, 5);
+            b.Ring(new(0, .02f, 0), radius: 1.50f, tubeRadius: .11f, Paint.Gold, faces: (32, 6), flatness: 3);
+            b.Ring(new(0, .22f, 0), radius: 1.22f, tubeRadius: .05f, Paint.Gold, faces: (30, 5));
             b.Gloss = 1;
             for (int i = 0; i < 8; i++)
-                b.Ball(Round(i * PI / 4 + PI / 8, 1.50f, .26f), new(.13f, .08f, .13f), i % 2 == 0 ? 0x7AF0FF : 0xFF8AD0, 1, 8, 6);
+                b.Ball(Round(i * PI / 4 + PI / 8, 1.50f, .26f), radius: new(.13f, .08f, .13f), i % 2 == 0 ? 0x7AF0FF : 0xFF8AD0, faces: (8, 6));
         });
     }
 
@@ -56,7 +56,7 @@ internal static class SummonHall
     public static MeshData Portal(float detail)
     {
         var b = new MeshBuilder(detail) { Gloss = 2.05f, HasInk = false };
-        b.Surface(40, 7, (u, v) => new(Cos(-u * 2 * PI) * 1.26f * v, Sin(-u * 2 * PI) * 1.26f * v, -.12f * (1 - v)), (u, v) =>
+        b.Surface(faces: (40, 7), (u, v) => new(Cos(-u * 2 * PI) * 1.26f * v, Sin(-u * 2 * PI) * 1.26f * v, -.12f * (1 - v)), (u, v) =>
         {
             float swirl = Sin(u * 6 * PI + v * 7.5f) * .5f + .5f;
             return Rgba.Mix(Rgba.Mix(Paint.White, 0x8AE8FF, v / .35f), Rgba.Mix(0x5A6CF0, 0xB86AF8, swirl), (v - .15f) / .6f);
@@ -66,12 +66,12 @@ internal static class SummonHall
 
     private static void Lantern(MeshBuilder b)
     {
-        b.Drum(default, .26f, .20f, 1, Cream, 10);
-        b.Roof(new(0, 1.05f, 0), .42f, .42f, .42f, Violet, 0, .08f, 16, 4, Paint.Gold);
+        b.Drum(default, radius: .26f, topRadius: .20f, height: 1, Cream, sides: 10);
+        b.Roof(new(0, 1.05f, 0), halfX: .42f, halfZ: .42f, height: .42f, Violet, cornerLift: .08f, faces: (16, 4), rim: Paint.Gold);
         b.Gloss = 2.2f;
-        b.Bead(0, .86f, 0, .17f, 0xBFF6FF, 8, 6, 0);
+        b.Bead(new(0, .86f, 0), radius: .17f, 0xBFF6FF, faces: (8, 6), shade: 0);
         b.Gloss = .8f;
-        b.Bead(0, 1.55f, 0, .08f, Paint.Gold, 6, 5);
+        b.Bead(new(0, 1.55f, 0), radius: .08f, Paint.Gold, faces: (6, 5));
         b.Gloss = .1f;
     }
 }

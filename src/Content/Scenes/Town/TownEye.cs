@@ -110,7 +110,7 @@ internal sealed class TownEye : SceneComponent
         });
         eye.Add("CameraControl");
         var b = new MeshBuilder();
-        b.Surface(1, 1, (u, v) => new(u - .5f, v - .5f, 0), (_, _) => Paint.White);
+        b.Surface(faces: (1, 1), (u, v) => new(u - .5f, v - .5f, 0), (_, _) => Paint.White);
         var veil = new SceneObject("Flash", eye) { Position = new(0, 0, 4) }.Add(new MeshRenderer(b.Build())
         {
             Ink = false, Material = new Material(MaterialKind.Veil).With(Material.Color, new Vector4(1, 1, 1, 0)),
