@@ -10,11 +10,11 @@ internal sealed record Element(string Name, SpriteShape Shape, Rgba Rim, Rgba Ma
 /// <summary>The eight elements. Each has an effect for casting, a flying ball, a hit on one fighter, and an attack on a whole side.</summary>
 internal static class Elements
 {
-    public static readonly Element Fire = new("Fire", SpriteShape.Flame, 0xB8283C, 0xFF7A2C, 0xFFD24A, 0xFF7A2C, "sfx_fire", 1.5f),
-        Ice = new("Ice", SpriteShape.Crystal, 0x2A5CC0, 0x9AE0FF, 0xF4FDFF, 0x4AA8FF, "sfx_ice", 1.4f),
-        Thunder = new("Thunder", SpriteShape.Bolt, 0x4A2AA8, 0xFFDC3C, 0xFFFDE0, 0xA86AFF, "sfx_thunder", 1.4f),
+    public static readonly Element Fire = new("Fire", SpriteShape.Flame, 0xB8283C, 0xFF7A2C, 0xFFD24A, 0xFF7A2C, "sfx_fire", Stretch: 1.5f),
+        Ice = new("Ice", SpriteShape.Crystal, 0x2A5CC0, 0x9AE0FF, 0xF4FDFF, 0x4AA8FF, "sfx_ice", Stretch: 1.4f),
+        Thunder = new("Thunder", SpriteShape.Bolt, 0x4A2AA8, 0xFFDC3C, 0xFFFDE0, 0xA86AFF, "sfx_thunder", Stretch: 1.4f),
         Poison = new("Poison", SpriteShape.Disc, 0x2A5A24, 0x7ADA3A, 0xDCFF9A, 0x5AE03A, "sfx_poison"),
-        Light = new("Light", SpriteShape.Feather, 0xC8802C, 0xFFE07A, 0xFFFDF0, 0xFFC84A, "sfx_light", 1.4f),
+        Light = new("Light", SpriteShape.Feather, 0xC8802C, 0xFFE07A, 0xFFFDF0, 0xFFC84A, "sfx_light", Stretch: 1.4f),
         Dark = new("Dark", SpriteShape.Puff, 0x1E0C34, 0x5E3096, 0xF08AFF, 0x8A3AE0, "sfx_dark"),
         Ink = new("Ink", SpriteShape.Stroke, 0xFFF6E4, 0x1C1824, 0xE0382C, 0xFFE0C0, "sfx_wind"),
         Earth = new("Earth", SpriteShape.Rock, 0x5A3820, 0xC08A54, 0xF0D0A0, 0xE0A860, "sfx_earth");
@@ -29,55 +29,55 @@ internal static class Elements
     public static IEnumerable<Effect> All => Kinds.SelectMany(static kind => (Effect[])
     [
         new($"Eff_{kind.Element.Name}Hit", ElementHits.Seconds, kind.Hit, kind.Element.Sound),
-        new($"Eff_{kind.Element.Name}Cast", 1.1, (pen, time) => Gather(pen, time, kind.Element)),
+        new($"Eff_{kind.Element.Name}Cast", Seconds: 1.1, (pen, time) => Gather(pen, time, kind.Element)),
         new($"Eff_{kind.Element.Name}Field", ElementFields.Seconds, kind.Field, kind.Element.Sound) { Shocks = kind.Shock < 0 ? [] : [kind.Shock], Shock = .5f },
         new($"Bullet_{kind.Element.Name}", Effect.Held, (pen, time) => Ball(pen, time, kind.Element), kind.Element.Sound) { Flight = ("Two", new(0, 3, 4)) },
     ]);
 
     /// <summary>A circle on the ground, over which the element's shapes rise and draw together.</summary>
-    private static void Gather(SpritePen pen, float time, Element e)
+    private static void Gather(SpritePen pen, float time, Element element)
     {
-        float f = time / 1.1f, fade = Bell(f, .18f), open = Pop(time / .25f);
-        var mark = e == Ink ? e.Main : e.Glow;
-        pen.Solid().Flat(SpriteShape.Disc, new(0, .02f, 0), .85f * open, e.Rim.Fade(.32f * fade));
-        pen.Flat(SpriteShape.MagicCircle, new(0, .04f, 0), open, mark.Fade(fade), time * 1.6f);
+        float done = time / 1.1f, fade = FadeInOut(done, edge: .18f), open = EaseOutBack(time / .25f);
+        var mark = element == Ink ? element.Main : element.Glow;
+        pen.Solid().Flat(SpriteShape.Disc, new(0, .02f, 0), size: .85f * open, element.Rim.Fade(.32f * fade));
+        pen.Flat(SpriteShape.MagicCircle, new(0, .04f, 0), open, mark.Fade(fade), turn: time * 1.6f);
         pen.TowardsEye = .15f;
         for (int i = 0; i < 11; i++)
         {
-            float life = (time * 1.15f + i / 11f) % 1, turn = i * Golden + time * 2.2f, high = .15f + 1.5f * life;
-            float size = .21f * Sin(Min(1, life * 1.1f) * PI) * (e.Shape == SpriteShape.Stroke ? 1.5f : 1);
-            float tilt = e.Shape is SpriteShape.Rock or SpriteShape.Feather or SpriteShape.Stroke ? turn : 0;
-            pen.Rimmed(e.Shape, Round(turn, 1.05f - .45f * life, high), size, i % 3 == 0 ? e.Bright : e.Main, e.Rim, fade, tilt, e.Stretch);
-            if (e == Dark && i % 3 == 0) Eyes(pen, Round(turn, 1.05f - .45f * life, high), size * .55f, fade);
+            float life = (time * 1.15f + i / 11f) % 1, turn = i * GoldenAngle + time * 2.2f, high = .15f + 1.5f * life;
+            float size = .21f * Sin(Min(1, life * 1.1f) * PI) * (element.Shape == SpriteShape.Stroke ? 1.5f : 1);
+            float tilt = element.Shape is SpriteShape.Rock or SpriteShape.Feather or SpriteShape.Stroke ? turn : 0;
+            pen.Rimmed(element.Shape, OnCircle(turn, 1.05f - .45f * life, high), size, i % 3 == 0 ? element.Bright : element.Main, element.Rim, fade, turn: tilt, stretch: element.Stretch);
+            if (element == Dark && i % 3 == 0) Eyes(pen, OnCircle(turn, 1.05f - .45f * life, high), size: size * .55f, fade);
         }
-        pen.Light().Flat(SpriteShape.Glow, new(0, .05f, 0), 1.5f, e.Glow.Fade(.6f * fade));
-        pen.Facing(SpriteShape.Glow, new(0, .8f, 0), 1.1f, e.Glow.Fade((e == Ink ? .15f : .45f) * fade * f));
-        pen.Sparks(8, .8f, 1.7f, e.Bright, time, e == Ink ? 0 : fade, .10f);
+        pen.Light().Flat(SpriteShape.Glow, new(0, .05f, 0), size: 1.5f, element.Glow.Fade(.6f * fade));
+        pen.Facing(SpriteShape.Glow, new(0, .8f, 0), size: 1.1f, element.Glow.Fade((element == Ink ? .15f : .45f) * fade * done));
+        pen.Sparks(count: 8, radius: .8f, height: 1.7f, element.Bright, time, fade: element == Ink ? 0 : fade, size: .10f);
     }
 
     /// <summary>Flies along its own z, with a tail behind.</summary>
-    private static void Ball(SpritePen pen, float time, Element e)
+    private static void Ball(SpritePen pen, float time, Element element)
     {
         pen.Solid();
         for (int i = 15; i > 0; i--)
         {
             float k = 1 - i / 16f, waver = .07f * Sin(i * 1.9f - time * 14) * (1 - k);
-            pen.Facing(SpriteShape.Disc, new(waver, waver, -i * .105f), .05f + .25f * k, Rgba.Mix(e.Rim, e.Main, k).Fade(.25f + .6f * k));
+            pen.Facing(SpriteShape.Disc, new(waver, waver, -i * .105f), size: .05f + .25f * k, Rgba.Mix(element.Rim, element.Main, k).Fade(.25f + .6f * k));
         }
         // Pieces of the element circle around the ball.
         for (int i = 0; i < 5; i++)
         {
             float turn = i * 2 * PI / 5 + time * 9;
-            pen.Rimmed(e.Shape, Ray(turn, .30f) + (e == Fire ? new Vector2(0, .12f) : default), .17f, e.Main, e.Rim, 1,
-                e == Fire ? 0 : turn - PI / 2, e.Stretch);
+            pen.Rimmed(element.Shape, Polar(turn, .30f) + (element == Fire ? new Vector2(0, .12f) : default), size: .17f, element.Main, element.Rim,
+                turn: element == Fire ? 0 : turn - PI / 2, stretch: element.Stretch);
         }
-        pen.Beside(SpriteShape.Disc, default, .30f, e == Ink ? e.Main : e.Bright);
-        pen.Beside(SpriteShape.Disc, default, .18f, e == Dark ? 0x2A1046 : e == Ink ? e.Bright : Rgba.White);
-        if (e == Dark) Eyes(pen, default, .13f, 1);
-        pen.Light().Facing(SpriteShape.Glow, default, 1.2f, e.Glow.Fade(e == Ink ? .3f : .75f));
+        pen.Beside(SpriteShape.Disc, default, size: .30f, element == Ink ? element.Main : element.Bright);
+        pen.Beside(SpriteShape.Disc, default, size: .18f, element == Dark ? 0x2A1046 : element == Ink ? element.Bright : Rgba.White);
+        if (element == Dark) Eyes(pen, default, size: .13f, fade: 1);
+        pen.Light().Facing(SpriteShape.Glow, default, size: 1.2f, element.Glow.Fade(element == Ink ? .3f : .75f));
         for (int i = 0; i < 8; i++)
             pen.Facing(SpriteShape.Spark, new(.2f * Sin(i * 2.7f + time * 5), .2f * Cos(i * 1.9f), -.3f - i * .18f),
-                .15f - .012f * i, e.Bright.Fade(.9f));
+                size: .15f - .012f * i, element.Bright.Fade(.9f));
     }
 
     /// <summary>Two small eyes in the dark.</summary>
@@ -85,7 +85,7 @@ internal static class Elements
     {
         pen.Light();
         foreach (int side in (int[])[-1, 1])
-            pen.Facing(SpriteShape.Eye, at + new Vector3(side * size * 1.1f, 0, 0), size, ((Rgba)0xFF7AE0).Fade(fade), side * .35f);
+            pen.Facing(SpriteShape.Eye, at + new Vector3(side * size * 1.1f, 0, 0), size, ((Rgba)0xFF7AE0).Fade(fade), turn: side * .35f);
         pen.Solid();
     }
 }

@@ -6,24 +6,24 @@ namespace Toybox.Content.Effects;
 internal static class Painting
 {
     /// <summary>The golden angle: shapes rotated by it never line up.</summary>
-    public const float Golden = 2.399f;
+    public const float GoldenAngle = 2.399f;
 
     /// <summary>Quick at first, then slower.</summary>
-    public static float Out(float f) => 1 - (1 - f) * (1 - f) * (1 - f);
+    public static float EaseOut(float done) => 1 - (1 - done) * (1 - done) * (1 - done);
 
     /// <summary>0 at both ends, 1 in between, with short edges.</summary>
-    public static float Bell(float f, float edge = .2f) => Math.Clamp(Min(f, 1 - f) / edge, 0, 1);
+    public static float FadeInOut(float done, float edge = .2f) => Math.Clamp(Min(done, 1 - done) / edge, 0, 1);
 
     /// <summary>Grows a little too far and swings back.</summary>
-    public static float Pop(float f) => f >= 1 ? 1 : f <= 0 ? 0 : 1 + 2.7f * Pow(f - 1, 3) + 1.7f * Pow(f - 1, 2);
+    public static float EaseOutBack(float done) => done >= 1 ? 1 : done <= 0 ? 0 : 1 + 2.7f * Pow(done - 1, 3) + 1.7f * Pow(done - 1, 2);
 
-    public static Vector3 Round(float turn, float far, float y = 0) => new(Cos(turn) * far, y, Sin(turn) * far);
+    public static Vector3 OnCircle(float turn, float radius, float y = 0) => new(Cos(turn) * radius, y, Sin(turn) * radius);
 
     /// <summary>A shape with a dark rim, so that it is seen on bright ground too.</summary>
     public static void Rimmed(this SpritePen pen, SpriteShape shape, Vector3 at, float size, Rgba color, Rgba rim, float fade = 1,
         float turn = 0, float stretch = 1)
     {
-        pen.Solid().Facing(shape, at, size * 1.28f, rim.Fade(fade), turn, stretch);
+        pen.Solid().Facing(shape, at, size: size * 1.28f, rim.Fade(fade), turn, stretch);
         pen.Facing(shape, at, size, color.Fade(fade), turn, stretch);
     }
 
@@ -34,8 +34,8 @@ internal static class Painting
         for (int i = 0; i < count; i++)
         {
             float twinkle = .5f + .5f * Sin(time * 9 + i * 2.1f);
-            pen.Facing(SpriteShape.Spark, Round(i * Golden, radius * (.7f + .3f * (i % 3)), height * (i * 7 % count) / count),
-                size * (.5f + twinkle), color.Fade(fade * (.4f + .6f * twinkle)));
+            pen.Facing(SpriteShape.Spark, OnCircle(i * GoldenAngle, radius * (.7f + .3f * (i % 3)), height * (i * 7 % count) / count),
+                size: size * (.5f + twinkle), color.Fade(fade * (.4f + .6f * twinkle)));
         }
     }
 
@@ -43,20 +43,20 @@ internal static class Painting
     public static void Rimmed(this SpritePen pen, SpriteShape shape, Vector2 beside, float size, Rgba color, Rgba rim, float fade = 1,
         float turn = 0, float stretch = 1)
     {
-        pen.Solid().Beside(shape, beside, size * 1.28f, rim.Fade(fade), turn, stretch);
+        pen.Solid().Beside(shape, beside, size: size * 1.28f, rim.Fade(fade), turn, stretch);
         pen.Beside(shape, beside, size, color.Fade(fade), turn, stretch);
     }
 
     /// <summary>Pieces that fly from the centre to all sides, with their tips pointing outwards.</summary>
-    public static void Shards(this SpritePen pen, SpriteShape shape, int count, float far, float size, Rgba color, Rgba rim, float fade,
+    public static void Shards(this SpritePen pen, SpriteShape shape, int count, float distance, float size, Rgba color, Rgba rim, float fade,
         float turned = 0, float stretch = 1)
     {
         for (int i = 0; i < count; i++)
         {
-            float turn = i * 2 * PI / count + turned + .22f * (i % 2), reach = far * (.85f + .3f * (i * 5 % 7) / 6);
-            pen.Rimmed(shape, Ray(turn, reach), size * (.75f + .5f * (i * 3 % 5) / 4), color, rim, fade, turn - PI / 2, stretch);
+            float turn = i * 2 * PI / count + turned + .22f * (i % 2), reach = distance * (.85f + .3f * (i * 5 % 7) / 6);
+            pen.Rimmed(shape, Polar(turn, reach), size: size * (.75f + .5f * (i * 3 % 5) / 4), color, rim, fade, turn: turn - PI / 2, stretch);
         }
     }
 
-    public static Vector2 Ray(float turn, float far) => new(Cos(turn) * far, Sin(turn) * far);
+    public static Vector2 Polar(float turn, float distance) => new(Cos(turn) * distance, Sin(turn) * distance);
 }

@@ -10,61 +10,61 @@ internal static class PhysicalHits
 
     public static readonly Effect[] All =
     [
-        new("Eff_Hit", .38, Hit, "sfx_hit"),
-        new("Eff_Slash", .42, Slash, "sfx_slash"),
-        new("Eff_Fight", .9, Appear, "sfx_appear"),
-        new("Eff_ghost", 3, GhostLight, "sfx_ghost") { Build = Ghost },
+        new("Eff_Hit", Seconds: .38, Hit, "sfx_hit"),
+        new("Eff_Slash", Seconds: .42, Slash, "sfx_slash"),
+        new("Eff_Fight", Seconds: .9, Appear, "sfx_appear"),
+        new("Eff_ghost", Seconds: 3, GhostLight, "sfx_ghost") { Build = Ghost },
         new("Bullet_Arrow", Effect.Held, ArrowTrail, "sfx_arrow") { Build = Arrow, Flight = ("Two", new(0, 3, 4)) },
     ];
 
     private static void Hit(SpritePen pen, float time)
     {
-        float f = time / .38f, k = Out(f), fade = 2 - 2 * f;
+        float done = time / .38f, spread = EaseOut(done), fade = 2 - 2 * done;
         pen.TowardsEye = Fore;
         pen.Solid();
-        pen.Beside(SpriteShape.Burst, default, .87f * k, ((Rgba)0xE8402C).Fade(fade), .2f);
-        pen.Beside(SpriteShape.Burst, default, .70f * k, ((Rgba)0xFFC23C).Fade(fade), .5f);
-        pen.Beside(SpriteShape.Burst, default, .43f * k, Rgba.White.Fade(fade), .9f);
+        pen.Beside(SpriteShape.Burst, default, size: .87f * spread, ((Rgba)0xE8402C).Fade(fade), turn: .2f);
+        pen.Beside(SpriteShape.Burst, default, size: .70f * spread, ((Rgba)0xFFC23C).Fade(fade), turn: .5f);
+        pen.Beside(SpriteShape.Burst, default, size: .43f * spread, Rgba.White.Fade(fade), turn: .9f);
         for (int i = 0; i < 4; i++)
-            pen.Rimmed(SpriteShape.Star, Ray(.6f + i * 1.7f, .45f + .75f * k), .17f * (1.3f - f), 0xFFE27A, 0xB84A1E, fade, time * 6 + i);
-        pen.Light().Beside(SpriteShape.Glow, default, 1.5f, ((Rgba)0xFFA04A).Fade(.6f * (1 - f)));
+            pen.Rimmed(SpriteShape.Star, Polar(.6f + i * 1.7f, .45f + .75f * spread), size: .17f * (1.3f - done), 0xFFE27A, 0xB84A1E, fade, turn: time * 6 + i);
+        pen.Light().Beside(SpriteShape.Glow, default, size: 1.5f, ((Rgba)0xFFA04A).Fade(.6f * (1 - done)));
         for (int i = 0; i < 10; i++)
-            pen.Beside(SpriteShape.Spark, Ray(i * .628f + .2f, .5f + .62f * k + .12f * (i % 3)), .16f * (1.2f - f),
-                ((Rgba)0xFFE89A).Fade(fade), i * .628f);
+            pen.Beside(SpriteShape.Spark, Polar(i * .628f + .2f, .5f + .62f * spread + .12f * (i % 3)), size: .16f * (1.2f - done),
+                ((Rgba)0xFFE89A).Fade(fade), turn: i * .628f);
     }
 
     /// <summary>Three crescents that follow each other through a quarter of a turn.</summary>
     private static void Slash(SpritePen pen, float time)
     {
-        float f = time / .42f, swing = Math.Clamp(time / .14f, 0, 1), fade = Math.Clamp(2.2f - 2.2f * f, 0, 1), turn = 1.5f - 1.9f * swing;
+        float done = time / .42f, swing = Math.Clamp(time / .14f, 0, 1), fade = Math.Clamp(2.2f - 2.2f * done, 0, 1), turn = 1.5f - 1.9f * swing;
         pen.TowardsEye = Fore;
         pen.Solid();
-        pen.Beside(SpriteShape.Crescent, default, 1.28f, ((Rgba)0x1E4AB8).Fade(fade), turn + .16f, .8f);
-        pen.Beside(SpriteShape.Crescent, default, 1.20f, ((Rgba)0x8AE0FF).Fade(fade), turn, .8f);
-        pen.Beside(SpriteShape.Crescent, default, 1.08f, Rgba.White.Fade(fade), turn - .12f, .8f);
-        pen.Light().Beside(SpriteShape.Glow, default, 1.2f, ((Rgba)0x5AB0FF).Fade(.6f * (1 - f)));
+        pen.Beside(SpriteShape.Crescent, default, size: 1.28f, ((Rgba)0x1E4AB8).Fade(fade), turn: turn + .16f, stretch: .8f);
+        pen.Beside(SpriteShape.Crescent, default, size: 1.20f, ((Rgba)0x8AE0FF).Fade(fade), turn, stretch: .8f);
+        pen.Beside(SpriteShape.Crescent, default, size: 1.08f, Rgba.White.Fade(fade), turn: turn - .12f, stretch: .8f);
+        pen.Light().Beside(SpriteShape.Glow, default, size: 1.2f, ((Rgba)0x5AB0FF).Fade(.6f * (1 - done)));
         for (int i = 0; i < 8; i++)
-            pen.Beside(SpriteShape.Spark, Ray(turn + i * .32f, .9f + .5f * Out(f)), .17f * (1.2f - f), ((Rgba)0xE0F6FF).Fade(fade));
+            pen.Beside(SpriteShape.Spark, Polar(turn + i * .32f, .9f + .5f * EaseOut(done)), size: .17f * (1.2f - done), ((Rgba)0xE0F6FF).Fade(fade));
     }
 
     private static void Appear(SpritePen pen, float time)
     {
-        float f = time / .9f, k = Out(f), fade = Bell(f, .3f), dust = Math.Clamp((time - .28f) / .5f, 0, 1);
+        float done = time / .9f, spread = EaseOut(done), fade = FadeInOut(done, edge: .3f), dust = Math.Clamp((time - .28f) / .5f, 0, 1);
         pen.Solid();
         if (dust > 0)
             for (int i = 0; i < 8; i++)
-                pen.Facing(SpriteShape.Puff, Round(i * PI / 4, .5f + .55f * Out(dust), .12f + .2f * dust),
-                    (.17f + .05f * (i % 3)) * (1 - .3f * dust), ((Rgba)0xFFF3DC).Fade(.95f * (1 - dust)));
-        pen.Flat(SpriteShape.MagicCircle, new(0, .03f, 0), 1.1f * k, ((Rgba)0xFFB02C).Fade(fade), time * 2);
-        pen.Light().Flat(SpriteShape.Ring, new(0, .05f, 0), 1.2f * k, ((Rgba)0xFFE27A).Fade(fade));
-        pen.Flat(SpriteShape.Glow, new(0, .04f, 0), 1.5f, ((Rgba)0xFFB84A).Fade(.7f * fade));
+                pen.Facing(SpriteShape.Puff, OnCircle(i * PI / 4, .5f + .55f * EaseOut(dust), .12f + .2f * dust),
+                    size: (.17f + .05f * (i % 3)) * (1 - .3f * dust), ((Rgba)0xFFF3DC).Fade(.95f * (1 - dust)));
+        pen.Flat(SpriteShape.MagicCircle, new(0, .03f, 0), size: 1.1f * spread, ((Rgba)0xFFB02C).Fade(fade), turn: time * 2);
+        pen.Light().Flat(SpriteShape.Ring, new(0, .05f, 0), size: 1.2f * spread, ((Rgba)0xFFE27A).Fade(fade));
+        pen.Flat(SpriteShape.Glow, new(0, .04f, 0), size: 1.5f, ((Rgba)0xFFB84A).Fade(.7f * fade));
         for (int i = 0; i < 12; i++)
         {
-            float turn = i * PI / 6, high = (.95f + .25f * (i % 2)) * Min(1, f * 4);
-            pen.Standing(SpriteShape.Ray, Round(turn, .72f, high), new(-Sin(turn) * .15f, 0, Cos(turn) * .15f), new(0, -high, 0),
+            float turn = i * PI / 6, high = (.95f + .25f * (i % 2)) * Min(1, done * 4);
+            pen.Standing(SpriteShape.Ray, OnCircle(turn, .72f, high), new(-Sin(turn) * .15f, 0, Cos(turn) * .15f), new(0, -high, 0),
                 ((Rgba)0xFFB84A).Fade(.7f * fade));
         }
-        pen.Sparks(14, .85f, 2, 0xFFF6C0, time, fade, .13f);
+        pen.Sparks(count: 14, radius: .85f, height: 2, 0xFFF6C0, time, fade, size: .13f);
     }
 
     /// <summary>The soul of a fallen fighter: a small ghost that rises and sways.</summary>
@@ -76,22 +76,22 @@ internal static class PhysicalHits
         foreach (var renderer in ghost.AllInChildren<MeshRenderer>())
             renderer.Motion = now =>
             {
-                float time = (float)(now - start), size = Pop(time / .4f) * Math.Clamp((3 - time) / .5f, .001f, 1);
+                float time = (float)(now - start), size = EaseOutBack(time / .4f) * Math.Clamp((3 - time) / .5f, .001f, 1);
                 return Matrix4x4.CreateScale(Max(.001f, size)) * Matrix4x4.CreateRotationZ(.12f * Sin(time * 3))
                     * Matrix4x4.CreateTranslation(Way(time) / .46f);
             };
     }
 
-    private static Vector3 Way(float time) => new(.14f * Sin(time * 2.4f), -.3f + 1.2f * Out(time / 3), 0);
+    private static Vector3 Way(float time) => new(.14f * Sin(time * 2.4f), -.3f + 1.2f * EaseOut(time / 3), 0);
 
     private static void GhostLight(SpritePen pen, float time)
     {
-        float fade = Bell(time / 3, .15f);
+        float fade = FadeInOut(time / 3, edge: .15f);
         var at = Way(time);
-        pen.Light().Facing(SpriteShape.Glow, at + new Vector3(0, .4f, 0), .95f, ((Rgba)0xA8C8FF).Fade(.7f * fade));
+        pen.Light().Facing(SpriteShape.Glow, at + new Vector3(0, .4f, 0), size: .95f, ((Rgba)0xA8C8FF).Fade(.7f * fade));
         pen.TowardsEye = .3f;
-        pen.Facing(SpriteShape.Ring, at + new Vector3(0, .98f, 0), .26f, ((Rgba)0xFFE27A).Fade(fade), 0, .35f);
-        pen.Sparks(7, .5f, 1.5f, 0xD0E0FF, time, fade, .09f);
+        pen.Facing(SpriteShape.Ring, at + new Vector3(0, .98f, 0), size: .26f, ((Rgba)0xFFE27A).Fade(fade), stretch: .35f);
+        pen.Sparks(count: 7, radius: .5f, height: 1.5f, 0xD0E0FF, time, fade, size: .09f);
     }
 
     private static void Arrow(SceneObject effect) => effect.Add(new MeshRenderer(new MeshModel("arrow", static detail =>
@@ -110,6 +110,6 @@ internal static class PhysicalHits
     private static void ArrowTrail(SpritePen pen, float time)
     {
         pen.Light();
-        for (int i = 0; i < 7; i++) pen.Facing(SpriteShape.Glow, new(0, 0, -.6f - i * .2f), .13f - .012f * i, ((Rgba)0xE0F4FF).Fade(.7f - .09f * i));
+        for (int i = 0; i < 7; i++) pen.Facing(SpriteShape.Glow, new(0, 0, -.6f - i * .2f), size: .13f - .012f * i, ((Rgba)0xE0F4FF).Fade(.7f - .09f * i));
     }
 }

@@ -34,7 +34,7 @@ internal static class HeroBuilder
             b.Ball(new(0, 1.27f, 0), radius: new(.47f, .43f, .43f), paint.Skin, roundness: .92f, faces: (22, 14), shade: .06f);
             if (b.HasSmallParts) b.Ball(new(0, 1.13f, .05f), radius: new(.36f, .26f, .34f), paint.Skin, faces: (18, 10), shade: .05f);
         }
-        Face.Add(b, new(0, 1.19f, .385f), 1, .185f, paint.Eye, paint.Hair.Shade(.62f), look.Mood);
+        Face.Add(b, new(0, 1.19f, .385f), size: 1, gap: .185f, paint.Eye, paint.Hair.Shade(.62f), look.Mood);
         if (look.ThirdEye)
             b.WithoutInk(() =>
             {

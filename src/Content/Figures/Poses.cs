@@ -30,7 +30,7 @@ internal static class Poses
                 armR: new(-.9f, 0, -.7f), legL: -.5f),
             Key(.30f),
         ],
-        ["Jump"] = [Running(0, -.9f), Running(.16f, .9f), Running(.32f, -.9f)],
+        ["Jump"] = [Running(0, stride: -.9f), Running(.16f, stride: .9f), Running(.32f, stride: -.9f)],
         ["JumpB"] =
         [
             Key(0, turn: new(.1f, 0, 0), squash: .85f, legL: -.5f, legR: -.5f),
@@ -74,8 +74,8 @@ internal static class Poses
         [
             Key(0),
             Key(.18f, move: new(0, .25f, -.15f), turn: new(-.5f, 0, 0), squash: 1.05f, armL: new(-1.8f, 0, .9f), armR: new(-1.8f, 0, -.9f), head: new(-.4f, 0, 0)),
-            Lying(.50f, 0),
-            Lying(2.2f, .05f),
+            Lying(.50f, sunk: 0),
+            Lying(2.2f, sunk: .05f),
         ],
         ["Victory"] =
         [

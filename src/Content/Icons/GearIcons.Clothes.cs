@@ -27,25 +27,25 @@ internal static partial class GearIcons
 
     private static void Cardboard(MeshBuilder b)
     {
-        Vest(b, 0xD8A468, 0);
+        Vest(b, 0xD8A468, gloss: 0);
         b.Box(new(0, -.42f, .04f), half: new(.62f, .09f, .14f), 0xF2E0B0, bevel: .02f);
-        for (int s = -1; s <= 1; s += 2)
-            b.Plate(new(.20f * s, .04f, .16f),
+        for (int side = -1; side <= 1; side += 2)
+            b.Plate(new(.20f * side, .04f, .16f),
                 Outline.Of(-.05f, -.24f, .05f, -.24f, .05f, .02f, .15f, .02f, 0, .22f, -.15f, .02f, -.05f, .02f), halfDepth: .02f, bevel: .01f, 0xD8402E);
     }
 
     private static void ButtonMail(MeshBuilder b)
     {
-        Vest(b, 0x5FAE6A, .1f);
+        Vest(b, 0x5FAE6A, gloss: .1f);
         Rgba[] colors = [0xF2503C, 0xFFD23F, 0x4AA0F0, 0xFF8AC0];
-        for (int i = 0; i < 4; i++) SewnButton(b, new(i % 2 * .54f - .27f, .08f - i / 2 * .52f, .17f), .24f, colors[i]);
-        for (int s = -1; s <= 1; s += 2) SewnButton(b, new(.58f * s, .58f, .14f), .28f, 0xF8EAD0);
+        for (int i = 0; i < 4; i++) SewnButton(b, new(i % 2 * .54f - .27f, .08f - i / 2 * .52f, .17f), radius: .24f, colors[i]);
+        for (int side = -1; side <= 1; side += 2) SewnButton(b, new(.58f * side, .58f, .14f), radius: .28f, 0xF8EAD0);
     }
 
     private static void SewnButton(MeshBuilder b, Vector3 at, float radius, Rgba color)
     {
         b.Gloss = .7f;
-        b.Plate(at, Outline.Oval(18, radius, radius), halfDepth: .05f, bevel: .04f, color);
+        b.Plate(at, Outline.Oval(corners: 18, radius, radius), halfDepth: .05f, bevel: .04f, color);
         b.WithoutInk(() =>
         {
             for (int i = 0; i < 4; i++) b.Bead(new(at.X + i % 2 * .14f - .07f, at.Y + i / 2 * .14f - .07f, at.Z + .04f), radius: .036f, Paint.Ink, faces: (6, 4));
@@ -54,7 +54,7 @@ internal static partial class GearIcons
 
     private static void Rattan(MeshBuilder b)
     {
-        Vest(b, 0xA8763A, .1f);
+        Vest(b, 0xA8763A, gloss: .1f);
         for (int row = 0; row < 5; row++)
             for (int i = 0; i < 5; i++)
                 b.Ball(new(-.44f + i * .22f, -.60f + row * .21f, .15f), radius: (row + i) % 2 == 0 ? new(.15f, .085f, .07f) : new(.085f, .14f, .06f),
@@ -64,7 +64,7 @@ internal static partial class GearIcons
 
     private static void Glaze(MeshBuilder b)
     {
-        Vest(b, 0x5AD8D0, 1);
+        Vest(b, 0x5AD8D0, gloss: 1);
         Rgba[] panes = [0x9AF0E8, 0x6AB8F8, 0xC8A0F8, 0xFFB0D8, 0x7AE8B0, 0xFFE9A0];
         for (int i = 0; i < 6; i++)
             b.At(Move(0, .33f, 0) * Roll(i * Tau / 6) * Move(0, -.16f, .15f),
@@ -74,27 +74,27 @@ internal static partial class GearIcons
 
     private static void DragonScales(MeshBuilder b)
     {
-        Vest(b, 0x2F8A6A, .8f);
+        Vest(b, 0x2F8A6A, gloss: .8f);
         for (int row = 0; row < 4; row++)
             for (int i = 0; i < 4 - row % 2; i++)
                 b.Plate(new((i - (3 - row % 2) / 2f) * .29f, -.56f + row * .24f, .15f + row * .025f),
                     Outline.Of(0, -.22f, .15f, -.04f, .15f, .14f, -.15f, .14f, -.15f, -.04f), halfDepth: .03f, bevel: .025f, row % 2 == 0 ? 0x4AC890 : 0x8AE8A8);
         Shoulders(b, Paint.Gold, 0xF2503C);
-        for (int s = -1; s <= 1; s += 2) b.Horn(new(.64f * s, .68f, 0), bend: new(.88f * s, .80f, 0), tip: new(.92f * s, 1.06f, 0), radius: .11f, Paint.Ivory, faces: (8, 5));
+        for (int side = -1; side <= 1; side += 2) b.Horn(new(.64f * side, .68f, 0), bend: new(.88f * side, .80f, 0), tip: new(.92f * side, 1.06f, 0), radius: .11f, Paint.Ivory, faces: (8, 5));
     }
 
     private static void Robe(MeshBuilder b)
     {
         b.Gloss = .3f;
-        for (int s = -1; s <= 1; s += 2)
-            b.At(Roll(.5f * s) * Move(.66f * s, .18f, -.06f), () =>
+        for (int side = -1; side <= 1; side += 2)
+            b.At(Roll(.5f * side) * Move(.66f * side, .18f, -.06f), () =>
             {
                 b.Box(default, half: new(.28f, .48f, .12f), 0x6A4AC8, bevel: .08f, taper: .7f);
                 b.Box(new(0, -.46f, 0), half: new(.31f, .07f, .14f), Paint.Gold, bevel: .04f);
             });
-        Vest(b, 0xF8F2E8, .3f);
+        Vest(b, 0xF8F2E8, gloss: .3f);
         b.Box(new(0, -.70f, 0), half: new(.62f, .08f, .18f), Paint.Gold, bevel: .04f);
-        b.Plate(new(0, -.10f, .15f), Outline.Oval(24, .44f, .44f), halfDepth: .04f, bevel: .02f, Paint.Gold);
+        b.Plate(new(0, -.10f, .15f), Outline.Oval(corners: 24, .44f, .44f), halfDepth: .04f, bevel: .02f, Paint.Gold);
         b.WithoutInk(() =>
         {
             for (int half = 0; half < 2; half++)
@@ -104,7 +104,7 @@ internal static partial class GearIcons
                     b.Plate(new(.15f, 0, 0),
                         [.. Enumerable.Range(0, 13).Select(k => new Vector2(Sin(k * PI / 12) * .38f - .15f, -Cos(k * PI / 12) * .38f))],
                         halfDepth: .02f, bevel: .005f, own);
-                    b.Plate(new(0, .19f, .015f), Outline.Oval(16, .19f, .19f), halfDepth: .02f, bevel: .005f, own);
+                    b.Plate(new(0, .19f, .015f), Outline.Oval(corners: 16, .19f, .19f), halfDepth: .02f, bevel: .005f, own);
                     b.Bead(new(0, .19f, .03f), radius: .055f, other);
                 });
         });
@@ -113,13 +113,13 @@ internal static partial class GearIcons
     private static void Vest(MeshBuilder b, Rgba color, float gloss)
     {
         b.Gloss = gloss;
-        b.Plate(default, VestShape, halfDepth: .15f, bevel: .08f, color, side: color.Shade(.7f));
+        b.Plate(default, VestShape, halfDepth: .15f, bevel: .08f, color, edgeColor: color.Shade(.7f));
     }
 
     private static void Shoulders(MeshBuilder b, Rgba color, Rgba trim)
     {
-        for (int s = -1; s <= 1; s += 2)
-            b.At(Roll(-.5f * s) * Move(.60f * s, .56f, 0), () =>
+        for (int side = -1; side <= 1; side += 2)
+            b.At(Roll(-.5f * side) * Move(.60f * side, .56f, 0), () =>
             {
                 b.Ball(default, radius: new(.32f, .22f, .28f), color, roundness: .85f, shade: .3f);
                 b.Ring(new(0, -.10f, 0), radius: .29f, tubeRadius: .05f, trim, faces: (18, 5));
@@ -158,7 +158,7 @@ internal static partial class GearIcons
         b.Gloss = .7f;
         for (int i = 0; i < 3; i++)
         {
-            b.Plate(new(-.38f + i * .45f, -.76f, .18f), Outline.Oval(16, .20f, .20f), halfDepth: .10f, bevel: .05f, 0xFFB03C);
+            b.Plate(new(-.38f + i * .45f, -.76f, .18f), Outline.Oval(corners: 16, .20f, .20f), halfDepth: .10f, bevel: .05f, 0xFFB03C);
             b.Bead(new(-.38f + i * .45f, -.76f, .28f), radius: .07f, Paint.Steel);
         }
     }
@@ -166,13 +166,13 @@ internal static partial class GearIcons
     private static void CloudBoot(MeshBuilder b)
     {
         Boot(b, 0xF2603C, Paint.Gold);
-        Cloud(b, Paint.White, -.70f);
+        Cloud(b, Paint.White, y: -.70f);
     }
 
     private static void CloudShoe(MeshBuilder b)
     {
         b.At(Size(.85f) * Move(0, .34f, 0), () => Slipper(b, 0xE03A4A, Paint.Gold));
-        Cloud(b, 0xFFD96A, -.32f);
+        Cloud(b, 0xFFD96A, y: -.32f);
         b.Tube(0xFFD96A, sides: 8, [.. Enumerable.Range(0, 14).Select(k =>
             (new Vector3(-.80f - Sin(k * .45f) * (.34f - k * .016f), .02f - Cos(k * .45f) * (.38f - k * .018f), .1f), .15f - k * .007f))]);
     }

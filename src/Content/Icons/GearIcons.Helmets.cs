@@ -17,7 +17,7 @@ internal static partial class GearIcons
         b.Gloss = .1f;
         b.Lathe(default, 0xF8DDB0, 0xE8B880, sides: 16, (.60f, -.06f), (.20f, .62f));
         b.Lathe(default, 0x4A3A5E, 0x4A3A5E, sides: 16, (.21f, .60f), (0, .96f));
-        Brim(b, -.68f, .64f, 0xFF8AA0);
+        Brim(b, y: -.68f, radius: .64f, 0xFF8AA0);
     }
 
     private static void Thimble(MeshBuilder b)
@@ -33,7 +33,7 @@ internal static partial class GearIcons
                     b.Bead(new(Sin(angle) * radius, y, Cos(angle) * radius), radius: .062f, 0x7E8CAA, faces: (7, 5));
                 }
         });
-        Brim(b, -.58f, .68f, Paint.Gold);
+        Brim(b, y: -.58f, radius: .68f, Paint.Gold);
     }
 
     private static void Walnut(MeshBuilder b)
@@ -49,7 +49,7 @@ internal static partial class GearIcons
                 return (new Vector3(Sin(turn) * Cos(up) * .79f, Sin(up) * .78f - .08f, Cos(turn) * Cos(up) * .79f), thick);
             })]);
         }
-        Brim(b, -.46f, .76f, 0x4AA0F0);
+        Brim(b, y: -.46f, radius: .76f, 0x4AA0F0);
     }
 
     private static void Bulb(MeshBuilder b)
@@ -57,7 +57,7 @@ internal static partial class GearIcons
         b.Gloss = .9f;
         b.Lathe(default, 0xB898F0, 0x7A5AC8, sides: 22, (.72f, -.80f), (.70f, -.50f), (.54f, -.24f), (.24f, -.10f), (0, -.08f));
         for (int i = 0; i < 2; i++) b.Ring(new(0, -.08f + i * .11f, 0), radius: .20f, tubeRadius: .065f, Paint.Steel, faces: (16, 6));
-        Brim(b, -.78f, .72f, Paint.Gold);
+        Brim(b, y: -.78f, radius: .72f, Paint.Gold);
         b.Gloss = 2;
         b.Lathe(default, 0xFFF6B8, 0xFFD23F, sides: 20, (.20f, .06f), (.26f, .22f), (.44f, .44f), (.46f, .66f), (.30f, .90f), (0, .98f));
         for (int ray = 0; ray < 4; ray++)
@@ -90,7 +90,7 @@ internal static partial class GearIcons
         {
             Vector3 foot = new(Sin(i * .7f) * .62f, -.40f, Cos(i * .7f) * .62f), tip = foot * 1.25f + new Vector3(0, i == 0 ? 1.05f : .78f, 0);
             b.Horn(foot, bend: (foot + tip) / 2, tip: tip, radius: .15f, Paint.Gold, faces: (8, 4));
-            b.Plate(tip, Outline.Star(5, i == 0 ? .36f : .21f, i == 0 ? .17f : .10f), halfDepth: .05f, bevel: .03f, 0xFFF0A0, side: 0xE0962C);
+            b.Plate(tip, Outline.Star(5, outer: i == 0 ? .36f : .21f, inner: i == 0 ? .17f : .10f), halfDepth: .05f, bevel: .03f, 0xFFF0A0, edgeColor: 0xE0962C);
         }
         Circlet(b, Paint.Gold, 0xC07AF8);
     }
@@ -99,7 +99,7 @@ internal static partial class GearIcons
     {
         b.Gloss = .9f;
         b.Drum(new(0, -.74f, 0), radius: .62f, topRadius: .68f, height: .38f, metal, sides: 22);
-        Brim(b, -.72f, .63f, metal);
+        Brim(b, y: -.72f, radius: .63f, metal);
         b.Gloss = 2;
         for (int i = -1; i <= 1; i++) b.Bead(new(Sin(i * .7f) * .65f, -.50f, Cos(i * .7f) * .65f), radius: i == 0 ? .14f : .09f, jewel);
     }

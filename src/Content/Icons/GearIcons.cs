@@ -16,23 +16,23 @@ internal static partial class GearIcons
     public static void GradeWeapon(MeshBuilder b, int grade) => b.At(Roll(-.75f), () => Arms[grade - 1](b));
 
     /// <summary>A hero's weapon, placed diagonally across the picture.</summary>
-    public static void Held(MeshBuilder b, Weapon kind, float size, float turn, float down) =>
-        b.At(Size(size) * Move(0, down, 0) * Roll(turn), () => Weapons.Add(b, kind, Plain));
+    public static void Held(MeshBuilder b, Weapon kind, float size, float turn, float y) =>
+        b.At(Size(size) * Move(0, y, 0) * Roll(turn), () => Weapons.Add(b, kind, Plain));
 
     private static void WoodenSword(MeshBuilder b)
     {
         b.Gloss = .15f;
         b.Plate(new(0, .26f, 0), Outline.Of(-.22f, -.56f, .22f, -.56f, .24f, .40f, .16f, .58f, 0, .66f, -.16f, .58f, -.24f, .40f),
-            halfDepth: .08f, bevel: .06f, 0xE8B270, side: 0xB87A3E);
+            halfDepth: .08f, bevel: .06f, 0xE8B270, edgeColor: 0xB87A3E);
         b.WithoutInk(() => b.Box(new(0, .22f, .07f), half: new(.02f, .42f, .02f), 0xB87A3E, bevel: .01f));
         b.Box(new(0, -.36f, 0), half: new(.44f, .10f, .13f), Paint.Wood, bevel: .07f);
-        Grip(b, -.42f, -.86f, 0xC88A4E, Paint.Wood);
+        Grip(b, top: -.42f, bottom: -.86f, 0xC88A4E, Paint.Wood);
     }
 
     private static void TinSword(MeshBuilder b)
     {
         b.Gloss = .9f;
-        b.Plate(new(0, .36f, 0), Outline.Of(-.21f, -.68f, .21f, -.68f, .24f, .42f, 0, .82f, -.24f, .42f), halfDepth: .05f, bevel: .04f, Paint.Steel, side: 0x8E9AB0);
+        b.Plate(new(0, .36f, 0), Outline.Of(-.21f, -.68f, .21f, -.68f, .24f, .42f, 0, .82f, -.24f, .42f), halfDepth: .05f, bevel: .04f, Paint.Steel, edgeColor: 0x8E9AB0);
         b.Box(new(.02f, .30f, .04f), half: new(.15f, .16f, .03f), 0xE0503C, bevel: .02f);
         foreach (float y in (float[])[-.12f, .64f]) b.Bead(new(0, y, .06f), radius: .055f, 0x8E9AB0);
         b.At(Pitch(.55f) * Move(0, -.38f, 0), () =>
@@ -40,15 +40,15 @@ internal static partial class GearIcons
             b.Drum(default, radius: .42f, topRadius: .42f, height: .07f, Paint.SteelEdge, sides: 22, bevel: .02f);
             b.Ring(new(0, .06f, 0), radius: .42f, tubeRadius: .045f, Paint.Steel, faces: (22, 6));
         });
-        Grip(b, -.40f, -.92f, 0x3F9A6A, Paint.Steel);
+        Grip(b, top: -.40f, bottom: -.92f, 0x3F9A6A, Paint.Steel);
     }
 
     private static void DaggerAxe(MeshBuilder b)
     {
-        Shaft(b, 0xA8402E, .98f);
+        Shaft(b, 0xA8402E, top: .98f);
         b.Gloss = .8f;
         b.Plate(new(-.22f, .56f, 0), Outline.Of(-.74f, -.10f, -.10f, -.20f, .10f, -.62f, .30f, -.62f, .30f, .20f, -.40f, .18f), halfDepth: .10f,
-            bevel: .07f, 0x62B89A, side: 0x2F7A6A);
+            bevel: .07f, 0x62B89A, edgeColor: 0x2F7A6A);
         b.Box(new(.28f, .60f, 0), half: new(.24f, .13f, .07f), 0x62B89A, bevel: .03f);
         foreach (float y in (float[])[.12f, .38f, .64f]) b.Bead(new(-.02f, y, .11f), radius: .055f, Paint.Gold);
     }
@@ -58,7 +58,7 @@ internal static partial class GearIcons
         b.Gloss = 1;
         b.Plate(new(0, .40f, 0),
             Outline.Of(-.10f, -.66f, .10f, -.66f, .28f, -.16f, .32f, .22f, .20f, .58f, 0, .84f, -.20f, .58f, -.32f, .22f, -.28f, -.16f),
-            halfDepth: .06f, bevel: .05f, 0xE4F0FF, side: 0x8AA8D8, dome: .05f);
+            halfDepth: .06f, bevel: .05f, 0xE4F0FF, edgeColor: 0x8AA8D8, dome: .05f);
         b.Plate(new(.34f, .30f, 0), Outline.Of(-.12f, -.24f, .20f, -.28f, .08f, .10f, -.12f, .24f), halfDepth: .03f, bevel: .02f, 0x6AB8F8);
         b.Plate(new(0, -.32f, 0), Outline.Of(-.48f, -.26f, 0, -.08f, .48f, -.26f, .14f, .14f, -.14f, .14f), halfDepth: .07f, bevel: .04f, 0x6AB8F8);
         b.Bead(new(-.02f, .86f, .10f), radius: .075f, Paint.Ink);
@@ -67,26 +67,26 @@ internal static partial class GearIcons
             for (int i = 0; i < 3; i++)
                 b.At(Size(.20f) * Roll(PI) * Move(0, .14f + i * .22f, .11f), () => b.Plate(default, Signs.Chevron, halfDepth: .05f, bevel: .02f, 0x8AA8D8));
         });
-        Grip(b, -.40f, -.92f, 0x7A4AD0, Paint.Steel);
+        Grip(b, top: -.40f, bottom: -.92f, 0x7A4AD0, Paint.Steel);
     }
 
     private static void StarSpear(MeshBuilder b)
     {
-        Shaft(b, 0x3F5AC8, .4f);
+        Shaft(b, 0x3F5AC8, top: .4f);
         b.Gloss = 1;
-        b.Plate(new(0, .80f, 0), Outline.Of(0, -.40f, .24f, -.14f, 0, .52f, -.24f, -.14f), halfDepth: .05f, bevel: .04f, Paint.Steel, side: Paint.SteelEdge, dome: .06f);
-        b.Plate(new(0, .30f, .06f), Outline.Star(5, .42f, .20f), halfDepth: .09f, bevel: .05f, 0xFFD94A, side: 0xE0962C, dome: .05f);
+        b.Plate(new(0, .80f, 0), Outline.Of(0, -.40f, .24f, -.14f, 0, .52f, -.24f, -.14f), halfDepth: .05f, bevel: .04f, Paint.Steel, edgeColor: Paint.SteelEdge, dome: .06f);
+        b.Plate(new(0, .30f, .06f), Outline.Star(5, outer: .42f, inner: .20f), halfDepth: .09f, bevel: .05f, 0xFFD94A, edgeColor: 0xE0962C, dome: .05f);
         b.Gloss = .2f;
-        for (int s = -1; s <= 1; s += 2) b.Horn(new(0, .12f, 0), bend: new(.26f * s, -.06f, 0), tip: new(.22f * s, -.50f, 0), radius: .12f, 0xF2503C, faces: (8, 5));
+        for (int side = -1; side <= 1; side += 2) b.Horn(new(0, .12f, 0), bend: new(.26f * side, -.06f, 0), tip: new(.22f * side, -.50f, 0), radius: .12f, 0xF2503C, faces: (8, 5));
     }
 
     private static void SkyAxe(MeshBuilder b)
     {
-        Shaft(b, 0x6E2A4A, 1);
+        Shaft(b, 0x6E2A4A, top: 1);
         Vector2[] blade = Outline.Of(-.38f, -.16f, -.06f, -.26f, .14f, -.56f, .34f, -.30f, .40f, 0, .34f, .30f, .14f, .56f, -.06f, .26f, -.38f, .16f);
         b.Gloss = 1;
-        b.Plate(new(.46f, .44f, 0), blade, halfDepth: .09f, bevel: .08f, 0xFFE27A, side: 0xE0962C);
-        b.Plate(new(-.40f, .44f, 0), Signs.Small(Outline.Mirrored(blade), .8f), halfDepth: .09f, bevel: .08f, 0xFFE27A, side: 0xE0962C);
+        b.Plate(new(.46f, .44f, 0), blade, halfDepth: .09f, bevel: .08f, 0xFFE27A, edgeColor: 0xE0962C);
+        b.Plate(new(-.40f, .44f, 0), Signs.Small(Outline.Mirrored(blade), size: .8f), halfDepth: .09f, bevel: .08f, 0xFFE27A, edgeColor: 0xE0962C);
         b.Box(new(0, .44f, 0), half: new(.18f, .24f, .15f), Paint.Gold, bevel: .06f);
         b.Gloss = 2;
         b.Bead(new(0, .44f, .15f), radius: .13f, 0xF2403C);

@@ -16,7 +16,7 @@ internal static class Goods
             b.At(Roll(turn) * Move(x, y, -y * .6f), () =>
             {
                 b.Tube(color, sides: 12, [.. Enumerable.Range(-3, 7).Select(k => (new Vector3(k * .09f, k * k * .012f, 0), .26f))]);
-                for (int s = -1; s <= 1; s += 2) b.Bead(new(.27f * s, .108f, 0), radius: .26f, color, faces: (14, 10));
+                for (int side = -1; side <= 1; side += 2) b.Bead(new(.27f * side, .108f, 0), radius: .26f, color, faces: (14, 10));
             });
     }
 
@@ -28,7 +28,7 @@ internal static class Goods
         b.At(Pitch(PI / 2) * Move(0, .66f, 0), () => b.Ring(default, radius: .18f, tubeRadius: .06f, Paint.Gold, faces: (16, 6)));
         b.Gloss = .1f;
         b.Ring(new(0, -.24f, 0), radius: .50f, tubeRadius: .05f, 0xE0403C, faces: (20, 6));
-        for (int s = -1; s <= 1; s += 2) b.Horn(new(0, .50f, .1f), bend: new(.44f * s, .72f, .1f), tip: new(.70f * s, .30f, .1f), radius: .11f, 0xE0403C, faces: (8, 5));
+        for (int side = -1; side <= 1; side += 2) b.Horn(new(0, .50f, .1f), bend: new(.44f * side, .72f, .1f), tip: new(.70f * side, .30f, .1f), radius: .11f, 0xE0403C, faces: (8, 5));
     });
 
     public static void TornPage(MeshBuilder b) => b.At(Roll(-.15f), () =>
@@ -36,7 +36,7 @@ internal static class Goods
         b.Gloss = 0;
         b.Plate(default, Outline.Of(-.60f, -.50f, -.36f, -.74f, -.16f, -.56f, .08f, -.80f, .30f, -.52f, .60f, -.62f, .60f, .80f, -.60f,
             .80f), halfDepth: .04f, bevel: .02f, Paint.Paper);
-        b.Plate(new(0, .36f, .04f), Outline.Star(6, .28f, .16f), halfDepth: .03f, bevel: .02f, 0x7A4AD0);
+        b.Plate(new(0, .36f, .04f), Outline.Star(6, outer: .28f, inner: .16f), halfDepth: .03f, bevel: .02f, 0x7A4AD0);
         b.WithoutInk(() =>
         {
             for (int i = 0; i < 2; i++) b.Box(new(0, -.08f - i * .20f, .04f), half: new(.40f, .035f, .02f), 0xB8905A, bevel: .01f);
@@ -49,9 +49,9 @@ internal static class Goods
         Vector2[] Disc(float radius) =>
             [new(.10f, .10f), .. Enumerable.Range(0, 19).Select(k => new Vector2(Cos(1.3f + k * .29f), Sin(1.3f + k * .29f)) * radius)];
         b.Gloss = .7f;
-        b.Plate(default, Disc(.70f), halfDepth: .10f, bevel: .06f, 0x6A6E88, side: 0x3A3A52);
+        b.Plate(default, Disc(.70f), halfDepth: .10f, bevel: .06f, 0x6A6E88, edgeColor: 0x3A3A52);
         b.Plate(new(0, 0, .06f), Disc(.52f), halfDepth: .06f, bevel: .02f, 0x45465E);
-        b.Plate(new(.62f, .58f, 0), Outline.Of(-.30f, -.28f, .30f, -.18f, .16f, .12f, -.12f, .32f), halfDepth: .09f, bevel: .05f, 0x6A6E88, side: 0x3A3A52);
+        b.Plate(new(.62f, .58f, 0), Outline.Of(-.30f, -.28f, .30f, -.18f, .16f, .12f, -.12f, .32f), halfDepth: .09f, bevel: .05f, 0x6A6E88, edgeColor: 0x3A3A52);
         b.Gloss = .2f;
         b.Tube(Paint.Wood, sides: 8, (new(-.46f, -.46f, 0), .09f), (new(-.90f, -.90f, 0), .12f));
     }
@@ -64,8 +64,8 @@ internal static class Goods
         b.Box(new(0, .34f, 0), half: new(.69f, .14f, .57f), Rgba.Mix(paper, Paint.White, .2f), bevel: .05f);
         b.Gloss = .6f;
         b.Box(new(0, .34f, 0), half: new(.12f, .16f, .59f), ribbon, bevel: .02f);
-        for (int s = -1; s <= 1; s += 2)
-            b.At(Pitch(PI / 2) * Size(1.3f, .8f, 1) * Roll(.45f * s) * Move(.28f * s, .70f, 0), () => b.Ring(default, radius: .19f, tubeRadius: .085f, ribbon, faces: (14, 6)));
+        for (int side = -1; side <= 1; side += 2)
+            b.At(Pitch(PI / 2) * Size(1.3f, .8f, 1) * Roll(.45f * side) * Move(.28f * side, .70f, 0), () => b.Ring(default, radius: .19f, tubeRadius: .085f, ribbon, faces: (14, 6)));
         b.Bead(new(0, .56f, 0), radius: .13f, ribbon);
         if (sign == null) b.Box(new(0, -.24f, 0), half: new(.12f, .53f, .52f), ribbon, bevel: .02f);
         else b.At(Size(.42f) * Move(0, -.28f, .58f), sign);
@@ -78,9 +78,9 @@ internal static class Goods
         b.Box(new(0, -.40f, 0), half: new(.66f, .42f, .50f), 0x9A6AE8, bevel: .05f);
         b.Box(new(0, .14f, 0), half: new(.56f, .20f, .42f), Paint.Ink, bevel: .05f);
         b.At(Roll(.16f) * Move(0, .48f, 0), () => b.Box(default, half: new(.74f, .13f, .56f), 0xC09AF8, bevel: .05f));
-        b.Plate(new(0, -.40f, .50f), Outline.Star(5, .28f, .13f), halfDepth: .04f, bevel: .02f, Paint.Gold);
+        b.Plate(new(0, -.40f, .50f), Outline.Star(5, outer: .28f, inner: .13f), halfDepth: .04f, bevel: .02f, Paint.Gold);
         b.Gloss = 2;
-        for (int s = -1; s <= 1; s += 2) b.Ball(new(.08f + .20f * s, .17f, .44f), radius: new(.10f, .13f, .05f), 0xFFF0A0);
+        for (int side = -1; side <= 1; side += 2) b.Ball(new(.08f + .20f * side, .17f, .44f), radius: new(.10f, .13f, .05f), 0xFFF0A0);
     });
 
     /// <summary>A flat case with a rune standing in it.</summary>
@@ -102,15 +102,15 @@ internal static class Goods
         b.At(Roll(.10f) * Move(0, .96f, 0), () => b.Box(default, half: new(.80f, .07f, .07f), bar, bevel: .04f));
         b.Bead(new(0, .36f, 0), radius: .40f, wood, faces: (16, 12));
         b.Drum(new(0, -.66f, 0), radius: .46f, topRadius: .28f, height: .68f, smock, sides: 16);
-        b.Plate(new(0, -.32f, .38f), Signs.Small(sign, .62f), halfDepth: .04f, bevel: .02f, Paint.White);
-        for (int s = -1; s <= 1; s += 2)
+        b.Plate(new(0, -.32f, .38f), Signs.Small(sign, size: .62f), halfDepth: .04f, bevel: .02f, Paint.White);
+        for (int side = -1; side <= 1; side += 2)
         {
-            Vector3 hand = new(.70f * s, .04f + .10f * s, 0);
-            b.Tube(wood, sides: 8, (new(.24f * s, -.10f, 0), .09f), (hand, .08f));
+            Vector3 hand = new(.70f * side, .04f + .10f * side, 0);
+            b.Tube(wood, sides: 8, (new(.24f * side, -.10f, 0), .09f), (hand, .08f));
             b.Bead(new(hand.X, hand.Y, 0), radius: .13f, wood);
-            b.Tube(Paint.White, sides: 5, (hand, .018f), (new(.70f * s, .96f + .07f * s, 0), .018f));
-            b.Bead(new(.20f * s, -.76f, .06f), radius: .15f, wood);
-            b.Bead(new(.15f * s, .38f, .35f), radius: .06f, Paint.Ink);
+            b.Tube(Paint.White, sides: 5, (hand, .018f), (new(.70f * side, .96f + .07f * side, 0), .018f));
+            b.Bead(new(.20f * side, -.76f, .06f), radius: .15f, wood);
+            b.Bead(new(.15f * side, .38f, .35f), radius: .06f, Paint.Ink);
         }
     }
 }

@@ -14,8 +14,8 @@ internal static class IconBook
     // The camps 神仙, 妖魔, 凡人 and 名士.
     private static readonly (string Name, Rgba Color, Vector2[] Sign)[] Camps =
     [
-        ("shen", 0x6AB8F8, Outline.Star(4, .34f, .13f)), ("mo", 0x9A4AC8, Outline.Of(-.30f, -.16f, .30f, -.16f, .36f, .34f, .14f, .10f, 0, .26f, -.14f, .10f, -.36f, .34f)),
-        ("ren", 0xF2863C, Outline.Heart(.30f)), ("shi", 0x3FB88A, Outline.Star(6, .32f, .20f)),
+        ("shen", 0x6AB8F8, Outline.Star(4, outer: .34f, inner: .13f)), ("mo", 0x9A4AC8, Outline.Of(-.30f, -.16f, .30f, -.16f, .36f, .34f, .14f, .10f, 0, .26f, -.14f, .10f, -.36f, .34f)),
+        ("ren", 0xF2863C, Outline.Heart(.30f)), ("shi", 0x3FB88A, Outline.Star(6, outer: .32f, inner: .20f)),
     ];
 
     // The colours by quality or size.
@@ -28,27 +28,27 @@ internal static class IconBook
     private static IEnumerable<(string Name, Action<MeshBuilder> Add)> Currencies()
     {
         yield return ("item_explore", Papers.Map);
-        yield return ("item_exp", b => Signs.Flat(b, Outline.Star(5, .95f, .46f), 0x6AC8F8));
+        yield return ("item_exp", b => Signs.Flat(b, Outline.Star(5, outer: .95f, inner: .46f), 0x6AC8F8));
         yield return ("item_grow", Vessels.Sprout);
         yield return ("item_seven", Papers.Calendar);
         yield return ("item_heroexp", Goods.JellyBeans);
-        yield return ("item_lvstone", b => Treasures.Stone(b, 0x5FD07A, Signs.Small(Signs.Chevron, .58f)));
+        yield return ("item_lvstone", b => Treasures.Stone(b, 0x5FD07A, Signs.Small(Signs.Chevron, size: .58f)));
         yield return ("item_syncstone", b => Treasures.Crystals(b, 0x3FD8C8));
     }
 
     private static IEnumerable<(string Name, Action<MeshBuilder> Add)> Things()
     {
-        yield return ("item_ticket", b => Papers.Ticket(b, 0x4AA8F0, Outline.Star(5, .30f, .14f)));
-        yield return ("item_ticket_high", b => Papers.Ticket(b, 0xF2503C, Outline.Star(8, .30f, .19f)));
+        yield return ("item_ticket", b => Papers.Ticket(b, 0x4AA8F0, Outline.Star(5, outer: .30f, inner: .14f)));
+        yield return ("item_ticket_high", b => Papers.Ticket(b, 0xF2503C, Outline.Star(8, outer: .30f, inner: .19f)));
         yield return ("item_ticket_friend", b => Papers.Ticket(b, 0xFF6A8A, Outline.Heart(.26f)));
-        yield return ("item_ticket_camp", b => Papers.Ticket(b, 0x9A6AE8, Outline.Star(4, .32f, .14f)));
+        yield return ("item_ticket_camp", b => Papers.Ticket(b, 0x9A6AE8, Outline.Star(4, outer: .32f, inner: .14f)));
         yield return ("item_ticket_arena", b => Papers.Ticket(b, 0xF2A03C, () => Papers.CrossedSwords(b)));
         for (int i = 1; i <= 3; i++)
         {
             int step = i;
-            yield return ($"item_equipexp{i}", b => Treasures.Stone(b, step == 1 ? 0x9AA8C0 : step == 2 ? 0x5A9AE8 : 0xFFB83C, Outline.Star(2 + 2 * step, .30f + .08f * step, .18f), 0xFFF3B0));
+            yield return ($"item_equipexp{i}", b => Treasures.Stone(b, step == 1 ? 0x9AA8C0 : step == 2 ? 0x5A9AE8 : 0xFFB83C, Outline.Star(2 + 2 * step, outer: .30f + .08f * step, inner: .18f), 0xFFF3B0));
             yield return ($"item_equiprank{i}", b => Treasures.Ingots(b, step == 1 ? 0xC8D4E8 : step == 2 ? 0x5A5678 : 0x8A9AF8, step));
-            yield return ($"item_runestone{i}", b => Treasures.Crystals(b, Steps[step], step + 1));
+            yield return ($"item_runestone{i}", b => Treasures.Crystals(b, Steps[step], count: step + 1));
             yield return ($"item_hour{i}", b => Vessels.Hourglass(b, step == 1 ? 0xB8703E : step == 2 ? 0xC8D0E4 : 0xF6C24A, step == 1 ? 0xF28A6A : step == 2 ? 0x6AD8F0 : 0xFFC81E));
             yield return ($"item_recharge{i}", b => Treasures.Gems(b, step));
             yield return ($"item_parcel{i}", b => Goods.Parcel(b, step == 1 ? 0xE8C088 : step == 2 ? 0x5FB87A : 0xE03A4A, step == 1 ? 0xE0503C : Paint.Gold));
@@ -59,7 +59,7 @@ internal static class IconBook
             b.At(Size(.62f), () => Turn(b, 0xFFF0B0));
             b.Plate(default, Outline.Heart(.20f), halfDepth: .06f, bevel: .03f, Paint.White);
         }));
-        yield return ("item_talentbook", b => Papers.Book(b, 0x7A4AD0, Outline.Star(6, .32f, .18f), Paint.Gold));
+        yield return ("item_talentbook", b => Papers.Book(b, 0x7A4AD0, Outline.Star(6, outer: .32f, inner: .18f), Paint.Gold));
         yield return ("item_book", Goods.TornPage);
         (Rgba Wood, Rgba Metal)[] chests = [(0xB8703E, Paint.Steel), (0x5FAE5A, Paint.Steel), (0x3F86E8, 0xF2D8A0), (0x8A4AD0, Paint.Gold),
             (0xE0703C, Paint.Gold), (0xE03A4A, 0xFFE27A)];
@@ -69,14 +69,14 @@ internal static class IconBook
             yield return ($"item_chest{i + 1}", b => Vessels.Chest(b, wood, metal));
         }
         yield return ("item_visitor", Goods.Visitor);
-        yield return ("item_casket3", b => Goods.Casket(b, 0x3F86E8, () => Rune(b, 3)));
-        yield return ("item_casket4", b => Goods.Casket(b, 0xB8503E, () => Rune(b, 4)));
-        yield return ("item_choice_epic", b => Goods.Parcel(b, 0x8A4AD0, Paint.Gold, () => Signs.Flat(b, Outline.Star(5, .95f, .46f), 0xFFE04A)));
-        yield return ("item_choice_legend", b => Goods.Parcel(b, 0xE0503C, Paint.Gold, () => Signs.Flat(b, Outline.Star(8, 1, .62f), 0xFFE04A)));
-        yield return ("item_choice_book", b => Goods.Parcel(b, 0x4AB8A8, Paint.Gold, () => Papers.Book(b, 0x7A4AD0, Outline.Star(6, .32f, .18f), Paint.Gold)));
-        yield return ("item_choice_gear", b => Goods.Parcel(b, 0x3F6AC8, Paint.Gold, () => GearIcons.Armour(b, 5)));
+        yield return ("item_casket3", b => Goods.Casket(b, 0x3F86E8, () => Rune(b, grade: 3)));
+        yield return ("item_casket4", b => Goods.Casket(b, 0xB8503E, () => Rune(b, grade: 4)));
+        yield return ("item_choice_epic", b => Goods.Parcel(b, 0x8A4AD0, Paint.Gold, () => Signs.Flat(b, Outline.Star(5, outer: .95f, inner: .46f), 0xFFE04A)));
+        yield return ("item_choice_legend", b => Goods.Parcel(b, 0xE0503C, Paint.Gold, () => Signs.Flat(b, Outline.Star(8, outer: 1, inner: .62f), 0xFFE04A)));
+        yield return ("item_choice_book", b => Goods.Parcel(b, 0x4AB8A8, Paint.Gold, () => Papers.Book(b, 0x7A4AD0, Outline.Star(6, outer: .32f, inner: .18f), Paint.Gold)));
+        yield return ("item_choice_gear", b => Goods.Parcel(b, 0x3F6AC8, Paint.Gold, () => GearIcons.Armour(b, grade: 5)));
         yield return ("item_wok", Goods.BrokenWok);
-        yield return ("item_shard", b => Treasures.Shard(b, 0xFFB03C, Outline.Star(5, .36f, .17f)));
+        yield return ("item_shard", b => Treasures.Shard(b, 0xFFB03C, Outline.Star(5, outer: .36f, inner: .17f)));
         yield return ("item_shard_random", b => Treasures.Shard(b, 0x3FC8B8, Question));
         foreach (int stars in (int[])[5, 6, 9]) yield return ($"item_card{stars}", b => Goods.Puppet(b, 0x7A86B8, Question, Bar(stars)));
         foreach (var (name, color, sign) in Camps)
@@ -110,7 +110,7 @@ internal static class IconBook
     private static IEnumerable<(string Name, Action<MeshBuilder> Add)> Attacks()
     {
         yield return ("skill_slash", b => Signs.Stroke(b, Weapon.Sword, 0x6AD0FF));
-        yield return ("skill_stab", b => GearIcons.Held(b, Weapon.Spear, 1.15f, 2.4f, -.45f));
+        yield return ("skill_stab", b => GearIcons.Held(b, Weapon.Spear, size: 1.15f, turn: 2.4f, y: -.45f));
         yield return ("skill_smash", b => Signs.Stroke(b, Weapon.Hammer, 0xFFB04A));
         yield return ("skill_arrow", b => b.At(Roll(2.2f), () => Signs.Arrow(b, 0x6AC85A)));
         yield return ("skill_arrowrain", b =>
@@ -132,26 +132,26 @@ internal static class IconBook
         });
         yield return ("skill_ice", b => Treasures.Crystals(b, 0x4AC0FF));
         yield return ("skill_blizzard", b => Signs.Snowflake(b, 0x8AE0FF));
-        yield return ("skill_thunder", b => b.At(Roll(-.1f), () => Signs.Flat(b, Signs.Bolt, 0xFFE04A, .9f)));
+        yield return ("skill_thunder", b => b.At(Roll(-.1f), () => Signs.Flat(b, Signs.Bolt, 0xFFE04A, gloss: .9f)));
         yield return ("skill_wind", b => Signs.Wind(b, 0x6AE0B0));
         yield return ("skill_poison", b => Signs.Drop(b, 0x8ADC4A, withSkull: true));
-        yield return ("skill_dark", b => Treasures.Orb(b, 0x7A3AD0, () => b.Plate(default, Outline.Star(4, .34f, .10f), halfDepth: .06f, bevel: .03f, 0xE0B0FF)));
+        yield return ("skill_dark", b => Treasures.Orb(b, 0x7A3AD0, () => b.Plate(default, Outline.Star(4, outer: .34f, inner: .10f), halfDepth: .06f, bevel: .03f, 0xE0B0FF)));
         yield return ("skill_light", b => Signs.Sun(b, 0xFFC83C, 0xFFF3C0));
-        yield return ("skill_star", b => Signs.Flat(b, Outline.Star(5, .98f, .48f), 0xFFD94A));
+        yield return ("skill_star", b => Signs.Flat(b, Outline.Star(5, outer: .98f, inner: .48f), 0xFFD94A));
         yield return ("skill_weak", b => Signs.Chevrons(b, 0x6A7AD8, 0x9AA8F8, down: true));
         yield return ("skill_stun", Signs.Stars);
         yield return ("skill_sleep", b => Signs.Letters(b, 0x8AA8F8));
         yield return ("skill_taunt", b =>
         {
-            Signs.Flat(b, Outline.Star(11, .98f, .70f), 0xF2503C);
+            Signs.Flat(b, Outline.Star(11, outer: .98f, inner: .70f), 0xF2503C);
             b.Plate(new(0, .18f, .20f), Outline.Of(-.10f, -.34f, .10f, -.34f, .18f, .40f, -.18f, .40f), halfDepth: .06f, bevel: .03f, Paint.White);
             b.Ball(new(0, -.40f, .24f), radius: new(.13f), Paint.White, faces: (10, 7), shade: 0);
         });
         yield return ("skill_curse", b => Signs.Skull(b, 0xC04AE8));
         yield return ("skill_break", b =>
         {
-            Signs.Flat(b, Signs.Small(Signs.Shield, 2.0f), 0x9AA8C8);
-            b.At(Size(.92f) * Roll(.12f) * Move(0, 0, .16f), () => Signs.Flat(b, Signs.Bolt, 0x4A3A5E, .1f));
+            Signs.Flat(b, Signs.Small(Signs.Shield, size: 2.0f), 0x9AA8C8);
+            b.At(Size(.92f) * Roll(.12f) * Move(0, 0, .16f), () => Signs.Flat(b, Signs.Bolt, 0x4A3A5E, gloss: .1f));
         });
         yield return ("skill_silence", Signs.Lips);
     }
@@ -161,16 +161,16 @@ internal static class IconBook
         yield return ("skill_heal", b => Signs.Flat(b, Outline.Of(-.28f, -.85f, .28f, -.85f, .28f, -.28f, .85f, -.28f, .85f, .28f, .28f, .28f, .28f, .85f, -.28f, .85f, -.28f, .28f, -.85f, .28f, -.85f, -.28f, -.28f, -.28f), 0x6AE87A));
         yield return ("skill_revive", b =>
         {
-            for (int s = -1; s <= 1; s += 2)
+            for (int side = -1; side <= 1; side += 2)
                 for (int i = 0; i < 4; i++)
                 {
-                    float a = .95f - i * .42f, far = 1.0f - .1f * i;
+                    float turn = .95f - i * .42f, distance = 1.0f - .1f * i;
                     b.Gloss = .3f;
-                    b.Horn(new(.10f * s, -.25f, 0), bend: new(s * (.12f + MathF.Cos(a) * .55f), -.10f + MathF.Sin(a) * .6f, .05f),
-                        tip: new(s * (.1f + MathF.Cos(a - .2f) * far), -.22f + MathF.Sin(a - .2f), 0), radius: .07f,
+                    b.Horn(new(.10f * side, -.25f, 0), bend: new(side * (.12f + MathF.Cos(turn) * .55f), -.10f + MathF.Sin(turn) * .6f, .05f),
+                        tip: new(side * (.1f + MathF.Cos(turn - .2f) * distance), -.22f + MathF.Sin(turn - .2f), 0), radius: .07f,
                         i % 2 == 0 ? Paint.White : 0xFFE9B0, flatness: 2.4f, rootExtra: .01f);
                 }
-            b.At(Move(0, -.12f, .20f), () => Treasures.Heart(b, 0xFF6A8A, .44f));
+            b.At(Move(0, -.12f, .20f), () => Treasures.Heart(b, 0xFF6A8A, size: .44f));
             b.Gloss = 2.1f;
             b.At(Pitch(.35f) * Move(0, .78f, 0), () => b.Ring(default, radius: .32f, tubeRadius: .055f, 0xFFE27A, faces: (22, 6)));
         });
@@ -190,13 +190,13 @@ internal static class IconBook
         yield return ("skill_counter", b =>
         {
             Turn(b, 0x5A9AE8);
-            GearIcons.Held(b, Weapon.Sword, 1.5f, -.75f, -.54f);
+            GearIcons.Held(b, Weapon.Sword, size: 1.5f, turn: -.75f, y: -.54f);
         });
         yield return ("skill_steal", b => Signs.Drop(b, 0xE0304A, withSkull: false));
         yield return ("skill_crit", b =>
         {
-            Signs.Flat(b, Outline.Star(9, 1.0f, .52f), 0xF2402C);
-            b.At(Move(0, 0, .18f), () => Signs.Flat(b, Outline.Star(9, .62f, .32f), 0xFFD24A));
+            Signs.Flat(b, Outline.Star(9, outer: 1.0f, inner: .52f), 0xF2402C);
+            b.At(Move(0, 0, .18f), () => Signs.Flat(b, Outline.Star(9, outer: .62f, inner: .32f), 0xFFD24A));
         });
         yield return ("skill_dodge", b =>
         {
@@ -206,22 +206,22 @@ internal static class IconBook
         {
             b.Gloss = .6f;
             for (int i = 0; i < 3; i++)
-                b.Plate(new(0, 0, i * .07f), Outline.Oval(26, .92f - .30f * i, .92f - .30f * i), halfDepth: .10f, bevel: .04f, i % 2 == 0 ? 0xF2504A : Paint.White);
+                b.Plate(new(0, 0, i * .07f), Outline.Oval(corners: 26, .92f - .30f * i, .92f - .30f * i), halfDepth: .10f, bevel: .04f, i % 2 == 0 ? 0xF2504A : Paint.White);
             b.At(Size(.72f) * Pitch(-.9f) * Roll(.5f) * Move(.22f, .30f, .62f), () => Signs.Arrow(b, 0x4AA0F0));
         });
         yield return ("skill_hp", b => Treasures.Heart(b, 0x5FD07A));
-        yield return ("skill_def", b => Signs.Flat(b, Signs.Small(Signs.Shield, 2.0f), 0x6AA8F0));
+        yield return ("skill_def", b => Signs.Flat(b, Signs.Small(Signs.Shield, size: 2.0f), 0x6AA8F0));
         yield return ("skill_luck", Signs.Clover);
     }
 
-    private static readonly Vector2[] Question = Outline.Star(7, .34f, .22f);
+    private static readonly Vector2[] Question = Outline.Star(7, outer: .34f, inner: .22f);
 
     // Gravel, brook stone, jade, amethyst, amber, and the red of the evening sky.
     private static void Rune(MeshBuilder b, int grade)
     {
         Rgba[] stones = [0x9A94A0, 0x6A98B8, 0x3FB88A, 0x8A4AD0, 0xE8901E, 0xD82E3A];
-        Vector2[][] signs = [Outline.Star(4, .46f, .16f), Signs.Small(Signs.Bolt, .52f), Signs.Shield, Outline.Star(6, .46f, .22f),
-            Outline.Heart(.42f), Outline.Star(8, .50f, .26f)];
+        Vector2[][] signs = [Outline.Star(4, outer: .46f, inner: .16f), Signs.Small(Signs.Bolt, size: .52f), Signs.Shield, Outline.Star(6, outer: .46f, inner: .22f),
+            Outline.Heart(.42f), Outline.Star(8, outer: .50f, inner: .26f)];
         Treasures.Rune(b, stones[grade - 1], Rgba.Mix(stones[grade - 1], 0xFFFBE0, .75f), signs[grade - 1]);
     }
 
@@ -237,7 +237,7 @@ internal static class IconBook
                 b.Tube(color, sides: 10, [.. Enumerable.Range(0, 9)
                     .Select(k => (new Vector3(MathF.Cos(.35f + k * .27f) * .70f, MathF.Sin(.35f + k * .27f) * .70f, 0), .14f))]);
                 b.At(Roll(.35f) * Move(.66f, .16f, 0),
-                    () => b.Plate(default, Outline.Of(0, -.34f, .36f, .10f, -.36f, .10f), halfDepth: .16f, bevel: .07f, color, side: color.Shade(.7f)));
+                    () => b.Plate(default, Outline.Of(0, -.34f, .36f, .10f, -.36f, .10f), halfDepth: .16f, bevel: .07f, color, edgeColor: color.Shade(.7f)));
             });
     }
 }

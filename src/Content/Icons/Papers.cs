@@ -10,21 +10,21 @@ namespace Toybox.Content.Icons;
 internal static class Papers
 {
     public static void Ticket(MeshBuilder b, Rgba color, Vector2[] seal) =>
-        Ticket(b, color, () => b.Plate(default, seal, halfDepth: .04f, bevel: .03f, color, side: color.Shade(.7f), dome: .03f));
+        Ticket(b, color, () => b.Plate(default, seal, halfDepth: .04f, bevel: .03f, color, edgeColor: color.Shade(.7f), dome: .03f));
 
     public static void Ticket(MeshBuilder b, Rgba color, Action sign) => b.At(Roll(.35f), () =>
     {
         b.Gloss = .2f;
         b.Plate(default, Outline.Of(-.85f, -.46f, .85f, -.46f, .85f, -.12f, .74f, 0, .85f, .12f, .85f, .46f, -.85f, .46f, -.85f, .12f, -.74f,
-            0, -.85f, -.12f), halfDepth: .07f, bevel: .04f, color, side: color.Shade(.75f));
+            0, -.85f, -.12f), halfDepth: .07f, bevel: .04f, color, edgeColor: color.Shade(.75f));
         b.Plate(new(0, 0, .03f), Outline.Of(-.58f, -.32f, .58f, -.32f, .58f, .32f, -.58f, .32f), halfDepth: .06f, bevel: .02f, Paint.Paper);
         b.At(Move(0, 0, .11f), sign);
     });
 
     public static void CrossedSwords(MeshBuilder b)
     {
-        for (int s = -1; s <= 1; s += 2)
-            b.At(Size(.62f) * Roll(.8f * s) * Move(.22f * s, -.20f, .02f), () => Weapons.Add(b, Weapon.Sword, GearIcons.Plain));
+        for (int side = -1; side <= 1; side += 2)
+            b.At(Size(.62f) * Roll(.8f * side) * Move(.22f * side, -.20f, .02f), () => Weapons.Add(b, Weapon.Sword, GearIcons.Plain));
     }
 
     public static void Book(MeshBuilder b, Rgba color, Vector2[] sign, Rgba signColor)
@@ -36,8 +36,8 @@ internal static class Papers
         b.Gloss = .2f;
         b.Box(new(-.57f, 0, 0), half: new(.08f, .79f, .20f), color.Shade(.8f), bevel: .04f);
         b.Gloss = .8f;
-        for (int s = -1; s <= 1; s += 2) b.Box(new(.48f, .66f * s, 0), half: new(.14f, .14f, .20f), Paint.Gold, bevel: .04f);
-        b.Plate(new(.02f, 0, .20f), sign, halfDepth: .05f, bevel: .03f, signColor, side: signColor.Shade(.7f), dome: .03f);
+        for (int side = -1; side <= 1; side += 2) b.Box(new(.48f, .66f * side, 0), half: new(.14f, .14f, .20f), Paint.Gold, bevel: .04f);
+        b.Plate(new(.02f, 0, .20f), sign, halfDepth: .05f, bevel: .03f, signColor, edgeColor: signColor.Shade(.7f), dome: .03f);
     }
 
     public static void Map(MeshBuilder b)
@@ -48,7 +48,7 @@ internal static class Papers
         b.Surface(faces: (12, 1), (u, v) => new(.86f - u * 1.72f, -.62f + v * 1.24f, .16f * Abs(Sin(u * PI * 2)) - .08f), (_, _) => Paint.Paper.Shade(.75f));
         b.Gloss = .4f;
         for (int i = 0; i < 5; i++) b.Ball(new(-.62f + i * .24f, -.34f + .16f * (i % 2) + .09f * i, .16f), radius: new(.065f, .05f, .04f), 0xE0503C, faces: (7, 5));
-        b.At(Move(.58f, .24f, .18f), () => b.Plate(default, Outline.Turned(Outline.Star(4, .26f, .08f), PI / 4), halfDepth: .05f, bevel: .03f, 0xE0413C));
+        b.At(Move(.58f, .24f, .18f), () => b.Plate(default, Outline.Turned(Outline.Star(4, outer: .26f, inner: .08f), angle: PI / 4), halfDepth: .05f, bevel: .03f, 0xE0413C));
     }
 
     public static void Calendar(MeshBuilder b)
@@ -57,9 +57,9 @@ internal static class Papers
         b.Box(new(0, -.06f, 0), half: new(.74f, .72f, .12f), Paint.White, bevel: .06f);
         b.Box(new(0, .52f, .02f), half: new(.74f, .20f, .14f), 0xF2574A, bevel: .06f);
         b.Gloss = .8f;
-        for (int s = -1; s <= 1; s += 2) b.Tube(Paint.Steel, sides: 7, (new(.36f * s, .56f, .16f), .06f), (new(.36f * s, .86f, .08f), .06f));
+        for (int side = -1; side <= 1; side += 2) b.Tube(Paint.Steel, sides: 7, (new(.36f * side, .56f, .16f), .06f), (new(.36f * side, .86f, .08f), .06f));
         b.Gloss = .5f;
         b.Plate(new(0, -.18f, .14f), Outline.Of(-.12f, -.40f, .06f, -.40f, .30f, .22f, .30f, .36f, -.32f, .36f, -.32f, .22f, .10f, .20f),
-            halfDepth: .05f, bevel: .03f, 0xF28A2C, side: 0xB85A1E);
+            halfDepth: .05f, bevel: .03f, 0xF28A2C, edgeColor: 0xB85A1E);
     }
 }

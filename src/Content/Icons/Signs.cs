@@ -17,7 +17,7 @@ internal static class Signs
     public static void Flat(MeshBuilder b, Vector2[] outline, Rgba color, float gloss = .8f)
     {
         b.Gloss = gloss;
-        b.Plate(default, outline, halfDepth: .20f, bevel: .10f, color, side: color.Shade(.62f), dome: .05f);
+        b.Plate(default, outline, halfDepth: .20f, bevel: .10f, color, edgeColor: color.Shade(.62f), dome: .05f);
     }
 
     /// <summary>Two arrows above one another, pointing up or down.</summary>
@@ -27,7 +27,7 @@ internal static class Signs
         for (int i = 0; i < 2; i++)
         {
             float y = (-.35f + i * .62f) * (down ? -1 : 1);
-            b.Plate(new(0, y, .1f * i), down ? Outline.Turned(Chevron, PI) : Chevron, halfDepth: .18f, bevel: .09f, i == 0 ? front : back, side: front.Shade(.66f));
+            b.Plate(new(0, y, .1f * i), down ? Outline.Turned(Chevron, PI) : Chevron, halfDepth: .18f, bevel: .09f, i == 0 ? front : back, edgeColor: front.Shade(.66f));
         }
     }
 
@@ -56,15 +56,15 @@ internal static class Signs
     /// <summary>A blade with the bright trace of its stroke.</summary>
     public static void Stroke(MeshBuilder b, Weapon weapon, Rgba light)
     {
-        GearIcons.Held(b, weapon, 1.45f, -.7f, -.55f);
+        GearIcons.Held(b, weapon, size: 1.45f, turn: -.7f, y: -.55f);
         b.Gloss = 2.2f;
         b.WithoutInk(() =>
         {
             for (int side = 0; side < 2; side++)
                 b.Surface(faces: (18, 2), (u, v) =>
                 {
-                    float t = side == 0 ? u : 1 - u, a = -.75f + t * 2.5f, width = Sin(t * PI) * .30f;
-                    return new(.05f + Cos(a) * (1 - width * v), Sin(a) * (1 - width * v), .34f - .04f * side);
+                    float t = side == 0 ? u : 1 - u, turn = -.75f + t * 2.5f, width = Sin(t * PI) * .30f;
+                    return new(.05f + Cos(turn) * (1 - width * v), Sin(turn) * (1 - width * v), .34f - .04f * side);
                 }, (_, v) => Rgba.Mix(light, Paint.White, v));
         });
     }
@@ -76,8 +76,8 @@ internal static class Signs
             b.At(Roll(i * PI / 3), () =>
             {
                 b.Box(new(0, .46f, 0), half: new(.075f, .44f, .075f), color, bevel: .03f);
-                for (int s = -1; s <= 1; s += 2)
-                    b.At(Roll(-.9f * s) * Move(.13f * s, .66f, 0), () => b.Box(default, half: new(.055f, .17f, .06f), color, bevel: .02f));
+                for (int side = -1; side <= 1; side += 2)
+                    b.At(Roll(-.9f * side) * Move(.13f * side, .66f, 0), () => b.Box(default, half: new(.055f, .17f, .06f), color, bevel: .02f));
             });
         b.Ball(default, radius: new(.18f, .18f, .14f), Paint.White, faces: (10, 7));
     }
@@ -91,8 +91,8 @@ internal static class Signs
             b.Tube(ring => Rgba.Mix(Paint.White, color, ring / 9f), sides: 9, [.. Enumerable.Range(0, 10).Select(k =>
             {
                 if (k < 4) return (new Vector3(-.92f + (length + .62f) * k / 4f, y, i * .08f), .035f + .025f * k);
-                float a = -PI / 2 + (k - 4) * .82f;
-                return (new Vector3(-.30f + length + Cos(a) * .24f, y + up * (.24f + Sin(a) * .24f), i * .08f), .13f - .012f * (k - 4));
+                float turn = -PI / 2 + (k - 4) * .82f;
+                return (new Vector3(-.30f + length + Cos(turn) * .24f, y + up * (.24f + Sin(turn) * .24f), i * .08f), .13f - .012f * (k - 4));
             })]);
         }
     }
@@ -106,7 +106,7 @@ internal static class Signs
             b.WithoutInk(() =>
             {
                 b.Gloss = 0;
-                for (int s = -1; s <= 1; s += 2) b.Ball(new(.23f * s, -.10f, .50f), radius: new(.15f, .18f, .08f), Paint.Ink, faces: (10, 8), shade: 0);
+                for (int side = -1; side <= 1; side += 2) b.Ball(new(.23f * side, -.10f, .50f), radius: new(.15f, .18f, .08f), Paint.Ink, faces: (10, 8), shade: 0);
                 b.Ball(new(0, -.34f, .53f), radius: new(.06f, .05f, .05f), Paint.Ink, faces: (8, 6), shade: 0);
                 for (int i = -1; i < 2; i++) b.Box(new(i * .12f, -.55f, .46f), half: new(.035f, .08f, .05f), Paint.Ink, bevel: .01f);
             });
@@ -118,7 +118,7 @@ internal static class Signs
     public static void Sun(MeshBuilder b, Rgba color, Rgba core)
     {
         b.Gloss = 2.05f;
-        b.Plate(default, Outline.Star(12, .98f, .66f), halfDepth: .12f, bevel: .06f, color, side: color.Shade(.75f));
+        b.Plate(default, Outline.Star(12, outer: .98f, inner: .66f), halfDepth: .12f, bevel: .06f, color, edgeColor: color.Shade(.75f));
         b.Ball(new(0, 0, .10f), radius: new(.50f, .50f, .24f), core, shade: .1f);
     }
 
@@ -127,9 +127,9 @@ internal static class Signs
         b.Gloss = .8f;
         for (int i = 0; i < 3; i++)
         {
-            float a = i * 2.09f + .5f;
-            b.At(Size(i == 0 ? .72f : .62f) * Move(Cos(a) * .62f, Sin(a) * .34f + .02f, Sin(-a) * .4f),
-                () => b.Plate(default, Outline.Star(5, .72f, .36f), halfDepth: .14f, bevel: .09f, 0xFFD94A, side: 0xE8962C, dome: .10f));
+            float turn = i * 2.09f + .5f;
+            b.At(Size(i == 0 ? .72f : .62f) * Move(Cos(turn) * .62f, Sin(turn) * .34f + .02f, Sin(-turn) * .4f),
+                () => b.Plate(default, Outline.Star(5, outer: .72f, inner: .36f), halfDepth: .14f, bevel: .09f, 0xFFD94A, edgeColor: 0xE8962C, dome: .10f));
         }
         b.Gloss = 2;
         b.At(Pitch(.55f), () => b.Ring(default, radius: .80f, tubeRadius: .045f, 0xFFF3B0, faces: (30, 5)));
@@ -143,7 +143,7 @@ internal static class Signs
         b.WithoutInk(() =>
         {
             b.Gloss = 2.2f;
-            for (int s = -1; s <= 1; s += 2) b.Ball(new(.27f * s, .06f, .53f), radius: new(.18f, .21f, .08f), glow, faces: (10, 8), shade: 0);
+            for (int side = -1; side <= 1; side += 2) b.Ball(new(.27f * side, .06f, .53f), radius: new(.18f, .21f, .08f), glow, faces: (10, 8), shade: 0);
             b.Gloss = 0;
             b.Ball(new(0, -.20f, .58f), radius: new(.07f, .09f, .04f), Paint.Ink, faces: (8, 6), shade: 0);
             for (int i = -1; i <= 1; i++) b.Box(new(i * .17f, -.54f, .44f), half: new(.03f, .13f, .02f), Paint.Ink, bevel: .01f);
@@ -158,7 +158,7 @@ internal static class Signs
         {
             b.At(Size(size) * Move(x, y, 0),
                 () => b.Plate(default, Outline.Of(-.55f, -.60f, .55f, -.60f, .55f, -.28f, -.02f, -.28f, .55f, .30f, .55f, .60f, -.55f, .60f,
-                    -.55f, .28f, .02f, .28f, -.55f, -.30f), halfDepth: .16f, bevel: .06f, color, side: color.Shade(.62f)));
+                    -.55f, .28f, .02f, .28f, -.55f, -.30f), halfDepth: .16f, bevel: .06f, color, edgeColor: color.Shade(.62f)));
             size -= .08f;
         }
     }
@@ -170,7 +170,7 @@ internal static class Signs
         b.Gloss = .8f;
         b.Ball(new(0, -.06f, .24f), radius: new(.42f, .20f, .14f), 0xE0607A, roundness: .9f, faces: (14, 8), shade: .2f);
         b.Gloss = .2f;
-        for (int s = -1; s <= 1; s += 2) b.At(Roll(.75f * s) * Move(0, -.04f, .42f), () => b.Box(default, half: new(.72f, .11f, .07f), 0xF2F2FA, bevel: .03f));
+        for (int side = -1; side <= 1; side += 2) b.At(Roll(.75f * side) * Move(0, -.04f, .42f), () => b.Box(default, half: new(.72f, .11f, .07f), 0xF2F2FA, bevel: .03f));
     }
 
     public static void Clover(MeshBuilder b)
@@ -178,7 +178,7 @@ internal static class Signs
         b.Gloss = .5f;
         for (int i = 0; i < 4; i++)
             b.At(Size(.60f) * Move(0, .46f, 0) * Roll(i * PI / 2 + PI / 4),
-                () => b.Plate(default, Outline.Turned(Outline.Heart(.80f, 22), 0), halfDepth: .16f, bevel: .07f, i % 2 == 0 ? 0x6AD06A : 0x8AE07A, side: 0x2E8E4A, dome: .08f));
+                () => b.Plate(default, Outline.Turned(Outline.Heart(size: .80f, corners: 22), angle: 0), halfDepth: .16f, bevel: .07f, i % 2 == 0 ? 0x6AD06A : 0x8AE07A, edgeColor: 0x2E8E4A, dome: .08f));
         b.Horn(new(0, -.10f, -.1f), bend: new(.08f, -.6f, -.1f), tip: new(.30f, -1.0f, -.1f), radius: .08f, 0x3A9A4A, faces: (7, 5));
     }
 }

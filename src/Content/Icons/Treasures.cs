@@ -24,13 +24,13 @@ internal static class Treasures
         b.Ring(new(0, .16f, 0), radius: .47f, tubeRadius: .06f, Paint.Gold, faces: (18, 6));
         for (int i = 0; i < 2 + step * 2; i++)
             b.At(Size(.30f) * Roll(i * .9f) * Move(Cos(i * 2.4f) * .36f, .44f + .13f * (i % 3), Sin(i * 2.4f) * .30f + .05f),
-                () => Gem(b, i % 3 == 0 ? 0x3FB8FF : i % 3 == 1 ? 0xFF6A9A : 0x8AE8A0, 1, 6));
+                () => Gem(b, i % 3 == 0 ? 0x3FB8FF : i % 3 == 1 ? 0xFF6A9A : 0x8AE8A0, sides: 6));
     }
 
     public static void Heart(MeshBuilder b, Rgba color, float size = .8f)
     {
         b.Gloss = 1;
-        b.Plate(default, Outline.Heart(size, 30), halfDepth: .20f, bevel: .07f, color, side: color.Shade(.72f), dome: .16f);
+        b.Plate(default, Outline.Heart(size, corners: 30), halfDepth: .20f, bevel: .07f, color, edgeColor: color.Shade(.72f), dome: .16f);
     }
 
     /// <summary>A glowing ball in a golden ring.</summary>
@@ -50,7 +50,7 @@ internal static class Treasures
     public static void Stone(MeshBuilder b, Rgba color, Action sign)
     {
         b.Gloss = .8f;
-        b.Plate(default, Outline.Oval(6, .86f, .86f), halfDepth: .24f, bevel: .16f, color, side: color.Shade(.62f));
+        b.Plate(default, Outline.Oval(corners: 6, .86f, .86f), halfDepth: .24f, bevel: .16f, color, edgeColor: color.Shade(.62f));
         b.Gloss = .3f;
         b.At(Move(0, 0, .22f), sign);
     }
@@ -61,10 +61,10 @@ internal static class Treasures
         b.Gloss = 1;
         (float X, float Y, float Radius, float Height, float Turn)[] all = [(0, -.2f, .34f, 1.15f, 0), (-.42f, -.35f, .24f, .72f, .42f),
             (.44f, -.35f, .26f, .80f, -.40f), (.12f, -.45f, .18f, .55f, -.15f)];
-        foreach (var (x, y, r, h, turn) in all.Take(count))
+        foreach (var (x, y, radius, height, turn) in all.Take(count))
             b.At(Roll(turn) * Move(x, y, x * x),
-                () => b.Lathe(default, Rgba.Mix(color, Paint.White, .6f), color.Shade(.8f), sides: 6, (r * .3f, -.35f),
-                    (r, h * .15f), (r * .8f, h * .6f), (0, h)));
+                () => b.Lathe(default, Rgba.Mix(color, Paint.White, .6f), color.Shade(.8f), sides: 6, (radius * .3f, -.35f),
+                    (radius, height * .15f), (radius * .8f, height * .6f), (0, height)));
     }
 
     /// <summary>Ingots, more with each step.</summary>
@@ -92,8 +92,8 @@ internal static class Treasures
         b.Gloss = .3f;
         for (int i = 0; i < 7; i++)
         {
-            float a = i * 2.4f + .4f, y = -.45f + i * .16f, r = .60f * Sqrt(1 - y * y * .9f);
-            b.Ball(new(Sin(a) * r, y - .05f, Cos(a) * r), radius: new(.13f, .15f, .13f), spots, faces: (9, 7));
+            float turn = i * 2.4f + .4f, y = -.45f + i * .16f, radius = .60f * Sqrt(1 - y * y * .9f);
+            b.Ball(new(Sin(turn) * radius, y - .05f, Cos(turn) * radius), radius: new(.13f, .15f, .13f), spots, faces: (9, 7));
         }
         b.Ball(new(-.05f, .12f, .60f), radius: new(.17f, .20f, .08f), spots, faces: (10, 8));
     }
@@ -107,10 +107,10 @@ internal static class Treasures
             -.62f, .62f, -.62f, .20f, -.42f, .12f, -.36f, 0, -.42f, -.12f, -.62f, -.20f);
         b.At(Roll(.15f), () =>
         {
-            b.Plate(default, outline, halfDepth: .15f, bevel: .06f, color, side: color.Shade(.78f));
+            b.Plate(default, outline, halfDepth: .15f, bevel: .06f, color, edgeColor: color.Shade(.78f));
             foreach (var knob in (Vector3[])[new(.78f, 0, 0), new(0, .78f, 0)])
-                b.Plate(knob, Outline.Oval(16, .25f, .25f), halfDepth: .14f, bevel: .05f, color, side: color.Shade(.78f));
-            b.Plate(new(.12f, .12f, .10f), sign, halfDepth: .09f, bevel: .05f, Paint.White, side: color.Shade(.85f), dome: .03f);
+                b.Plate(knob, Outline.Oval(corners: 16, .25f, .25f), halfDepth: .14f, bevel: .05f, color, edgeColor: color.Shade(.78f));
+            b.Plate(new(.12f, .12f, .10f), sign, halfDepth: .09f, bevel: .05f, Paint.White, edgeColor: color.Shade(.85f), dome: .03f);
         });
     }
 
@@ -119,7 +119,7 @@ internal static class Treasures
     {
         b.Gloss = .15f;
         b.Plate(default, Outline.Of(0, -.92f, .52f, -.66f, .72f, -.05f, .60f, .60f, .05f, .92f, -.55f, .70f, -.74f, .02f, -.48f, -.66f),
-            halfDepth: .20f, bevel: .12f, stone, side: stone.Shade(.66f));
+            halfDepth: .20f, bevel: .12f, stone, edgeColor: stone.Shade(.66f));
         b.Gloss = 2.15f;
         b.Plate(new(0, 0, .17f), sign, halfDepth: .06f, bevel: .02f, glow);
     }

@@ -34,13 +34,13 @@ internal static class Vessels
             [.. Enumerable.Range(0, 11).Select(i => new Vector2(Cos(i * PI / 10) * radius, Sin(i * PI / 10) * height))];
         b.Surface(faces: (10, 2), (u, v) => new(-.82f + 1.64f * v, .06f + Sin(u * PI) * .46f, -Cos(u * PI) * .52f),
             (u, _) => wood.Shade(.9f + .2f * Sin(u * PI)));
-        for (int s = -1; s <= 1; s += 2)
+        for (int side = -1; side <= 1; side += 2)
         {
             b.Gloss = .2f;
-            b.At(Yaw(PI / 2) * Move(.80f * s, .06f, 0), () => b.Plate(default, Lid(.52f, .46f), halfDepth: .04f, bevel: .02f, wood.Shade(.9f)));
+            b.At(Yaw(PI / 2) * Move(.80f * side, .06f, 0), () => b.Plate(default, Lid(radius: .52f, height: .46f), halfDepth: .04f, bevel: .02f, wood.Shade(.9f)));
             b.Gloss = .8f;
-            b.At(Yaw(PI / 2) * Move(.56f * s, .06f, 0), () => b.Plate(default, Lid(.57f, .51f), halfDepth: .08f, bevel: .03f, metal));
-            b.Box(new(.56f * s, -.32f, 0), half: new(.08f, .40f, .57f), metal, bevel: .03f);
+            b.At(Yaw(PI / 2) * Move(.56f * side, .06f, 0), () => b.Plate(default, Lid(radius: .57f, height: .51f), halfDepth: .08f, bevel: .03f, metal));
+            b.Box(new(.56f * side, -.32f, 0), half: new(.08f, .40f, .57f), metal, bevel: .03f);
         }
         b.Box(new(0, .04f, 0), half: new(.86f, .07f, .56f), metal, bevel: .03f);
         b.Plate(new(0, -.04f, .56f), Outline.Of(-.17f, -.22f, .17f, -.22f, .20f, .14f, 0, .22f, -.20f, .14f), halfDepth: .08f, bevel: .03f,
@@ -62,7 +62,7 @@ internal static class Vessels
     public static void Hourglass(MeshBuilder b, Rgba metal, Rgba sand)
     {
         b.Gloss = .6f;
-        for (int s = -1; s <= 1; s += 2) b.Drum(new(0, .72f * s - .09f, 0), radius: .56f, topRadius: .56f, height: .18f, metal, sides: 20, bevel: .05f);
+        for (int side = -1; side <= 1; side += 2) b.Drum(new(0, .72f * side - .09f, 0), radius: .56f, topRadius: .56f, height: .18f, metal, sides: 20, bevel: .05f);
         b.Gloss = 1;
         b.Lathe(default, 0xEAF8FF, 0xBFE0F8, sides: 20, (.40f, -.64f), (.44f, -.40f), (.10f, 0), (.44f, .40f), (.40f, .64f));
         b.Gloss = .3f;
@@ -80,7 +80,7 @@ internal static class Vessels
         b.Lathe(default, 0x7A4A2B, 0x7A4A2B, sides: 16, (.54f, -.20f), (.001f, -.12f));
         b.Gloss = .5f;
         b.Horn(new(0, -.16f, 0), bend: new(.03f, .3f, 0), tip: new(0, .62f, 0), radius: .09f, 0x5FB84A, faces: (8, 5));
-        for (int s = -1; s <= 1; s += 2)
-            b.Horn(new(0, .34f, 0), bend: new(.42f * s, .86f, .08f), tip: new(.92f * s, .58f, .12f), radius: .12f, 0x8AE06A, faces: (9, 7), flatness: 2.0f, tipColor: 0xC8F88A);
+        for (int side = -1; side <= 1; side += 2)
+            b.Horn(new(0, .34f, 0), bend: new(.42f * side, .86f, .08f), tip: new(.92f * side, .58f, .12f), radius: .12f, 0x8AE06A, faces: (9, 7), flatness: 2.0f, tipColor: 0xC8F88A);
     }
 }

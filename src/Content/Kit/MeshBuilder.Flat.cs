@@ -66,12 +66,12 @@ public sealed partial class MeshBuilder
     /// its centre.
     /// </summary>
     /// <param name="halfDepth">Half the thickness.</param>
-    /// <param name="side">The colour of the rim; if it is left out, a darker shade of the face.</param>
+    /// <param name="edgeColor">The colour of the rim; if it is left out, a darker shade of the face.</param>
     /// <param name="dome">How far the faces bulge.</param>
-    public void Plate(Vector3 center, Vector2[] outline, float halfDepth, float bevel, Rgba face, Rgba? side = null, float dome = 0)
+    public void Plate(Vector3 center, Vector2[] outline, float halfDepth, float bevel, Rgba face, Rgba? edgeColor = null, float dome = 0)
     {
         int count = outline.Length;
-        var sideColor = side ?? face.Shade(.8f);
+        var sideColor = edgeColor ?? face.Shade(.8f);
         var outward = new Vector2[count];
         for (int i = 0; i < count; i++)
         {
@@ -154,15 +154,15 @@ public sealed partial class MeshBuilder
     /// <param name="at">The middle of its lower edge.</param>
     /// <param name="halfRidge">Half the length of the ridge; 0 for a roof that ends in a point.</param>
     /// <param name="cornerLift">How far the corners turn up.</param>
-    /// <param name="rim">The colour of the underside.</param>
+    /// <param name="undersideColor">The colour of the underside.</param>
     /// <param name="halfTop">Half the width of the flat part at the top.</param>
     /// <param name="roundness">1 for a round floor plan, less for a rectangle.</param>
     public void Roof(Vector3 at, float halfX, float halfZ, float height, Rgba color, float halfRidge = 0, float cornerLift = .25f,
-        (int Around, int Up)? faces = null, Rgba? rim = null, float halfTop = .06f, float roundness = .35f)
+        (int Around, int Up)? faces = null, Rgba? undersideColor = null, float halfTop = .06f, float roundness = .35f)
     {
         var (around, up) = faces ?? (24, 5);
         Surface((around, up), (u, v) => at + Point(-2 * PI * u, 1 - v), (_, v) => color.Shade(.86f + .2f * v));
-        var below = rim ?? color.Shade(.7f);
+        var below = undersideColor ?? color.Shade(.7f);
         float thick = .10f * (halfX + halfZ) * .25f;
         // The underside goes from the wall (v = 0) out to the lower edge (.5), and up to the edge of the roof (1).
         Surface((around, 2), (u, v) =>

@@ -74,15 +74,15 @@ public sealed partial class MeshBuilder
 
     /// <summary>A drum, a cone or a disc with a small bevel at its upper edge. It stands on the given point.</summary>
     /// <param name="bottomBrightness">The brightness of the bottom relative to the top.</param>
-    /// <param name="lid">The colour of the upper face.</param>
+    /// <param name="lidColor">The colour of the upper face.</param>
     public void Drum(Vector3 at, float radius, float topRadius, float height, Rgba color, int sides = 14, float bevel = .04f,
-        float bottomBrightness = .82f, Rgba? lid = null)
+        float bottomBrightness = .82f, Rgba? lidColor = null)
     {
-        var lidColor = lid ?? color.Shade(1.04f);
+        var upper = lidColor ?? color.Shade(1.04f);
         float rim = topRadius + (radius - topRadius) * bevel / height;
         Lathe(at, color, color.Shade(bottomBrightness), sides, (radius, 0), (rim, height - bevel));
-        Lathe(at, lidColor, color, sides, (rim, height - bevel), (topRadius - bevel, height));
-        Lathe(at, lidColor, lidColor, sides, (topRadius - bevel, height), (.001f, height));
+        Lathe(at, upper, color, sides, (rim, height - bevel), (topRadius - bevel, height));
+        Lathe(at, upper, upper, sides, (topRadius - bevel, height), (.001f, height));
     }
 
     /// <summary>A bent spike: hair, horns, feathers, flames, leaves.</summary>

@@ -14,7 +14,7 @@ public static class Noise
     }
 
     /// <summary>0 below the first number, 1 above the second, soft in between.</summary>
-    public static float Edge(float from, float to, float value) => Soft(Math.Clamp((value - from) / (to - from), 0, 1));
+    public static float SmoothStep(float from, float to, float value) => Soft(Math.Clamp((value - from) / (to - from), 0, 1));
 
     private static float Soft(float t) => t * t * (3 - 2 * t);
     private static float Between(float a, float b, float t) => a + (b - a) * t;

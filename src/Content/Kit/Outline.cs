@@ -6,14 +6,14 @@ namespace Toybox.Content.Kit;
 public static class Outline
 {
     public static Vector2[] Star(int points, float outer, float inner, float turn = 0) =>
-        Round(points * 2, i => i % 2 == 0 ? outer : inner, PI / 2 + turn);
+        Round(corners: points * 2, i => i % 2 == 0 ? outer : inner, from: PI / 2 + turn);
 
     public static Vector2[] Oval(int corners, float radiusX, float radiusY) =>
-        [.. Round(corners, _ => 1, 0).Select(p => p * new Vector2(radiusX, radiusY))];
+        [.. Round(corners, _ => 1, from: 0).Select(p => p * new Vector2(radiusX, radiusY))];
 
     /// <summary>A square with round corners.</summary>
     public static Vector2[] Cushion(int corners, float half, float square = 5) =>
-        [.. Round(corners, _ => 1, 0).Select(p => p * half / Pow(Pow(Abs(p.X), square) + Pow(Abs(p.Y), square), 1 / square))];
+        [.. Round(corners, _ => 1, from: 0).Select(p => p * half / Pow(Pow(Abs(p.X), square) + Pow(Abs(p.Y), square), 1 / square))];
 
     public static Vector2[] Heart(float size, int corners = 20) =>
         [.. Enumerable.Range(0, corners).Select(i =>
@@ -23,7 +23,7 @@ public static class Outline
         })];
 
     public static Vector2[] Gear(int teeth, float outer, float inner) =>
-        Round(teeth * 4, i => i % 4 < 2 ? outer : inner, 0);
+        Round(corners: teeth * 4, i => i % 4 < 2 ? outer : inner, from: 0);
 
     /// <summary>Pairs of x and y.</summary>
     public static Vector2[] Of(params float[] numbers) =>

@@ -27,10 +27,10 @@ public static partial class FirstScene
         }
         b.Box(new(0, .07f, Deep + .06f), half: new(Wide, .09f, .1f), Paint.Gold);
         // The game's emblem: a star on a red shield.
-        b.Plate(new(0, .68f, Deep + .16f), Outline.Oval(28, .62f, .52f), halfDepth: .05f, bevel: .03f, Paint.Gold);
-        b.Plate(new(0, .68f, Deep + .22f), Outline.Oval(28, .52f, .42f), halfDepth: .04f, bevel: .02f, Lining, dome: .05f);
-        b.Plate(new(0, .68f, Deep + .30f), Outline.Star(5, .34f, .17f), halfDepth: .05f, bevel: .03f, 0xFFD24A, dome: .06f);
-        b.At(Place.Pitch(-.20f) * Place.Move(0, High, -Deep), () => Lid(b, Wide + .06f));
+        b.Plate(new(0, .68f, Deep + .16f), Outline.Oval(corners: 28, .62f, .52f), halfDepth: .05f, bevel: .03f, Paint.Gold);
+        b.Plate(new(0, .68f, Deep + .22f), Outline.Oval(corners: 28, .52f, .42f), halfDepth: .04f, bevel: .02f, Lining, dome: .05f);
+        b.Plate(new(0, .68f, Deep + .30f), Outline.Star(5, outer: .34f, inner: .17f), halfDepth: .05f, bevel: .03f, 0xFFD24A, dome: .06f);
+        b.At(Place.Pitch(-.20f) * Place.Move(0, High, -Deep), () => Lid(b, wide: Wide + .06f));
         return b.Build();
     }
 
@@ -88,7 +88,7 @@ public static partial class FirstScene
         b.Ball(new(1.75f, .42f, 3.6f), radius: new(.42f), 0xEE5A4A);
         b.At(Place.Roll(.3f) * Place.Move(1.75f, .42f, 3.6f), () => b.Ring(Vector3.Zero, radius: .41f, tubeRadius: .05f, Paint.White));
         b.At(Place.Pitch(-1.2f) * Place.Yaw(.4f) * Place.Move(.7f, .16f, 4.7f),
-            () => b.Plate(Vector3.Zero, Outline.Star(5, .36f, .19f), halfDepth: .1f, bevel: .05f, 0xFFD24A, dome: .05f));
+            () => b.Plate(Vector3.Zero, Outline.Star(5, outer: .36f, inner: .19f), halfDepth: .1f, bevel: .05f, 0xFFD24A, dome: .05f));
         return b.Build();
     }
 }

@@ -100,8 +100,8 @@ public static partial class FirstScene
             float life = (time * .11f + i * .618f) % 1, sway = MathF.Sin(time * .7f + i * 2.4f);
             float fade = MathF.Min(1, MathF.Min(life * 6, (1 - life) * 2.5f));
             var at = new Vector3(((i * .377f) % 1 - .5f) * 5.4f + sway * .25f, life * 5.2f, 1.6f - i % 4 * .9f);
-            pen.Facing(i % 3 == 0 ? SpriteShape.Star : SpriteShape.Glow, at, i % 3 == 0 ? .10f : .07f + i % 5 * .012f,
-                ((Rgba)0xFFD66A).Fade(.8f * fade), time * .5f + i);
+            pen.Facing(i % 3 == 0 ? SpriteShape.Star : SpriteShape.Glow, at, size: i % 3 == 0 ? .10f : .07f + i % 5 * .012f,
+                ((Rgba)0xFFD66A).Fade(.8f * fade), turn: time * .5f + i);
         }
     }
 }

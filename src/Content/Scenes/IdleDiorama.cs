@@ -40,7 +40,7 @@ internal static class IdleDiorama
         var dice = new Dice(11);
         for (int i = 0; i < 13; i++)
             Growths.Add(b, i % 3 == 0 ? Growth.Cone : Growth.Round, i % 4 == 1 ? 0xF7A8C8 : 0x55B85E, -9 + i * 1.5f,
-                -3.4f - 3 * dice.Value(), 1.1f + .5f * dice.Value());
+                -3.4f - 3 * dice.Value(), size: 1.1f + .5f * dice.Value());
         return b.Build();
     });
 }

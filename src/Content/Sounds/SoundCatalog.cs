@@ -32,11 +32,11 @@ public static class SoundCatalog
     private static SoundClip Clip(Recipe recipe) =>
         new(recipe.Name, 1, Basics.Frames(recipe.Seconds), () => Finish(recipe.Make(), recipe.Loud));
 
-    private static SoundClip Clip(VoiceCall call) => new(call.Name, 1, Basics.Frames(call.Seconds), () => Finish(call.Make(), 0));
+    private static SoundClip Clip(VoiceCall call) => new(call.Name, 1, Basics.Frames(call.Seconds), () => Finish(call.Make(), loud: 0));
 
     private static short[] Finish(float[] sound, double loud)
     {
-        Master.Level(sound, Basics.Decibels(Usual + loud - Loudness.Loudest(sound, 1)));
+        Master.Level(sound, Basics.Decibels(Usual + loud - Loudness.Loudest(sound, channels: 1)));
         return Master.ToSamples(sound);
     }
 }

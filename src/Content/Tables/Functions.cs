@@ -9,10 +9,10 @@ internal static class Functions
         switch (name)
         {
             case "if":
-                Expect(name, arguments.Count, 3);
+                Expect(name, arguments.Count, expected: 3);
                 return scope => arguments[arguments[0](scope).AsNumber != 0 ? 1 : 2](scope);
             case "join":
-                Expect(name, arguments.Count, 4);
+                Expect(name, arguments.Count, expected: 4);
                 return scope =>
                 {
                     int from = (int)arguments[1](scope).AsNumber, to = (int)arguments[2](scope).AsNumber;
@@ -30,19 +30,19 @@ internal static class Functions
         switch (name)
         {
             case "round":
-                if (values.Length != 2) Expect(name, values.Length, 1);
+                if (values.Length != 2) Expect(name, values.Length, expected: 1);
                 double step = values.Length == 2 ? At(1) : 1;
                 return Math.Round(At(0) / step, MidpointRounding.AwayFromZero) * step;
-            case "floor": Expect(name, values.Length, 1); return Math.Floor(At(0) + 1e-9);
-            case "ceil": Expect(name, values.Length, 1); return Math.Ceiling(At(0) - 1e-9);
-            case "abs": Expect(name, values.Length, 1); return Math.Abs(At(0));
-            case "sqrt": Expect(name, values.Length, 1); return Math.Sqrt(At(0));
+            case "floor": Expect(name, values.Length, expected: 1); return Math.Floor(At(0) + 1e-9);
+            case "ceil": Expect(name, values.Length, expected: 1); return Math.Ceiling(At(0) - 1e-9);
+            case "abs": Expect(name, values.Length, expected: 1); return Math.Abs(At(0));
+            case "sqrt": Expect(name, values.Length, expected: 1); return Math.Sqrt(At(0));
             case "min": return values.Min(value => value.AsNumber);
             case "max": return values.Max(value => value.AsNumber);
-            case "nice": Expect(name, values.Length, 1); return Nice(At(0));
+            case "nice": Expect(name, values.Length, expected: 1); return Nice(At(0));
             case "steps": return values.Skip(1).Count(threshold => At(0) >= threshold.AsNumber);
             case "part":
-                Expect(name, values.Length, 3);
+                Expect(name, values.Length, expected: 3);
                 return values[0].ToString().Split(values[1].ToString()).ElementAtOrDefault((int)At(2) - 1) ?? "0";
             case "curve": return Curve([.. values.Select(value => value.AsNumber)]);
             default: return null;

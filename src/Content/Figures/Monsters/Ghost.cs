@@ -10,10 +10,10 @@ internal static class Ghost
     public static void Add(MeshBuilder b, MonsterPaint paint)
     {
         Sheet(b, paint);
-        for (int s = -1; s <= 1; s += 2)
+        for (int side = -1; side <= 1; side += 2)
         {
-            b.Joint = Limb.Arm(s);
-            b.Horn(new(.38f * s, .80f, .1f), bend: new(.62f * s, .82f, .22f), tip: new(.70f * s, .62f, .36f), radius: .11f, paint.Light, faces: (8, 5));
+            b.Joint = Limb.Arm(side);
+            b.Horn(new(.38f * side, .80f, .1f), bend: new(.62f * side, .82f, .22f), tip: new(.70f * side, .62f, .36f), radius: .11f, paint.Light, faces: (8, 5));
         }
         b.Joint = Limb.ArmR;
         b.At(Move(-.72f, .55f, .40f), () =>
@@ -48,12 +48,12 @@ internal static class Ghost
         b.Gloss = .4f;
         b.Surface(faces: (28, 10), (u, v) =>
         {
-            float a = -u * 2 * PI, r = v < .25f ? .52f - .10f * Soft(0, .25f, v) : .42f + .08f * Sin((v - .25f) / .75f * PI);
-            if (v > .6f) r = .49f * Sqrt(Max(0, 1 - Pow((v - .6f) / .4f, 2)));
-            r += (1 - Soft(0, .4f, v)) * .07f * Sin(a * 6);
-            return new(Cos(a) * r, .22f + v * 1.18f + (1 - Soft(0, .2f, v)) * .07f * Cos(a * 6), Sin(a) * r * .95f);
+            float turn = -u * 2 * PI, radius = v < .25f ? .52f - .10f * Soft(0, .25f, v) : .42f + .08f * Sin((v - .25f) / .75f * PI);
+            if (v > .6f) radius = .49f * Sqrt(Max(0, 1 - Pow((v - .6f) / .4f, 2)));
+            radius += (1 - Soft(0, .4f, v)) * .07f * Sin(turn * 6);
+            return new(Cos(turn) * radius, .22f + v * 1.18f + (1 - Soft(0, .2f, v)) * .07f * Cos(turn * 6), Sin(turn) * radius * .95f);
         }, (_, v) => v < .35f ? Rgba.Mix(paint.Dark, paint.Light, v / .35f) : Rgba.Mix(paint.Light, paint.Main, (v - .35f) / .4f));
-        Face.Add(b, new(0, 1.02f, .435f), 1.05f, .175f, paint.Eye, paint.Dark, mouth: false, curve: .38f);
+        Face.Add(b, new(0, 1.02f, .435f), size: 1.05f, gap: .175f, paint.Eye, paint.Dark, mouth: false, curve: .38f);
         b.WithoutInk(() =>
         {
             b.Gloss = 0;

@@ -19,7 +19,7 @@ internal static class Slime
             b.Gloss = 2;
             b.Ball(new(-.34f, .74f, .36f), radius: new(.09f, .05f, .05f), Paint.White, faces: (8, 6), shade: 0);
         });
-        Face.Add(b, new(0, .50f, .645f), 1.15f, .21f, paint.Eye, paint.Dark.Shade(.8f), curve: .30f);
+        Face.Add(b, new(0, .50f, .645f), size: 1.15f, gap: .21f, paint.Eye, paint.Dark.Shade(.8f), curve: .30f);
         b.Joint = Limb.Head;
         b.Gloss = .2f;
         // A king wears a crown, the others two leaves.
@@ -29,7 +29,7 @@ internal static class Slime
             return;
         }
         b.Horn(new(0, .90f, 0), bend: new(0, 1.1f, 0), tip: new(.06f, 1.16f, 0), radius: .04f, paint.Accent, faces: (6, 4));
-        for (int s = -1; s <= 1; s += 2)
-            b.Horn(new(.03f, 1.10f, 0), bend: new(.2f * s, 1.28f, .02f), tip: new(.36f * s, 1.16f, .04f), radius: .05f, paint.Light, faces: (8, 5), flatness: 2.0f);
+        for (int side = -1; side <= 1; side += 2)
+            b.Horn(new(.03f, 1.10f, 0), bend: new(.2f * side, 1.28f, .02f), tip: new(.36f * side, 1.16f, .04f), radius: .05f, paint.Light, faces: (8, 5), flatness: 2.0f);
     }
 }

@@ -19,20 +19,20 @@ internal static class BackParts
                     b.Lathe(default, back, back.Shade(.7f), depthRatio: .28f, sides: 16, (.02f, -.66f), (.44f, -.65f), (.45f, -.62f), (.38f, -.40f),
                         (.30f, -.2f), (.22f, 0), (.10f, .05f)));
                 break;
-            case Back.FeatherWings: Sides(s => Feathers(b, back, trim, s, 1)); break;
-            case Back.SmallWings: Sides(s => Feathers(b, back, trim, s, .62f)); break;
-            case Back.BatWings: Sides(s => BatWing(b, back, s)); break;
-            case Back.ButterflyWings: Sides(s => ButterflyWing(b, back, trim, s)); break;
+            case Back.FeatherWings: Sides(side => Feathers(b, back, trim, side, size: 1)); break;
+            case Back.SmallWings: Sides(side => Feathers(b, back, trim, side, size: .62f)); break;
+            case Back.BatWings: Sides(side => BatWing(b, back, side)); break;
+            case Back.ButterflyWings: Sides(side => ButterflyWing(b, back, trim, side)); break;
             case Back.Ribbon: Ribbon(b, back); break;
-            case Back.Flag: Flags(b, back, 1, 1); break;
-            case Back.Flags: Sides(s => Flags(b, back, s, 2)); break;
-            case Back.Tail: Tails(b, hair, back, 1); break;
-            case Back.Tails: Tails(b, hair, back, 9); break;
+            case Back.Flag: Flags(b, back, side: 1, count: 1); break;
+            case Back.Flags: Sides(side => Flags(b, back, side, count: 2)); break;
+            case Back.Tail: Tails(b, hair, back, count: 1); break;
+            case Back.Tails: Tails(b, hair, back, count: 9); break;
             case Back.Drums: Drums(b, back, trim); break;
             case Back.Gourd: Gourd(b, back, trim); break;
             case Back.BookBox: BookBox(b, back, trim); break;
             case Back.Quiver: Quiver(b, back); break;
-            case Back.SpiderArms: Sides(s => SpiderArms(b, back, trim, s)); break;
+            case Back.SpiderArms: Sides(side => SpiderArms(b, back, trim, side)); break;
             case Back.Mountain: Mountain(b); break;
             case Back.Basket: Basket(b); break;
             case Back.Paints: Paints(b); break;
@@ -46,41 +46,41 @@ internal static class BackParts
         add(1);
     }
 
-    private static void Feathers(MeshBuilder b, Rgba color, Rgba tip, int s, float size)
+    private static void Feathers(MeshBuilder b, Rgba color, Rgba tip, int side, float size)
     {
         for (int i = 0; i < 5; i++)
         {
-            float a = 1.05f - i * .36f, length = (1.02f - i * .12f) * size;
-            var root = new Vector3(.12f * s, .78f - i * .035f, -.22f);
-            b.Horn(root, bend: root + new Vector3(s * Cos(a) * length * .6f, Sin(a) * length * .5f + .14f, -.12f),
-                tip: root + new Vector3(s * Cos(a - .35f) * length, Sin(a - .35f) * length, -.16f), radius: .05f * (.4f + .6f * size), color, flatness: 3.1f,
+            float turn = 1.05f - i * .36f, length = (1.02f - i * .12f) * size;
+            var root = new Vector3(.12f * side, .78f - i * .035f, -.22f);
+            b.Horn(root, bend: root + new Vector3(side * Cos(turn) * length * .6f, Sin(turn) * length * .5f + .14f, -.12f),
+                tip: root + new Vector3(side * Cos(turn - .35f) * length, Sin(turn - .35f) * length, -.16f), radius: .05f * (.4f + .6f * size), color, flatness: 3.1f,
                 rootExtra: .01f, tipColor: Rgba.Mix(color.Shade(.85f), tip, .25f));
         }
     }
 
-    private static void BatWing(MeshBuilder b, Rgba color, int s)
+    private static void BatWing(MeshBuilder b, Rgba color, int side)
     {
         var skin = Outline.Of(0, 0, .25f, .02f, .38f, -.14f, .55f, -.02f, .72f, -.16f, .88f, .02f, .98f, .50f, .60f, .52f, .25f, .36f);
-        if (s < 0) skin = Outline.Mirrored(skin);
-        var middle = new Vector2(.48f * s, .22f);
-        b.At(Yaw(-.35f * s) * Move(.08f * s, .74f, -.24f), () =>
+        if (side < 0) skin = Outline.Mirrored(skin);
+        var middle = new Vector2(.48f * side, .22f);
+        b.At(Yaw(-.35f * side) * Move(.08f * side, .74f, -.24f), () =>
         {
             b.Plate(default, [.. skin.Select(p => p - middle)], halfDepth: .025f, bevel: .015f, color);
-            b.Horn(-new Vector3(middle, 0), bend: new(.35f * s - middle.X, .42f - middle.Y, 0),
-                tip: new(1.0f * s - middle.X, .54f - middle.Y, 0), radius: .055f, color.Shade(.7f), faces: (7, 6));
+            b.Horn(-new Vector3(middle, 0), bend: new(.35f * side - middle.X, .42f - middle.Y, 0),
+                tip: new(1.0f * side - middle.X, .54f - middle.Y, 0), radius: .055f, color.Shade(.7f), faces: (7, 6));
         });
     }
 
-    private static void ButterflyWing(MeshBuilder b, Rgba color, Rgba spot, int s)
+    private static void ButterflyWing(MeshBuilder b, Rgba color, Rgba spot, int side)
     {
-        void Wing(float x, float y, float rx, float ry, float turn) => b.At(Roll(turn * s) * Yaw(-.30f * s) * Move(x * s, y, -.30f), () =>
+        void Wing(float x, float y, float radiusX, float radiusY, float turn) => b.At(Roll(turn * side) * Yaw(-.30f * side) * Move(x * side, y, -.30f), () =>
         {
-            b.Plate(default, Outline.Oval(18, rx, ry), halfDepth: .025f, bevel: .015f, color, side: color.Shade(.65f));
-            b.Plate(new(0, 0, 0), Outline.Oval(12, rx * .55f, ry * .55f), halfDepth: .035f, bevel: .01f, spot);
+            b.Plate(default, Outline.Oval(corners: 18, radiusX, radiusY), halfDepth: .025f, bevel: .015f, color, edgeColor: color.Shade(.65f));
+            b.Plate(new(0, 0, 0), Outline.Oval(corners: 12, radiusX * .55f, radiusY * .55f), halfDepth: .035f, bevel: .01f, spot);
         });
         b.Gloss = .3f;
-        Wing(.58f, 1.12f, .30f, .50f, -.75f);
-        Wing(.46f, .48f, .22f, .34f, -2.1f);
+        Wing(.58f, 1.12f, .30f, .50f, turn: -.75f);
+        Wing(.46f, .48f, .22f, .34f, turn: -2.1f);
     }
 
     private static void Ribbon(MeshBuilder b, Rgba color)
@@ -88,23 +88,23 @@ internal static class BackParts
         b.Gloss = .1f;
         b.Tube(color, sides: 7, flatness: .35f, [.. Enumerable.Range(0, 15).Select(i =>
         {
-            float t = i / 14f, a = -.9f + t * (PI + 1.8f);
-            return (new Vector3(Cos(a) * .72f, .62f + Sin(a) * .98f + .05f * Sin(t * 14), -.34f + .16f * Abs(Cos(a))),
+            float t = i / 14f, turn = -.9f + t * (PI + 1.8f);
+            return (new Vector3(Cos(turn) * .72f, .62f + Sin(turn) * .98f + .05f * Sin(t * 14), -.34f + .16f * Abs(Cos(turn))),
                 .075f * (.5f + Sin(t * PI) * .6f));
         })]);
     }
 
-    private static void Flags(MeshBuilder b, Rgba color, int s, int count)
+    private static void Flags(MeshBuilder b, Rgba color, int side, int count)
     {
         for (int i = 0; i < count; i++)
-            b.At(Roll(-s * (.30f + .42f * i)) * Move(.07f * s, .78f, -.26f), () =>
+            b.At(Roll(-side * (.30f + .42f * i)) * Move(.07f * side, .78f, -.26f), () =>
             {
                 b.Gloss = .3f;
                 b.Tube(Paint.Gold, sides: 6, (default, .02f), (new(0, 1.34f, 0), .018f));
                 b.Ball(new(0, 1.38f, 0), radius: new(.045f, .07f, .045f), Paint.Gold, faces: (6, 5));
                 b.Gloss = 0;
-                b.Plate(new(.18f * s, 1.10f, 0),
-                    s > 0 ? Outline.Of(-.16f, -.17f, .36f, 0, -.16f, .17f) : Outline.Of(.16f, -.17f, .16f, .17f, -.36f, 0), halfDepth: .02f, bevel: .012f, color);
+                b.Plate(new(.18f * side, 1.10f, 0),
+                    side > 0 ? Outline.Of(-.16f, -.17f, .36f, 0, -.16f, .17f) : Outline.Of(.16f, -.17f, .16f, .17f, -.36f, 0), halfDepth: .02f, bevel: .012f, color);
             });
     }
 
@@ -119,9 +119,9 @@ internal static class BackParts
         // In two rows, so that each tip shows.
         for (int i = 0; i < count; i++)
         {
-            float a = (i - (count - 1) / 2f) * .40f, far = i % 2 == 0 ? 1 : .80f;
-            b.Horn(new(0, .42f, -.22f), bend: new(Sin(a) * .90f, .72f + Cos(a) * .50f, -.70f),
-                tip: new(Sin(a) * 1.34f * far, .86f + Cos(a) * 1.42f * far, -.42f - .10f * (i % 2)), radius: .21f, color, faces: (7, 7), tipColor: tip);
+            float turn = (i - (count - 1) / 2f) * .40f, far = i % 2 == 0 ? 1 : .80f;
+            b.Horn(new(0, .42f, -.22f), bend: new(Sin(turn) * .90f, .72f + Cos(turn) * .50f, -.70f),
+                tip: new(Sin(turn) * 1.34f * far, .86f + Cos(turn) * 1.42f * far, -.42f - .10f * (i % 2)), radius: .21f, color, faces: (7, 7), tipColor: tip);
         }
     }
 
@@ -131,8 +131,8 @@ internal static class BackParts
         b.At(Pitch(PI / 2) * Move(0, 1.20f, -.50f), () => b.Ring(default, radius: .86f, tubeRadius: .035f, Paint.Gold, faces: (28, 6)));
         for (int i = 0; i < 6; i++)
         {
-            float a = PI / 2 + (i - 2.5f) * .72f;
-            b.At(Pitch(PI / 2) * Move(Cos(a) * .86f, 1.20f + Sin(a) * .86f, -.50f), () =>
+            float turn = PI / 2 + (i - 2.5f) * .72f;
+            b.At(Pitch(PI / 2) * Move(Cos(turn) * .86f, 1.20f + Sin(turn) * .86f, -.50f), () =>
             {
                 b.Gloss = .2f;
                 b.Lathe(default, skin, skin.Shade(.8f), sides: 12, (.14f, -.09f), (.18f, 0), (.14f, .09f));
@@ -183,16 +183,16 @@ internal static class BackParts
         });
     }
 
-    private static void SpiderArms(MeshBuilder b, Rgba color, Rgba claw, int s)
+    private static void SpiderArms(MeshBuilder b, Rgba color, Rgba claw, int side)
     {
         b.Gloss = .5f;
         for (int i = 0; i < 2; i++)
         {
             float y = i == 0 ? 1.62f : .92f, reach = i == 0 ? .98f : 1.06f;
-            b.Tube(color, sides: 7, (new(.10f * s, .78f - .12f * i, -.24f), .055f), (new(.52f * s, y - .24f + .12f * i, -.44f), .07f),
-                (new((reach - .10f) * s, y, -.34f), .062f), (new(reach * s, y - .30f, -.10f), .045f));
-            b.Ball(new((reach - .10f) * s, y, -.34f), radius: new(.085f), claw, faces: (8, 6));
-            b.Horn(new(reach * s, y - .28f, -.11f), bend: new((reach + .02f) * s, y - .44f, -.02f), tip: new((reach - .08f) * s, y - .56f, .10f),
+            b.Tube(color, sides: 7, (new(.10f * side, .78f - .12f * i, -.24f), .055f), (new(.52f * side, y - .24f + .12f * i, -.44f), .07f),
+                (new((reach - .10f) * side, y, -.34f), .062f), (new(reach * side, y - .30f, -.10f), .045f));
+            b.Ball(new((reach - .10f) * side, y, -.34f), radius: new(.085f), claw, faces: (8, 6));
+            b.Horn(new(reach * side, y - .28f, -.11f), bend: new((reach + .02f) * side, y - .44f, -.02f), tip: new((reach - .08f) * side, y - .56f, .10f),
                 radius: .05f, claw, faces: (6, 4));
         }
     }
@@ -200,10 +200,10 @@ internal static class BackParts
     private static void Mountain(MeshBuilder b)
     {
         b.Gloss = .05f;
-        foreach (var (x, z, r, h) in ((float, float, float, float)[])[(0, -.52f, .50f, 1.30f), (-.38f, -.44f, .34f, .86f), (.40f, -.48f, .36f, .98f)])
+        foreach (var (x, z, radius, height) in ((float, float, float, float)[])[(0, -.52f, .50f, 1.30f), (-.38f, -.44f, .34f, .86f), (.40f, -.48f, .36f, .98f)])
         {
-            b.Lathe(new(x, .52f, z), 0x8E82B8, 0x5E8A5A, depthRatio: .8f, sides: 8, (r * .3f, -.06f), (r, 0), (r * .78f, h * .34f), (r * .42f, h * .68f));
-            b.Lathe(new(x, .52f, z), Paint.White, 0xE4ECFA, depthRatio: .8f, sides: 8, (r * .44f, h * .66f), (r * .22f, h * .88f), (0, h));
+            b.Lathe(new(x, .52f, z), 0x8E82B8, 0x5E8A5A, depthRatio: .8f, sides: 8, (radius * .3f, -.06f), (radius, 0), (radius * .78f, height * .34f), (radius * .42f, height * .68f));
+            b.Lathe(new(x, .52f, z), Paint.White, 0xE4ECFA, depthRatio: .8f, sides: 8, (radius * .44f, height * .66f), (radius * .22f, height * .88f), (0, height));
         }
         b.Ball(new(-.22f, .72f, -.22f), radius: new(.15f, .12f, .13f), 0x6AC05A, faces: (8, 6), shade: .3f);
         b.Ball(new(.30f, .70f, -.24f), radius: new(.13f, .11f, .12f), 0xF7A8C8, faces: (8, 6), shade: .3f);
@@ -220,9 +220,9 @@ internal static class BackParts
             b.At(Size(1, 1, .85f) * Move(0, .62f + .20f * i, -.44f), () => b.Ring(default, radius: .27f + .02f * i, tubeRadius: .025f, 0xA8702E, faces: (16, 5)));
         for (int i = 0; i < 6; i++)
         {
-            float a = i * 1.05f;
-            b.Horn(new(Cos(a) * .10f, .90f, Sin(a) * .08f - .44f), bend: new(Cos(a) * .16f, 1.18f, Sin(a) * .12f - .44f),
-                tip: new(Cos(a) * .40f, 1.30f + .08f * (i % 2), Sin(a) * .26f - .46f), radius: .055f, i % 2 == 0 ? 0x6AC85A : 0x9ADC6A, faces: (7, 5), flatness: 2.2f);
+            float turn = i * 1.05f;
+            b.Horn(new(Cos(turn) * .10f, .90f, Sin(turn) * .08f - .44f), bend: new(Cos(turn) * .16f, 1.18f, Sin(turn) * .12f - .44f),
+                tip: new(Cos(turn) * .40f, 1.30f + .08f * (i % 2), Sin(turn) * .26f - .46f), radius: .055f, i % 2 == 0 ? 0x6AC85A : 0x9ADC6A, faces: (7, 5), flatness: 2.2f);
         }
         b.Ball(new(.14f, 1.02f, -.30f), radius: new(.09f), 0xFF7A8A, faces: (8, 6));
         b.Ball(new(-.12f, 1.04f, -.32f), radius: new(.08f), 0xFFD65A, faces: (8, 6));
@@ -235,11 +235,11 @@ internal static class BackParts
         int[] colors = [0xF2503C, 0xFF9A2C, 0xFFD94A, 0x6AD06A, 0x4AB4F8, 0x8A6AF0, 0xFF8AC0];
         for (int i = 0; i < 7; i++)
         {
-            float a = PI / 2 + (i - 3) * .48f, r = .14f - .012f * Abs(i - 3);
-            var at = new Vector3(Cos(a) * .94f, 1.06f + Sin(a) * .98f, -.38f);
-            b.Ball(at, radius: new(r, r * 1.1f, r), colors[i], faces: (10, 7), shade: .15f);
-            b.Horn(at, bend: at + new Vector3(-Sin(a) * .12f, Cos(a) * .12f, 0), tip: at + new Vector3(-Sin(a) * .26f, Cos(a) * .24f, 0),
-                radius: r * .7f, colors[i], faces: (7, 4));
+            float turn = PI / 2 + (i - 3) * .48f, radius = .14f - .012f * Abs(i - 3);
+            var at = new Vector3(Cos(turn) * .94f, 1.06f + Sin(turn) * .98f, -.38f);
+            b.Ball(at, radius: new(radius, radius * 1.1f, radius), colors[i], faces: (10, 7), shade: .15f);
+            b.Horn(at, bend: at + new Vector3(-Sin(turn) * .12f, Cos(turn) * .12f, 0), tip: at + new Vector3(-Sin(turn) * .26f, Cos(turn) * .24f, 0),
+                radius: radius * .7f, colors[i], faces: (7, 4));
         }
     }
 
@@ -249,9 +249,9 @@ internal static class BackParts
         b.At(Pitch(PI / 2 - .12f) * Move(0, 1.36f, -.50f), () => b.Ring(default, radius: .84f, tubeRadius: .022f, 0x9AD8FF, faces: (32, 5)));
         for (int i = 0; i < 7; i++)
         {
-            float a = PI / 2 + (i - 3) * .62f;
-            b.At(Move(Cos(a) * .84f, 1.36f + Sin(a) * .84f, -.50f - .1f * Sin(a)),
-                () => b.Plate(default, Outline.Star(5, i % 2 == 0 ? .15f : .11f, i % 2 == 0 ? .07f : .05f), halfDepth: .03f, bevel: .02f, 0xFFE27A));
+            float turn = PI / 2 + (i - 3) * .62f;
+            b.At(Move(Cos(turn) * .84f, 1.36f + Sin(turn) * .84f, -.50f - .1f * Sin(turn)),
+                () => b.Plate(default, Outline.Star(5, outer: i % 2 == 0 ? .15f : .11f, inner: i % 2 == 0 ? .07f : .05f), halfDepth: .03f, bevel: .02f, 0xFFE27A));
         }
     }
 }

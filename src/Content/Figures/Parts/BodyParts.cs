@@ -35,16 +35,16 @@ internal static class BodyParts
                 b.Gloss = .9f;
                 b.Ball(new(0, .64f, .07f), radius: new(.235f, .19f, .18f), Paint.Steel, roundness: .7f, shade: .3f);
                 b.Gloss = .8f;
-                b.Plate(new(0, .66f, .26f), Outline.Star(4, .09f, .045f), halfDepth: .02f, bevel: .01f, trim);
+                b.Plate(new(0, .66f, .26f), Outline.Star(4, outer: .09f, inner: .045f), halfDepth: .02f, bevel: .01f, trim);
                 break;
             case Body.Apron:
                 b.Ball(new(0, .60f, .12f), radius: new(.175f, .19f, .125f), cloth2, roundness: .6f, faces: (12, 8), shade: .1f);
-                for (int s = -1; s <= 1; s += 2)
-                    b.Horn(new(.13f * s, .74f, .18f), bend: new(.15f * s, .82f, .12f), tip: new(.14f * s, .86f, 0), radius: .03f, cloth2, faces: (6, 4));
+                for (int side = -1; side <= 1; side += 2)
+                    b.Horn(new(.13f * side, .74f, .18f), bend: new(.15f * side, .82f, .12f), tip: new(.14f * side, .86f, 0), radius: .03f, cloth2, faces: (6, 4));
                 break;
             case Body.Robe:
-                for (int s = -1; s <= 1; s += 2)
-                    b.Horn(new(.17f * s, .82f, .08f), bend: new(.10f * s, .68f, .24f), tip: new(-.05f * s, .46f, .20f), radius: .055f, cloth2, faces: (7, 5), flatness: .5f, rootExtra: .03f);
+                for (int side = -1; side <= 1; side += 2)
+                    b.Horn(new(.17f * side, .82f, .08f), bend: new(.10f * side, .68f, .24f), tip: new(-.05f * side, .46f, .20f), radius: .055f, cloth2, faces: (7, 5), flatness: .5f, rootExtra: .03f);
                 break;
             default:
                 b.Ball(new(0, .63f, .13f), radius: new(.135f, .15f, .09f), cloth2, roundness: .6f, faces: (12, 8));
@@ -76,10 +76,10 @@ internal static class BodyParts
             b.Lathe(default, trim, trim, depthRatio: .86f, sides: 20, (.32f, .245f), (.345f, .25f), (.34f, .285f), (.32f, .29f));
             if (look.Body == Body.Apron) b.Ball(new(0, .33f, .16f), radius: new(.24f, .13f, .145f), cloth2, roundness: .6f, faces: (12, 8), shade: .1f);
             if (look.Body == Body.Armour)
-                for (int s = -1; s <= 1; s += 2)
+                for (int side = -1; side <= 1; side += 2)
                 {
                     b.Gloss = .7f;
-                    b.At(Roll(.25f * s) * Move(.24f * s, .34f, .12f), () => b.Box(default, half: new(.10f, .12f, .05f), Paint.Steel));
+                    b.At(Roll(.25f * side) * Move(.24f * side, .34f, .12f), () => b.Box(default, half: new(.10f, .12f, .05f), Paint.Steel));
                 }
         }
         b.Gloss = .1f;
@@ -96,22 +96,22 @@ internal static class BodyParts
         b.Gloss = .6f;
         for (int i = 0; i < 9; i++)
         {
-            float a = MathF.PI / 2 + (i - 4) * .46f;
-            b.Ball(new(MathF.Cos(a) * .25f, .80f - .22f * MathF.Max(0, MathF.Sin(a)), MathF.Sin(a) * .27f), radius: new(.062f), color, faces: (8, 5));
+            float turn = MathF.PI / 2 + (i - 4) * .46f;
+            b.Ball(new(MathF.Cos(turn) * .25f, .80f - .22f * MathF.Max(0, MathF.Sin(turn)), MathF.Sin(turn) * .27f), radius: new(.062f), color, faces: (8, 5));
         }
     }
 
-    private static void Arm(MeshBuilder b, HeroLook look, int s)
+    private static void Arm(MeshBuilder b, HeroLook look, int side)
     {
         var (cloth, cloth2, trim, skin) = (look.Paint.Cloth, look.Paint.Cloth2, look.Paint.Trim, look.Paint.Skin);
-        b.Joint = Limb.Arm(s);
+        b.Joint = Limb.Arm(side);
         b.Gloss = 0;
         var sleeve = look.Body switch { Body.Bare => skin, Body.Robe or Body.Apron => cloth, _ => cloth2 };
-        b.Horn(new(.22f * s, .77f, 0), bend: new(.36f * s, .70f, 0), tip: new(.455f * s, .48f, .035f), radius: .10f, sleeve, faces: (9, 5), rootExtra: .05f);
+        b.Horn(new(.22f * side, .77f, 0), bend: new(.36f * side, .70f, 0), tip: new(.455f * side, .48f, .035f), radius: .10f, sleeve, faces: (9, 5), rootExtra: .05f);
         switch (look.Body)
         {
             case Body.Robe:
-                b.At(Roll(.42f * s) * Move(.40f * s, .56f, .03f), () =>
+                b.At(Roll(.42f * side) * Move(.40f * side, .56f, .03f), () =>
                 {
                     b.Lathe(default, cloth, cloth.Shade(.85f), sides: 14, (.10f, -.13f), (.185f, -.12f), (.17f, -.02f), (.10f, .16f));
                     b.Lathe(default, trim, trim, sides: 14, (.17f, -.135f), (.197f, -.125f), (.188f, -.085f));
@@ -119,45 +119,45 @@ internal static class BodyParts
                 break;
             case Body.Armour:
                 b.Gloss = .9f;
-                b.Ball(new(.31f * s, .80f, 0), radius: new(.19f, .15f, .18f), Paint.Steel, roundness: .8f, faces: (14, 9), shade: .3f);
+                b.Ball(new(.31f * side, .80f, 0), radius: new(.19f, .15f, .18f), Paint.Steel, roundness: .8f, faces: (14, 9), shade: .3f);
                 b.Gloss = .6f;
-                b.Ring(new(.32f * s, .73f, 0), radius: .175f, tubeRadius: .028f, trim, faces: (14, 5));
+                b.Ring(new(.32f * side, .73f, 0), radius: .175f, tubeRadius: .028f, trim, faces: (14, 5));
                 break;
             case Body.Tunic or Body.Apron:
                 b.Gloss = .3f;
-                b.Ball(new(.29f * s, .775f, 0), radius: new(.145f, .115f, .14f), cloth, roundness: .9f, faces: (12, 8), shade: .3f);
-                if (b.HasSmallParts) b.Lathe(new(.29f * s, .70f, 0), trim, trim, sides: 12, (.13f, 0), (.15f, .01f), (.148f, .035f), (.12f, .04f));
+                b.Ball(new(.29f * side, .775f, 0), radius: new(.145f, .115f, .14f), cloth, roundness: .9f, faces: (12, 8), shade: .3f);
+                if (b.HasSmallParts) b.Lathe(new(.29f * side, .70f, 0), trim, trim, sides: 12, (.13f, 0), (.15f, .01f), (.148f, .035f), (.12f, .04f));
                 break;
         }
-        b.Joint = Limb.Hand(s);
+        b.Joint = Limb.Hand(side);
         b.Gloss = .1f;
         if (look.Body != Body.Robe)
         {
             var cuff = look.Body == Body.Armour ? Paint.Steel : Paint.Leather;
-            b.At(Roll(.35f * s) * Move(.405f * s, .535f, .025f),
+            b.At(Roll(.35f * side) * Move(.405f * side, .535f, .025f),
                 () => b.Lathe(default, cuff, cuff.Shade(.85f), sides: 12, (.07f, -.05f), (.098f, -.04f), (.115f, .04f), (.09f, .05f)));
         }
-        b.Ball(new(.43f * s, .455f, .04f), radius: new(.095f, .09f, .095f), skin, roundness: .95f, faces: (10, 7));
+        b.Ball(new(.43f * side, .455f, .04f), radius: new(.095f, .09f, .095f), skin, roundness: .95f, faces: (10, 7));
     }
 
-    private static void Leg(MeshBuilder b, HeroLook look, int s)
+    private static void Leg(MeshBuilder b, HeroLook look, int side)
     {
         var leather = Paint.Leather;
-        b.Joint = Limb.Leg(s);
+        b.Joint = Limb.Leg(side);
         b.Gloss = 0;
         bool robe = look.Body == Body.Robe;
         if (!robe)
-            b.Lathe(new(.125f * s, 0, 0), look.Paint.Cloth2.Shade(.8f), look.Paint.Cloth2.Shade(.7f), sides: 10, (.095f, .10f),
+            b.Lathe(new(.125f * side, 0, 0), look.Paint.Cloth2.Shade(.8f), look.Paint.Cloth2.Shade(.7f), sides: 10, (.095f, .10f),
                 (.105f, .2f), (.115f, .36f));
-        b.Joint = Limb.Foot(s);
+        b.Joint = Limb.Foot(side);
         b.Gloss = .15f;
         if (robe)
         {
-            b.Ball(new(.14f * s, .055f, .27f), radius: new(.10f, .06f, .14f), leather, roundness: .85f, faces: (10, 6), shade: .3f);
+            b.Ball(new(.14f * side, .055f, .27f), radius: new(.10f, .06f, .14f), leather, roundness: .85f, faces: (10, 6), shade: .3f);
             return;
         }
-        b.Lathe(new(.13f * s, 0, 0), leather.Shade(1.15f), leather, sides: 12, (.11f, .05f), (.122f, .12f), (.128f, .19f),
+        b.Lathe(new(.13f * side, 0, 0), leather.Shade(1.15f), leather, sides: 12, (.11f, .05f), (.122f, .12f), (.128f, .19f),
             (.145f, .20f), (.145f, .235f), (.11f, .24f));
-        b.Ball(new(.135f * s, .075f, .06f), radius: new(.125f, .085f, .18f), look.Body == Body.Bare ? look.Paint.Skin.Shade(.9f) : leather, roundness: .85f, faces: (12, 8), shade: .3f);
+        b.Ball(new(.135f * side, .075f, .06f), radius: new(.125f, .085f, .18f), look.Body == Body.Bare ? look.Paint.Skin.Shade(.9f) : leather, roundness: .85f, faces: (12, 8), shade: .3f);
     }
 }

@@ -44,7 +44,7 @@ internal static class HatParts
         b.Horn(new(0, .52f, 0), bend: new(.02f, .86f, -.04f), tip: new(.34f, .92f, -.16f), radius: .235f, cloth.Shade(1.05f), faces: (12, 7));
         b.Ball(new(.35f, .92f, -.16f), radius: new(.07f), Paint.Gold, faces: (10, 6));
         b.Gloss = .6f;
-        b.Plate(new(0, .13f, .475f), Outline.Star(5, .12f, .055f), halfDepth: .025f, bevel: .012f, Paint.Gold);
+        b.Plate(new(0, .13f, .475f), Outline.Star(5, outer: .12f, inner: .055f), halfDepth: .025f, bevel: .012f, Paint.Gold);
     }
 
     private static void Helmet(MeshBuilder b, HeroPaint paint)
@@ -73,9 +73,9 @@ internal static class HatParts
         b.Gloss = .15f;
         b.Lathe(new(0, 1.52f, -.02f), cloth.Shade(.75f), cloth.Shade(.6f), depthRatio: .95f, sides: 20, (.49f, -.02f), (.505f, .02f), (.49f, .14f), (.42f, .18f));
         b.Ball(new(0, 1.76f, -.10f), radius: new(.36f, .22f, .30f), cloth.Shade(.7f), roundness: .8f, faces: (16, 8));
-        for (int s = -1; s <= 1; s += 2)
-            b.At(Roll(.08f * s) * Move(.42f * s, 1.62f, -.12f),
-                () => b.Plate(new(.34f * s, 0, 0), Outline.Oval(14, .36f, .10f), halfDepth: .025f, bevel: .015f, cloth.Shade(.8f)));
+        for (int side = -1; side <= 1; side += 2)
+            b.At(Roll(.08f * side) * Move(.42f * side, 1.62f, -.12f),
+                () => b.Plate(new(.34f * side, 0, 0), Outline.Oval(corners: 14, .36f, .10f), halfDepth: .025f, bevel: .015f, cloth.Shade(.8f)));
         b.Gloss = .8f;
         b.Ball(new(0, 1.60f, .47f), radius: new(.085f, .085f, .04f), paint.Trim, roundness: .8f, faces: (10, 6));
         Band(b, Paint.Gold);
@@ -88,9 +88,9 @@ internal static class HatParts
         b.Lathe(default, Paint.Gold, Paint.Gold.Shade(.85f), depthRatio: .95f, sides: 20, (.36f, -.05f), (.38f, -.03f), (.38f, .05f), (.35f, .06f));
         for (int i = 0; i < 7; i++)
         {
-            float a = PI / 2 + (i - 3) * .55f, high = i == 3 ? .30f : .20f - Abs(i - 3) * .02f;
-            b.Horn(new(Cos(a) * .37f, .02f, Sin(a) * .35f), bend: new(Cos(a) * .40f, high * .6f, Sin(a) * .38f),
-                tip: new(Cos(a) * .37f, high, Sin(a) * .35f), radius: .075f, Paint.Gold, faces: (7, 4));
+            float turn = PI / 2 + (i - 3) * .55f, high = i == 3 ? .30f : .20f - Abs(i - 3) * .02f;
+            b.Horn(new(Cos(turn) * .37f, .02f, Sin(turn) * .35f), bend: new(Cos(turn) * .40f, high * .6f, Sin(turn) * .38f),
+                tip: new(Cos(turn) * .37f, high, Sin(turn) * .35f), radius: .075f, Paint.Gold, faces: (7, 4));
         }
         b.Ball(new(0, .07f, .37f), radius: new(.06f, .075f, .04f), gem, faces: (10, 6));
     }
@@ -107,8 +107,8 @@ internal static class HatParts
         b.Gloss = .1f;
         for (int i = 0; i < 12; i++)
         {
-            float a = i / 12f * 2 * PI;
-            b.Ball(new(Cos(a) * .47f, 1.60f + .02f * (i % 2), Sin(a) * .44f - .03f), radius: new(.095f, .075f, .095f),
+            float turn = i / 12f * 2 * PI;
+            b.Ball(new(Cos(turn) * .47f, 1.60f + .02f * (i % 2), Sin(turn) * .44f - .03f), radius: new(.095f, .075f, .095f),
                 (i % 3) switch { 0 => trim, 1 => 0xFF9DB8, _ => 0x79C55A }, faces: (8, 5));
         }
     }
@@ -120,13 +120,13 @@ internal static class HatParts
         b.Lathe(new(0, 1.52f, -.02f), Paint.Gold, Paint.Gold.Shade(.8f), depthRatio: .95f, sides: 20, (.50f, -.04f), (.53f, -.02f), (.52f, .10f),
             (.44f, .20f), (.22f, .30f), (0, .33f));
         b.Ball(new(0, 1.66f, .44f), radius: new(.09f, .12f, .05f), paint.Trim, faces: (10, 7));
-        for (int s = -1; s <= 1; s += 2)
+        for (int side = -1; side <= 1; side += 2)
         {
             b.Gloss = .2f;
-            b.Ball(new(.26f * s, 1.84f, .02f), radius: new(.09f), paint.Trim, faces: (9, 6));
+            b.Ball(new(.26f * side, 1.84f, .02f), radius: new(.09f), paint.Trim, faces: (9, 6));
             b.Tube(i => i % 2 == 0 ? paint.Back : Paint.Ivory, sides: 6, flatness: .5f,
-                (new(.26f * s, 1.86f, 0), .045f), (new(.40f * s, 2.16f, -.08f), .06f), (new(.62f * s, 2.40f, -.20f), .065f),
-                (new(.92f * s, 2.48f, -.36f), .06f), (new(1.20f * s, 2.34f, -.52f), .045f), (new(1.36f * s, 2.08f, -.62f), .015f));
+                (new(.26f * side, 1.86f, 0), .045f), (new(.40f * side, 2.16f, -.08f), .06f), (new(.62f * side, 2.40f, -.20f), .065f),
+                (new(.92f * side, 2.48f, -.36f), .06f), (new(1.20f * side, 2.34f, -.52f), .045f), (new(1.36f * side, 2.08f, -.62f), .015f));
         }
     }
 
@@ -136,14 +136,14 @@ internal static class HatParts
         for (int ring = 0; ring < 2; ring++)
             for (int i = 0; i < 6; i++)
             {
-                float a = i * PI / 3 + ring * PI / 6, r = ring == 0 ? .26f : .15f;
-                var root = new Vector3(Cos(a) * r * .5f, 1.74f, Sin(a) * r * .5f - .05f);
-                b.Horn(root, bend: root + new Vector3(Cos(a) * r, .10f, Sin(a) * r),
-                    tip: root + new Vector3(Cos(a) * r * (1.1f - .5f * ring), .26f + .10f * ring, Sin(a) * r * (1.1f - .5f * ring)), radius: .095f,
+                float turn = i * PI / 3 + ring * PI / 6, radius = ring == 0 ? .26f : .15f;
+                var root = new Vector3(Cos(turn) * radius * .5f, 1.74f, Sin(turn) * radius * .5f - .05f);
+                b.Horn(root, bend: root + new Vector3(Cos(turn) * radius, .10f, Sin(turn) * radius),
+                    tip: root + new Vector3(Cos(turn) * radius * (1.1f - .5f * ring), .26f + .10f * ring, Sin(turn) * radius * (1.1f - .5f * ring)), radius: .095f,
                     trim, faces: (7, 5), tipColor: Paint.White);
             }
         b.Gloss = .8f;
-        Band(b, Paint.Gold, 1.60f);
+        Band(b, Paint.Gold, y: 1.60f);
     }
 
     // A scholar's square cloth cap with two hanging ends.
@@ -152,9 +152,9 @@ internal static class HatParts
         b.Gloss = .05f;
         b.Box(new(0, 1.80f, -.08f), half: new(.34f, .22f, .28f), paint.Back, bevel: .07f, shade: .2f, taper: 1.14f);
         b.Lathe(new(0, 1.55f, -.03f), paint.Trim, paint.Trim.Shade(.85f), depthRatio: .95f, sides: 20, (.50f, -.05f), (.525f, -.03f), (.50f, .07f), (.42f, .11f));
-        for (int s = -1; s <= 1; s += 2)
-            b.Tube(paint.Back, sides: 6, flatness: .35f, (new(.18f * s, 1.66f, -.40f), .06f), (new(.30f * s, 1.36f, -.62f), .075f),
-                (new(.32f * s, .96f, -.62f), .08f), (new(.34f * s, .74f, -.58f), .02f));
+        for (int side = -1; side <= 1; side += 2)
+            b.Tube(paint.Back, sides: 6, flatness: .35f, (new(.18f * side, 1.66f, -.40f), .06f), (new(.30f * side, 1.36f, -.62f), .075f),
+                (new(.32f * side, .96f, -.62f), .08f), (new(.34f * side, .74f, -.58f), .02f));
         b.Gloss = .8f;
         b.Ball(new(0, 1.62f, .46f), radius: new(.06f, .08f, .03f), 0x4FD0B0, faces: (9, 6));
     }
@@ -162,17 +162,17 @@ internal static class HatParts
     private static void PhoenixCrown(MeshBuilder b, HeroPaint paint)
     {
         b.Gloss = .8f;
-        Band(b, Paint.Gold, 1.58f);
+        Band(b, Paint.Gold, y: 1.58f);
         for (int i = -2; i <= 2; i++)
         {
-            float a = i * .42f;
-            b.Horn(new(Sin(a) * .30f, 1.66f, .22f), bend: new(Sin(a) * .46f, 1.92f, .24f), tip: new(Sin(a) * .62f, 2.12f - Abs(i) * .09f, .14f), radius: .055f,
+            float turn = i * .42f;
+            b.Horn(new(Sin(turn) * .30f, 1.66f, .22f), bend: new(Sin(turn) * .46f, 1.92f, .24f), tip: new(Sin(turn) * .62f, 2.12f - Abs(i) * .09f, .14f), radius: .055f,
                 Paint.Gold, faces: (8, 5), flatness: 2.4f, rootExtra: .01f, tipColor: paint.Trim);
-            b.Ball(new(Sin(a) * .57f, 2.05f - Abs(i) * .09f, .19f), radius: new(.05f), paint.Trim, faces: (8, 5));
+            b.Ball(new(Sin(turn) * .57f, 2.05f - Abs(i) * .09f, .19f), radius: new(.05f), paint.Trim, faces: (8, 5));
         }
         b.Ball(new(0, 1.72f, .40f), radius: new(.08f, .10f, .05f), 0xE0413C, faces: (9, 7));
-        for (int s = -1; s <= 1; s += 2)
-            for (int i = 0; i < 4; i++) b.Ball(new(.54f * s, 1.50f - i * .10f, .10f), radius: new(.04f), i == 3 ? paint.Trim : Paint.Ivory, faces: (6, 4));
+        for (int side = -1; side <= 1; side += 2)
+            for (int i = 0; i < 4; i++) b.Ball(new(.54f * side, 1.50f - i * .10f, .10f), radius: new(.04f), i == 3 ? paint.Trim : Paint.Ivory, faces: (6, 4));
     }
 
     private static void Mushroom(MeshBuilder b, HeroPaint paint)
@@ -182,9 +182,9 @@ internal static class HatParts
             (.62f, .38f), (.32f, .50f), (0, .53f));
         b.Gloss = .1f;
         b.Lathe(new(0, 1.44f, -.02f), Paint.Ivory, 0xD8C8B0, depthRatio: .95f, sides: 20, (.46f, -.02f), (.80f, -.03f), (.46f, .05f));
-        foreach (var (x, y, z, r) in ((float, float, float, float)[])[(0, 1.84f, .46f, .15f), (.44f, 1.74f, .34f, .11f),
+        foreach (var (x, y, z, radius) in ((float, float, float, float)[])[(0, 1.84f, .46f, .15f), (.44f, 1.74f, .34f, .11f),
             (-.46f, 1.78f, .26f, .13f), (-.16f, 2.00f, .12f, .11f), (.28f, 1.96f, .05f, .12f), (.10f, 1.82f, -.58f, .16f), (-.50f, 1.76f, -.36f, .13f)])
-            b.Ball(new(x, y, z), radius: new(r, r * .62f, r), Paint.Ivory, faces: (9, 6), shade: .1f);
+            b.Ball(new(x, y, z), radius: new(radius, radius * .62f, radius), Paint.Ivory, faces: (9, 6), shade: .1f);
     }
 
     private static void Beak(MeshBuilder b, HeroPaint paint)
@@ -193,12 +193,12 @@ internal static class HatParts
         b.Lathe(new(0, 1.38f, -.01f), Paint.Gold, Paint.Gold.Shade(.74f), depthRatio: .96f, sides: 24, (.50f, -.14f), (.535f, -.10f), (.53f, .02f),
             (.50f, .16f), (.40f, .32f), (.20f, .42f), (0, .44f));
         b.Horn(new(0, 1.62f, .34f), bend: new(0, 1.74f, .74f), tip: new(0, 1.36f, .92f), radius: .17f, 0xF2863C, faces: (9, 7), tipColor: 0xFFD65A);
-        for (int s = -1; s <= 1; s += 2)
+        for (int side = -1; side <= 1; side += 2)
         {
-            b.Ball(new(.24f * s, 1.60f, .40f), radius: new(.07f, .05f, .04f), paint.Trim, faces: (8, 5), shade: 0);
+            b.Ball(new(.24f * side, 1.60f, .40f), radius: new(.07f, .05f, .04f), paint.Trim, faces: (8, 5), shade: 0);
             for (int i = 0; i < 3; i++)
-                b.Horn(new(.34f * s, 1.62f - .08f * i, -.02f), bend: new((.62f + .04f * i) * s, 1.78f - .10f * i, -.18f),
-                    tip: new((.82f + .04f * i) * s, 2.06f - .24f * i, -.34f), radius: .055f, Paint.Gold, faces: (8, 5), flatness: 2.4f, rootExtra: .01f, tipColor: paint.Trim);
+                b.Horn(new(.34f * side, 1.62f - .08f * i, -.02f), bend: new((.62f + .04f * i) * side, 1.78f - .10f * i, -.18f),
+                    tip: new((.82f + .04f * i) * side, 2.06f - .24f * i, -.34f), radius: .055f, Paint.Gold, faces: (8, 5), flatness: 2.4f, rootExtra: .01f, tipColor: paint.Trim);
         }
         b.Horn(new(0, 1.80f, .1f), bend: new(0, 2.10f, -.05f), tip: new(0, 2.0f, -.45f), radius: .13f, paint.Trim);
     }
@@ -206,17 +206,17 @@ internal static class HatParts
     private static void Bones(MeshBuilder b)
     {
         b.Gloss = .3f;
-        Band(b, Paint.Ivory, 1.60f);
+        Band(b, Paint.Ivory, y: 1.60f);
         for (int i = -2; i <= 2; i++)
         {
-            float a = i * .50f;
-            b.Horn(new(Sin(a) * .46f, 1.62f, Cos(a) * .42f - .02f), bend: new(Sin(a) * .56f, 1.82f, Cos(a) * .46f),
-                tip: new(Sin(a) * .50f, 2.10f - .10f * Abs(i), Cos(a) * .34f), radius: .07f, Paint.Ivory, faces: (7, 5), tipColor: 0xD8C8D8);
+            float turn = i * .50f;
+            b.Horn(new(Sin(turn) * .46f, 1.62f, Cos(turn) * .42f - .02f), bend: new(Sin(turn) * .56f, 1.82f, Cos(turn) * .46f),
+                tip: new(Sin(turn) * .50f, 2.10f - .10f * Abs(i), Cos(turn) * .34f), radius: .07f, Paint.Ivory, faces: (7, 5), tipColor: 0xD8C8D8);
         }
         b.WithoutInk(() =>
         {
             b.Ball(new(0, 1.66f, .45f), radius: new(.12f, .11f, .07f), Paint.Ivory, roundness: .9f, faces: (10, 7), shade: .1f);
-            for (int s = -1; s <= 1; s += 2) b.Ball(new(.045f * s, 1.66f, .51f), radius: new(.03f, .036f, .015f), 0x8E2AC0, faces: (7, 5), shade: 0);
+            for (int side = -1; side <= 1; side += 2) b.Ball(new(.045f * side, 1.66f, .51f), radius: new(.03f, .036f, .015f), 0x8E2AC0, faces: (7, 5), shade: 0);
         });
     }
 
@@ -227,11 +227,11 @@ internal static class HatParts
         {
             for (int i = 0; i < 11; i++)
             {
-                float a = i * 2 * PI / 11;
-                b.Ball(new(Cos(a) * .50f, .02f * (i % 2), Sin(a) * .46f), radius: new(.17f, .13f, .16f), paint.Back, faces: (8, 5), shade: .3f);
+                float turn = i * 2 * PI / 11;
+                b.Ball(new(Cos(turn) * .50f, .02f * (i % 2), Sin(turn) * .46f), radius: new(.17f, .13f, .16f), paint.Back, faces: (8, 5), shade: .3f);
             }
         });
-        for (int s = -1; s <= 1; s += 2) b.Ball(new(.50f * s, 1.14f, -.02f), radius: new(.11f, .24f, .16f), paint.Back, roundness: .9f, faces: (10, 7), shade: .3f);
+        for (int side = -1; side <= 1; side += 2) b.Ball(new(.50f * side, 1.14f, -.02f), radius: new(.11f, .24f, .16f), paint.Back, roundness: .9f, faces: (10, 7), shade: .3f);
         b.Horn(new(.20f, 1.74f, -.25f), bend: new(.40f, 2.0f, -.55f), tip: new(.64f, 1.74f, -.80f), radius: .15f, paint.Back, faces: (8, 7), tipColor: Paint.Ivory);
     }
 
@@ -240,9 +240,9 @@ internal static class HatParts
     {
         b.Ball(new(0, 1.72f, -.04f), radius: new(.48f, .24f, .44f), paint.Cloth, roundness: .8f, faces: (16, 8), shade: .3f);
         b.Ball(new(0, 1.92f, -.10f), radius: new(.26f, .15f, .24f), paint.Cloth.Shade(1.1f), roundness: .9f, faces: (12, 7), shade: .2f);
-        Band(b, paint.Trim, 1.58f);
+        Band(b, paint.Trim, y: 1.58f);
         b.Gloss = .8f;
-        b.Plate(new(0, 1.66f, .47f), Outline.Oval(4, .09f, .09f), halfDepth: .03f, bevel: .015f, 0x4FD0B0);
+        b.Plate(new(0, 1.66f, .47f), Outline.Oval(corners: 4, .09f, .09f), halfDepth: .03f, bevel: .015f, 0x4FD0B0);
     }
 
     // A thin golden band that can't be taken off, and two long plumes.
@@ -250,13 +250,13 @@ internal static class HatParts
     {
         b.Gloss = 1;
         b.At(Pitch(-.08f) * Move(0, 1.54f, -.03f), () => b.Ring(default, radius: .50f, tubeRadius: .045f, Paint.Gold, faces: (26, 7)));
-        for (int s = -1; s <= 1; s += 2)
+        for (int side = -1; side <= 1; side += 2)
         {
-            b.Ball(new(.10f * s, 1.60f, .47f), radius: new(.06f), Paint.Gold, faces: (8, 6));
+            b.Ball(new(.10f * side, 1.60f, .47f), radius: new(.06f), Paint.Gold, faces: (8, 6));
             b.Gloss = .2f;
             b.Tube(i => i % 2 == 0 ? plume : Paint.Gold, sides: 6, flatness: .5f,
-                (new(.16f * s, 1.66f, .34f), .04f), (new(.28f * s, 2.06f, .22f), .055f), (new(.48f * s, 2.42f, 0), .06f),
-                (new(.78f * s, 2.60f, -.28f), .055f), (new(1.08f * s, 2.52f, -.55f), .042f), (new(1.28f * s, 2.26f, -.74f), .014f));
+                (new(.16f * side, 1.66f, .34f), .04f), (new(.28f * side, 2.06f, .22f), .055f), (new(.48f * side, 2.42f, 0), .06f),
+                (new(.78f * side, 2.60f, -.28f), .055f), (new(1.08f * side, 2.52f, -.55f), .042f), (new(1.28f * side, 2.26f, -.74f), .014f));
             b.Gloss = 1;
         }
     }

@@ -46,12 +46,12 @@ internal static class OffHands
         b.Gloss = .8f;
         b.Plate(new(0, .02f, 0),
             Outline.Of(0, -.52f, .22f, -.34f, .31f, 0, .31f, .36f, .16f, .42f, 0, .47f, -.16f, .42f, -.31f, .36f, -.31f, 0, -.22f, -.34f),
-            halfDepth: .035f, bevel: .03f, Paint.Gold, side: Paint.Gold.Shade(.8f));
+            halfDepth: .035f, bevel: .03f, Paint.Gold, edgeColor: Paint.Gold.Shade(.8f));
         b.Gloss = .4f;
         b.Plate(new(0, .02f, .035f),
             Outline.Of(0, -.43f, .16f, -.29f, .245f, 0, .245f, .30f, 0, .38f, -.245f, .30f, -.245f, 0, -.16f, -.29f), halfDepth: .035f, bevel: .03f, cloth, dome: .03f);
         b.Gloss = .9f;
-        b.Plate(new(0, .06f, .10f), Outline.Star(4, .16f, .06f), halfDepth: .025f, bevel: .02f, trim);
+        b.Plate(new(0, .06f, .10f), Outline.Star(4, outer: .16f, inner: .06f), halfDepth: .025f, bevel: .02f, trim);
     }
 
     private static void Book(MeshBuilder b, Rgba cloth, Rgba trim)
@@ -68,10 +68,10 @@ internal static class OffHands
         b.Gloss = .1f;
         b.Tube(Paint.Ivory, sides: 10, (new(-.22f, 0, 0), .065f), (new(.22f, 0, 0), .065f));
         b.Gloss = .7f;
-        for (int s = -1; s <= 1; s += 2)
+        for (int side = -1; side <= 1; side += 2)
         {
-            b.Ball(new(.23f * s, 0, 0), radius: new(.03f, .075f, .075f), trim, faces: (8, 6));
-            b.Ball(new(.28f * s, 0, 0), radius: new(.04f), Paint.Gold, faces: (6, 5));
+            b.Ball(new(.23f * side, 0, 0), radius: new(.03f, .075f, .075f), trim, faces: (8, 6));
+            b.Ball(new(.28f * side, 0, 0), radius: new(.04f), Paint.Gold, faces: (6, 5));
         }
     }
 
@@ -90,11 +90,11 @@ internal static class OffHands
         b.Drum(new(0, -.04f, .05f), radius: .15f, topRadius: .15f, height: .06f, Paint.Gold, sides: 8, bevel: .015f);
         for (int i = 0; i < 3; i++)
         {
-            float r = .11f - .025f * i, y = .02f + i * .15f;
+            float radius = .11f - .025f * i, y = .02f + i * .15f;
             b.Gloss = .4f;
-            b.Drum(new(0, y, .05f), radius: r, topRadius: r * .92f, height: .10f, trim, sides: 8, bevel: .01f);
+            b.Drum(new(0, y, .05f), radius: radius, topRadius: radius * .92f, height: .10f, trim, sides: 8, bevel: .01f);
             b.Gloss = .8f;
-            b.Lathe(new(0, y + .09f, .05f), Paint.Gold, Paint.Gold.Shade(.75f), sides: 8, (r + .03f, -.01f), (r + .06f, 0), (r * .6f, .07f));
+            b.Lathe(new(0, y + .09f, .05f), Paint.Gold, Paint.Gold.Shade(.75f), sides: 8, (radius + .03f, -.01f), (radius + .06f, 0), (radius * .6f, .07f));
         }
         b.Ball(new(0, .52f, .05f), radius: new(.035f, .055f, .035f), Paint.Gold, faces: (7, 5));
     }
@@ -115,7 +115,7 @@ internal static class OffHands
     private static void HotBlade(MeshBuilder b)
     {
         b.Gloss = 2.05f;
-        b.Plate(new(0, .10f, 0), Outline.Of(0, -.62f, .17f, -.44f, .20f, .34f, -.20f, .34f, -.17f, -.44f), halfDepth: .04f, bevel: .03f, 0xFFB04A, side: 0xF2602C);
+        b.Plate(new(0, .10f, 0), Outline.Of(0, -.62f, .17f, -.44f, .20f, .34f, -.20f, .34f, -.17f, -.44f), halfDepth: .04f, bevel: .03f, 0xFFB04A, edgeColor: 0xF2602C);
         b.Gloss = .8f;
         b.Box(new(0, .48f, 0), half: new(.29f, .05f, .07f), 0x6E7EA8, bevel: .02f);
         b.Gloss = .1f;
@@ -126,10 +126,10 @@ internal static class OffHands
     private static void GearShield(MeshBuilder b)
     {
         b.Gloss = .2f;
-        b.Plate(default, Outline.Cushion(20, .36f), halfDepth: .045f, bevel: .03f, 0xD9954E, side: 0x8E5A2E);
+        b.Plate(default, Outline.Cushion(corners: 20, half: .36f), halfDepth: .045f, bevel: .03f, 0xD9954E, edgeColor: 0x8E5A2E);
         b.Gloss = .8f;
-        b.Plate(new(0, 0, .04f), Outline.Gear(8, .27f, .20f), halfDepth: .04f, bevel: .015f, Paint.Gold, side: Paint.Gold.Shade(.7f));
-        b.Plate(new(0, 0, .07f), Outline.Oval(12, .09f, .09f), halfDepth: .04f, bevel: .02f, 0x4FD0B0);
+        b.Plate(new(0, 0, .04f), Outline.Gear(teeth: 8, outer: .27f, inner: .20f), halfDepth: .04f, bevel: .015f, Paint.Gold, edgeColor: Paint.Gold.Shade(.7f));
+        b.Plate(new(0, 0, .07f), Outline.Oval(corners: 12, .09f, .09f), halfDepth: .04f, bevel: .02f, 0x4FD0B0);
         for (int i = 0; i < 4; i++) b.Ball(new((i & 1) * .52f - .26f, (i >> 1) * .52f - .26f, .05f), radius: new(.035f), Paint.Steel, faces: (7, 5));
     }
 

@@ -73,7 +73,7 @@ internal static class Weapons
         b.Gloss = .1f;
         b.Lathe(default, Paint.Wood, Paint.DarkWood, sides: 8, (.025f, -.42f), (.034f, -.40f), (.032f, .3f), (.04f, .72f));
         b.Gloss = .8f;
-        for (int s = -1; s <= 1; s += 2) b.Horn(new(0, .70f, 0), bend: new(.26f * s, .86f, 0), tip: new(.09f * s, 1.12f, 0), radius: .055f, Paint.Gold, faces: (7, 5));
+        for (int side = -1; side <= 1; side += 2) b.Horn(new(0, .70f, 0), bend: new(.26f * side, .86f, 0), tip: new(.09f * side, 1.12f, 0), radius: .055f, Paint.Gold, faces: (7, 5));
         b.Gloss = 1;
         b.Ball(new(0, .92f, 0), radius: new(.12f, .14f, .12f), gem, roundness: 1.15f, faces: (10, 8), shade: -.3f);
     }
@@ -90,12 +90,12 @@ internal static class Weapons
 
     private static void Spear(MeshBuilder b)
     {
-        Pole(b, 1.0f, 0xC0503A);
+        Pole(b, top: 1.0f, 0xC0503A);
         b.Gloss = .2f;
         b.Ball(new(0, .96f, 0), radius: new(.09f, .10f, .09f), Paint.Red, faces: (8, 6));
         b.Gloss = 1;
         b.Plate(new(0, 1.24f, 0), Outline.Of(0, -.22f, .10f, -.06f, .05f, .12f, 0, .27f, -.05f, .12f, -.10f, -.06f), halfDepth: .035f, bevel: .03f,
-            0xEAF2FB, side: Paint.SteelEdge);
+            0xEAF2FB, edgeColor: Paint.SteelEdge);
     }
 
     private static void Fan(MeshBuilder b, Rgba color)
@@ -103,8 +103,8 @@ internal static class Weapons
         b.Gloss = .15f;
         for (int i = 0; i < 7; i++)
         {
-            float a = (i - 3) * .27f;
-            b.Horn(default, bend: new(Sin(a) * .28f, Cos(a) * .28f, .01f * i), tip: new(Sin(a) * .62f, Cos(a) * .62f, 0), radius: .026f,
+            float turn = (i - 3) * .27f;
+            b.Horn(default, bend: new(Sin(turn) * .28f, Cos(turn) * .28f, .01f * i), tip: new(Sin(turn) * .62f, Cos(turn) * .62f, 0), radius: .026f,
                 i % 2 == 0 ? Paint.White : color.Shade(1.05f), faces: (7, 5), flatness: 3.6f, rootExtra: .008f);
         }
         b.Gloss = .7f;
@@ -146,8 +146,8 @@ internal static class Weapons
         b.Lathe(default, Paint.Wood, Paint.DarkWood, sides: 8, (.03f, -.28f), (.04f, -.26f), (.036f, .80f), (0, .84f));
         b.Gloss = .9f;
         var blade = Outline.Of(-.17f, -.07f, .10f, -.24f, .16f, 0, .10f, .24f, -.17f, .07f);
-        b.Plate(new(.20f, .64f, 0), blade, halfDepth: .045f, bevel: .04f, Paint.Steel, side: 0xAFBFD8);
-        b.Plate(new(-.20f, .64f, 0), Outline.Mirrored(blade), halfDepth: .045f, bevel: .04f, Paint.Steel, side: 0xAFBFD8);
+        b.Plate(new(.20f, .64f, 0), blade, halfDepth: .045f, bevel: .04f, Paint.Steel, edgeColor: 0xAFBFD8);
+        b.Plate(new(-.20f, .64f, 0), Outline.Mirrored(blade), halfDepth: .045f, bevel: .04f, Paint.Steel, edgeColor: 0xAFBFD8);
         b.Ball(new(0, .64f, 0), radius: new(.07f, .09f, .08f), gem, faces: (8, 6));
     }
 
@@ -159,7 +159,7 @@ internal static class Weapons
         b.Ring(new(0, .14f, 0), radius: .07f, tubeRadius: .03f, Paint.Gold, faces: (12, 5));
         b.Gloss = 1;
         b.Plate(new(0, .60f, 0), Outline.Of(-.06f, -.44f, .07f, -.44f, .13f, -.10f, .20f, .22f, .12f, .44f, -.03f, .30f, -.09f, 0), halfDepth: .03f,
-            bevel: .028f, 0xF0F6FD, side: Paint.SteelEdge);
+            bevel: .028f, 0xF0F6FD, edgeColor: Paint.SteelEdge);
         b.Gloss = .1f;
         b.Horn(new(0, -.16f, 0), bend: new(0, -.3f, .02f), tip: new(-.05f, -.42f, 0), radius: .04f, Paint.Red, faces: (6, 4));
     }
@@ -168,7 +168,7 @@ internal static class Weapons
     {
         b.Gloss = .3f;
         b.Plate(default, Outline.Of(.0f, -.32f, .17f, -.26f, .21f, -.08f, .12f, .14f, .05f, .26f, -.05f, .26f, -.12f, .14f, -.21f, -.08f,
-            -.17f, -.26f), halfDepth: .07f, bevel: .04f, 0xD98F4A, side: 0x8A4E28);
+            -.17f, -.26f), halfDepth: .07f, bevel: .04f, 0xD98F4A, edgeColor: 0x8A4E28);
         b.Box(new(0, .48f, 0), half: new(.035f, .26f, .04f), Paint.DarkWood);
         b.Box(new(0, .74f, -.02f), half: new(.06f, .06f, .04f), Paint.Gold);
         b.Box(new(0, -.18f, .08f), half: new(.09f, .02f, .015f), Paint.DarkWood);
@@ -180,7 +180,7 @@ internal static class Weapons
 
     private static void Lantern(MeshBuilder b)
     {
-        Pole(b, .92f);
+        Pole(b, top: .92f);
         b.Horn(new(0, .88f, 0), bend: new(0, 1.06f, .02f), tip: new(.0f, 1.0f, .26f), radius: .035f, Paint.Wood, faces: (6, 5));
         b.Gloss = 2.1f;
         b.Ball(new(0, .76f, .26f), radius: new(.125f, .14f, .125f), 0xFFB347, roundness: .9f, faces: (12, 8), shade: .25f);
@@ -192,22 +192,22 @@ internal static class Weapons
 
     private static void Trident(MeshBuilder b, Rgba color)
     {
-        Pole(b, .80f);
+        Pole(b, top: .80f);
         b.Gloss = .8f;
         b.Horn(new(0, .76f, 0), bend: new(0, 1.0f, 0), tip: new(0, 1.28f, 0), radius: .055f, color, faces: (7, 4));
-        for (int s = -1; s <= 1; s += 2) b.Horn(new(0, .78f, 0), bend: new(.24f * s, .80f, 0), tip: new(.17f * s, 1.14f, 0), radius: .05f, color, faces: (7, 5));
+        for (int side = -1; side <= 1; side += 2) b.Horn(new(0, .78f, 0), bend: new(.24f * side, .80f, 0), tip: new(.17f * side, 1.14f, 0), radius: .05f, color, faces: (7, 5));
     }
 
     private static void Glaive(MeshBuilder b, Rgba gem)
     {
-        Pole(b, .84f, 0x8E3328);
+        Pole(b, top: .84f, 0x8E3328);
         b.Gloss = .8f;
         b.Ball(new(0, .82f, 0), radius: new(.09f, .07f, .07f), Paint.Gold, roundness: .8f, faces: (9, 6));
         b.Ball(new(.02f, .82f, .06f), radius: new(.035f), gem, faces: (7, 5));
         b.Gloss = 1;
         b.Plate(new(.05f, 1.16f, 0),
             Outline.Of(-.08f, -.30f, .06f, -.30f, .16f, -.08f, .19f, .14f, .08f, .40f, -.02f, .20f, -.14f, .16f, -.06f, .02f), halfDepth: .035f,
-            bevel: .03f, 0xEAF4FB, side: Paint.SteelEdge);
+            bevel: .03f, 0xEAF4FB, edgeColor: Paint.SteelEdge);
     }
 
     private static void Cudgel(MeshBuilder b, Rgba color)
@@ -232,13 +232,13 @@ internal static class Weapons
 
     private static void FireSpear(MeshBuilder b)
     {
-        Pole(b, 1.0f, 0xE0413C);
+        Pole(b, top: 1.0f, 0xE0413C);
         b.Gloss = .8f;
         b.Ring(new(0, .96f, 0), radius: .05f, tubeRadius: .025f, Paint.Gold, faces: (12, 5));
         b.Gloss = 2.05f;
         b.Horn(new(0, .98f, 0), bend: new(.05f, 1.22f, 0), tip: new(0, 1.52f, 0), radius: .12f, 0xFF7A2C, flatness: .6f, tipColor: 0xFFE27A);
-        for (int s = -1; s <= 1; s += 2)
-            b.Horn(new(.02f * s, .98f, 0), bend: new(.20f * s, 1.08f, 0), tip: new(.16f * s, 1.32f, 0), radius: .07f, 0xF2503C, faces: (7, 5), flatness: .6f, tipColor: 0xFFC24A);
+        for (int side = -1; side <= 1; side += 2)
+            b.Horn(new(.02f * side, .98f, 0), bend: new(.20f * side, 1.08f, 0), tip: new(.16f * side, 1.32f, 0), radius: .07f, 0xF2503C, faces: (7, 5), flatness: .6f, tipColor: 0xFFC24A);
     }
 
     private static void Pickaxe(MeshBuilder b)
@@ -247,13 +247,13 @@ internal static class Weapons
         b.Lathe(default, Paint.Wood, Paint.DarkWood, sides: 8, (.03f, -.32f), (.045f, -.30f), (.042f, .98f), (0, 1.02f));
         b.Gloss = .8f;
         b.Ball(new(0, .88f, 0), radius: new(.11f, .10f, .09f), 0x8FA0CC, roundness: .7f, faces: (9, 6));
-        for (int s = -1; s <= 1; s += 2)
-            b.Horn(new(.04f * s, .90f, 0), bend: new(.36f * s, .98f, 0), tip: new(.60f * s, .70f, 0), radius: .095f, Paint.Steel, flatness: .8f);
+        for (int side = -1; side <= 1; side += 2)
+            b.Horn(new(.04f * side, .90f, 0), bend: new(.36f * side, .98f, 0), tip: new(.60f * side, .70f, 0), radius: .095f, Paint.Steel, flatness: .8f);
     }
 
     private static void Fireworks(MeshBuilder b)
     {
-        Pole(b, .78f);
+        Pole(b, top: .78f);
         b.Gloss = .4f;
         for (int i = -1; i <= 1; i++)
             b.At(Roll(-.24f * i) * Move(.10f * i, .74f, i == 0 ? .05f : 0), () =>
@@ -262,7 +262,7 @@ internal static class Weapons
                 b.Lathe(new(0, .30f + (i == 0 ? .08f : 0), 0), Paint.Gold, 0xF2C02C, sides: 9, (.09f, 0), (0, .13f));
             });
         b.Gloss = 2.1f;
-        b.At(Move(0, 1.40f, .04f), () => b.Plate(default, Outline.Star(8, .19f, .08f), halfDepth: .03f, bevel: .02f, 0xFFE27A));
+        b.At(Move(0, 1.40f, .04f), () => b.Plate(default, Outline.Star(8, outer: .19f, inner: .08f), halfDepth: .03f, bevel: .02f, 0xFFE27A));
     }
 
     /// <summary>A flat figure of coloured leather on a stick.</summary>
@@ -273,22 +273,22 @@ internal static class Weapons
         b.Gloss = .4f;
         b.At(Move(0, .52f, 0), () => b.Plate(default,
             Outline.Of(-.20f, -.18f, .20f, -.18f, .13f, .04f, .26f, .12f, .12f, .20f, -.12f, .20f, -.26f, .12f, -.13f, .04f), halfDepth: .022f, bevel: .012f, cloth));
-        b.At(Move(0, .82f, .01f), () => b.Plate(default, Outline.Oval(12, .12f, .12f), halfDepth: .022f, bevel: .012f, 0xFFE0C0));
+        b.At(Move(0, .82f, .01f), () => b.Plate(default, Outline.Oval(corners: 12, .12f, .12f), halfDepth: .022f, bevel: .012f, 0xFFE0C0));
         b.At(Move(0, .95f, .01f),
             () => b.Plate(default, Outline.Of(-.14f, -.05f, .14f, -.05f, .16f, .10f, .05f, .04f, 0, .16f, -.05f, .04f, -.16f, .10f),
                 halfDepth: .028f, bevel: .012f, trim));
         b.WithoutInk(() =>
         {
-            for (int s = -1; s <= 1; s += 2) b.Ball(new(.045f * s, .82f, .035f), radius: new(.018f, .026f, .008f), Paint.Ink, faces: (6, 4), shade: 0);
+            for (int side = -1; side <= 1; side += 2) b.Ball(new(.045f * side, .82f, .035f), radius: new(.018f, .026f, .008f), Paint.Ink, faces: (6, 4), shade: 0);
         });
     }
 
     private static void RingStaff(MeshBuilder b)
     {
-        Pole(b, .86f, 0x8E6A3E);
+        Pole(b, top: .86f, 0x8E6A3E);
         b.Gloss = .9f;
         b.At(Pitch(PI / 2) * Move(0, 1.08f, 0), () => b.Ring(default, radius: .22f, tubeRadius: .04f, Paint.Gold, faces: (20, 6)));
-        for (int s = -1; s <= 1; s += 2) b.At(Pitch(PI / 2) * Yaw(.5f) * Move(.22f * s, .98f, 0), () => b.Ring(default, radius: .08f, tubeRadius: .02f, 0xFFE27A, faces: (12, 5)));
+        for (int side = -1; side <= 1; side += 2) b.At(Pitch(PI / 2) * Yaw(.5f) * Move(.22f * side, .98f, 0), () => b.Ring(default, radius: .08f, tubeRadius: .02f, 0xFFE27A, faces: (12, 5)));
         b.Ball(new(0, 1.34f, 0), radius: new(.05f, .08f, .05f), Paint.Gold, faces: (8, 6));
     }
 
@@ -303,16 +303,16 @@ internal static class Weapons
 
     private static void NeedleStaff(MeshBuilder b, Rgba ribbon)
     {
-        Pole(b, .86f, 0x6E9E5A);
+        Pole(b, top: .86f, 0x6E9E5A);
         b.Gloss = .5f;
         b.Ball(new(0, .92f, 0), radius: new(.13f, .11f, .13f), ribbon, faces: (10, 7), shade: .3f);
         b.Gloss = 1;
         for (int i = 0; i < 7; i++)
         {
-            float a = i * 2 * PI / 7, out1 = i == 0 ? 0 : 1;
-            b.Tube(Paint.Steel, sides: 5, (new(Cos(a) * .05f * out1, .98f, Sin(a) * .05f * out1), .014f),
-                (new(Cos(a) * .20f * out1, 1.26f, Sin(a) * .20f * out1), .006f));
-            b.Ball(new(Cos(a) * .20f * out1, 1.27f, Sin(a) * .20f * out1), radius: new(.024f), Paint.Gold, faces: (6, 4));
+            float turn = i * 2 * PI / 7, out1 = i == 0 ? 0 : 1;
+            b.Tube(Paint.Steel, sides: 5, (new(Cos(turn) * .05f * out1, .98f, Sin(turn) * .05f * out1), .014f),
+                (new(Cos(turn) * .20f * out1, 1.26f, Sin(turn) * .20f * out1), .006f));
+            b.Ball(new(Cos(turn) * .20f * out1, 1.27f, Sin(turn) * .20f * out1), radius: new(.024f), Paint.Gold, faces: (6, 4));
         }
     }
 
@@ -326,7 +326,7 @@ internal static class Weapons
             b.Gloss = 2.2f;
             b.WithoutInk(() =>
             {
-                for (int s = -1; s <= 1; s += 2) b.Ball(new(.07f * s, .02f, .15f), radius: new(.045f, .055f, .03f), glow, faces: (8, 6), shade: 0);
+                for (int side = -1; side <= 1; side += 2) b.Ball(new(.07f * side, .02f, .15f), radius: new(.045f, .055f, .03f), glow, faces: (8, 6), shade: 0);
             });
         });
     }

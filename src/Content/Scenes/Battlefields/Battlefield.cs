@@ -40,9 +40,9 @@ public static class Battlefield
         ground.Add(new BoxCollider { Center = new(0, -.5f, 0), Size = new(120, 1, 160) });
 
         var control = new SceneObject("Control");
-        var own = Side(control, "TeamA", true);
+        var own = Side(control, "TeamA", own: true);
         yield return .7f;
-        var foes = Side(control, "TeamB", false);
+        var foes = Side(control, "TeamB", own: false);
         var camera = Eye(control, look);
         var effects = new SceneObject("EffectBox", control);
         control.Add("BattleControl", ("mainCamera", camera), ("effectBox", effects), ("teams", new[] { own, foes }));
@@ -67,7 +67,7 @@ public static class Battlefield
         var stand = new SceneObject("RoleParent", seat) { Position = new(0, .1f, 0), Angles = new(0, turn, 0) };
         var forward = new SceneObject("Forward", seat) { Position = FieldPlan.Forward(own, number) - at + new Vector3(0, .1f, 0) };
         var effect = new SceneObject("Effect", seat) { Position = new(0, .1f, 0), Scale = new(FigureSize) };
-        var shadow = Blob.Make(stand, FigureSize * .62f);
+        var shadow = Blob.Make(stand, radius: FigureSize * .62f);
         shadow.Position = new(0, .06f, 0);
         new SceneObject("Blood", seat) { Position = new(0, 5, 0) };
 
@@ -126,7 +126,7 @@ public static class Battlefield
             float life = (time * .045f + i * .618f) % 1, sway = MathF.Sin(time * .8f + i * 2.1f);
             float fade = MathF.Min(1, MathF.Min(life, 1 - life) * 5);
             var at = new Vector3(-16 + i * 7.31f % 32 + sway * 1.6f + life * 5, 17 - life * 16, -30 + i * 11.7f % 46);
-            pen.Facing(shape, at, .30f + i % 3 * .09f, color.Fade(fade * .85f), time * (i % 2 == 0 ? 1.1f : -.9f) + i);
+            pen.Facing(shape, at, size: .30f + i % 3 * .09f, color.Fade(fade * .85f), turn: time * (i % 2 == 0 ? 1.1f : -.9f) + i);
         }
     }
 }

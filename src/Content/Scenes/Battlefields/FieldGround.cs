@@ -23,14 +23,14 @@ internal static class FieldGround
         var b = new MeshBuilder(detail) { Gloss = -1 };
         if (look.Floats) Island(b, look);
         else b.Surface(faces: (4, 6), (u, v) => new(-38 + u * 76, -.05f, 50 - v * 116), (_, v) => v > .75f ? look.Ground.Shade(.92f) : look.Ground);
-        Oval(b, 0, 9.6f, 21.6f, .55f, look.Meadow, look.Meadow);
-        Oval(b, .05f, 8.6f, 20.6f, .5f, look.Court, look.Court.Shade(.93f));
+        Oval(b, y: 0, 9.6f, 21.6f, roundness: .55f, look.Meadow, look.Meadow);
+        Oval(b, y: .05f, 8.6f, 20.6f, roundness: .5f, look.Court, look.Court.Shade(.93f));
         foreach (int side in (int[])[1, -1])
             b.Surface(faces: (1, 1), (u, v) => new(-8.1f + 16.2f * u, .09f, Middle + side * 1.7f + (.5f - v) * .34f), (_, _) => look.Lines);
         b.Lathe(new(0, .10f, Middle), look.Lines, look.Lines, sides: 32, (2.7f, 0), (2.35f, .01f));
         var dark = look.Court.Shade(.86f);
         b.Lathe(new(0, .11f, Middle), dark, dark, sides: 28, (2.35f, 0), (.01f, .01f));
-        b.At(Place.Pitch(-PI / 2) * Place.Move(0, .10f, Middle), () => b.Plate(default, Outline.Star(4, 2, .75f, PI / 4), halfDepth: .05f, bevel: .02f, look.Emblem));
+        b.At(Place.Pitch(-PI / 2) * Place.Move(0, .10f, Middle), () => b.Plate(default, Outline.Star(4, outer: 2, inner: .75f, turn: PI / 4), halfDepth: .05f, bevel: .02f, look.Emblem));
         return b.Build();
     }
 
@@ -39,7 +39,7 @@ internal static class FieldGround
         var b = new MeshBuilder(detail);
         for (int i = 0; i < 34; i++)
         {
-            var at = OnRim(i / 34f * Tau + .05f, 9.1f, 21.1f, .5f);
+            var at = OnRim(turn: i / 34f * Tau + .05f, 9.1f, 21.1f, roundness: .5f);
             b.Ball(at with { Y = .18f }, radius: new(.52f + .14f * (i % 3), .36f + .1f * (i % 2), .5f),
                 i % 2 == 0 ? look.Stone : look.Stone.Shade(.92f), roundness: .75f, faces: (10, 6), shade: .35f);
         }
@@ -62,8 +62,8 @@ internal static class FieldGround
         if (look.Stands) Stands(b);
         foreach (int side in (int[])[-1, 1])
         {
-            b.At(Place.Size(2.2f) * Place.Move(9.6f * side, 0, -20), () => Growths.Flag(b, 2.4f, 0xF2574A, 1.3f));
-            b.At(Place.Size(2.2f) * Place.Move(9.7f * side, 0, 17.5f), () => Growths.Flag(b, 2, 0x3F86E8, 1.2f));
+            b.At(Place.Size(2.2f) * Place.Move(9.6f * side, 0, -20), () => Growths.Flag(b, height: 2.4f, 0xF2574A, size: 1.3f));
+            b.At(Place.Size(2.2f) * Place.Move(9.7f * side, 0, 17.5f), () => Growths.Flag(b, height: 2, 0x3F86E8, size: 1.2f));
         }
         return b.Build();
     }
@@ -74,29 +74,29 @@ internal static class FieldGround
         var b = new MeshBuilder { Gloss = -1 };
         b.At(Place.Pitch(-PI / 2) * Place.Move(0, .12f, 0), () =>
         {
-            b.Plate(default, Outline.Cushion(28, 2.25f), halfDepth: .10f, bevel: .06f, Paint.White, side: color.Shade(.7f));
-            b.Plate(new(0, 0, .05f), Outline.Cushion(28, 1.95f), halfDepth: .08f, bevel: .03f, color);
-            b.Plate(new(0, 0, .08f), Outline.Cushion(24, 1.35f), halfDepth: .06f, bevel: .02f, Rgba.Mix(color, Paint.White, .22f));
+            b.Plate(default, Outline.Cushion(corners: 28, half: 2.25f), halfDepth: .10f, bevel: .06f, Paint.White, edgeColor: color.Shade(.7f));
+            b.Plate(new(0, 0, .05f), Outline.Cushion(corners: 28, half: 1.95f), halfDepth: .08f, bevel: .03f, color);
+            b.Plate(new(0, 0, .08f), Outline.Cushion(corners: 24, half: 1.35f), halfDepth: .06f, bevel: .02f, Rgba.Mix(color, Paint.White, .22f));
         });
         return b.Build();
     }
 
-    private static Vector3 OnRim(float turn, float x, float z, float square) =>
-        new(Sign(Cos(turn)) * Pow(Abs(Cos(turn)), square) * x, 0, Sign(Sin(turn)) * Pow(Abs(Sin(turn)), square) * z + Middle);
+    private static Vector3 OnRim(float turn, float x, float z, float roundness) =>
+        new(Sign(Cos(turn)) * Pow(Abs(Cos(turn)), roundness) * x, 0, Sign(Sin(turn)) * Pow(Abs(Sin(turn)), roundness) * z + Middle);
 
-    private static void Oval(MeshBuilder b, float y, float x, float z, float square, Rgba inner, Rgba rim) =>
-        b.Surface(faces: (44, 1), (u, v) => OnRim(-u * Tau, x * (1 - v), z * (1 - v), square) with { Y = y }, (_, v) => v < .5f ? rim : inner);
+    private static void Oval(MeshBuilder b, float y, float x, float z, float roundness, Rgba inner, Rgba rim) =>
+        b.Surface(faces: (44, 1), (u, v) => OnRim(-u * Tau, x * (1 - v), z * (1 - v), roundness) with { Y = y }, (_, v) => v < .5f ? rim : inner);
 
     /// <summary>A piece of land in the sky, with clouds below.</summary>
     private static void Island(MeshBuilder b, FieldLook look)
     {
-        Oval(b, -.05f, 13.4f, 26, .62f, look.Ground, look.Ground);
-        b.Surface(faces: (44, 3), (u, v) => OnRim(-u * Tau, 13.4f * (1 - .45f * v * v), 26 * (1 - .4f * v * v), .62f) with { Y = -.05f - (1 - v) * 0 - v * 7 },
+        Oval(b, y: -.05f, 13.4f, 26, roundness: .62f, look.Ground, look.Ground);
+        b.Surface(faces: (44, 3), (u, v) => OnRim(-u * Tau, 13.4f * (1 - .45f * v * v), 26 * (1 - .4f * v * v), roundness: .62f) with { Y = -.05f - (1 - v) * 0 - v * 7 },
             (_, v) => Rgba.Mix(look.Stone, 0xA890D8, v));
         for (int i = 0; i < 26; i++)
         {
-            float turn = i * 2.399f, far = 17 + i % 5 * 5;
-            var at = new Vector3(Cos(turn) * far, -9 - i % 3 * 3, Sin(turn) * far * 1.6f - 6);
+            float turn = i * 2.399f, distance = 17 + i % 5 * 5;
+            var at = new Vector3(Cos(turn) * distance, -9 - i % 3 * 3, Sin(turn) * distance * 1.6f - 6);
             for (int k = 0; k < 3; k++) b.Ball(at + new Vector3((k - 1) * 3, k % 2, 0), radius: new(3.4f, 1.9f, 2.6f), Paint.White, faces: (10, 6), shade: 0, bottomColor: 0xB9CBF4);
         }
     }

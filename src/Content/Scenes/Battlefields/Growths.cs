@@ -14,7 +14,7 @@ internal static class Growths
             switch (kind)
             {
                 case Growth.Round: Round(b, color); break;
-                case Growth.Cone: Cone(b, color, null); break;
+                case Growth.Cone: Cone(b, color, snow: null); break;
                 case Growth.SnowCone: Cone(b, color, Paint.White); break;
                 case Growth.Cactus: Cactus(b, color); break;
                 case Growth.Crystal: Crystal(b, color); break;

@@ -29,7 +29,7 @@ internal static class GlobeCity
     public static MeshData Flag(float detail)
     {
         var b = new MeshBuilder(detail);
-        Growths.Flag(b, 1.3f, Paint.White, 1.3f);
+        Growths.Flag(b, height: 1.3f, Paint.White, size: 1.3f);
         return b.Build();
     }
 
@@ -37,25 +37,25 @@ internal static class GlobeCity
     public static MeshData Clouds(float detail)
     {
         var b = new MeshBuilder(detail);
-        Land.Cloud(b, default, 1, 5, 3);
-        Land.Cloud(b, new(.5f, .1f, .7f), .7f, 3, 5);
+        Land.Cloud(b, default, size: 1, seed: 3);
+        Land.Cloud(b, new(.5f, .1f, .7f), size: .7f, balls: 3, seed: 5);
         return b.Build();
     }
 
     private static void Village(MeshBuilder b, Rgba roof)
     {
-        Hut(b, 0, -.2f, 1.25f, roof, 1);
-        Hut(b, -.70f, .30f, .85f, roof.Shade(1.1f));
-        Hut(b, .70f, .25f, .9f, roof.Shade(.9f));
-        Growths.Add(b, Growth.Round, Leaf, .1f, .75f, .55f);
+        Hut(b, 0, -.2f, size: 1.25f, roof, height: 1);
+        Hut(b, -.70f, .30f, size: .85f, roof.Shade(1.1f));
+        Hut(b, .70f, .25f, size: .9f, roof.Shade(.9f));
+        Growths.Add(b, Growth.Round, Leaf, .1f, .75f, size: .55f);
     }
 
     private static void Castle(MeshBuilder b, Rgba roof)
     {
-        foreach (int x in Sides)
-            foreach (int z in Sides) Hut(b, .62f * x, .55f * z, .62f, roof, 1.7f);
+        foreach (int x in BothSides)
+            foreach (int z in BothSides) Hut(b, .62f * x, .55f * z, size: .62f, roof, height: 1.7f);
         b.Box(new(0, .5f, 0), half: new(.58f, .5f, .52f), 0xF0ECFF, bevel: .05f);
-        Hut(b, 0, 0, .95f, roof, 1.75f);
+        Hut(b, 0, 0, size: .95f, roof, height: 1.75f);
     }
 
     private static void Pagoda(MeshBuilder b, Rgba roof)
@@ -64,7 +64,7 @@ internal static class GlobeCity
         for (int i = 0; i < 3; i++)
         {
             b.Drum(new(0, .06f + i * .62f, 0), radius: .58f - .13f * i, topRadius: .55f - .13f * i, height: .5f, Cream, sides: 10, bevel: .03f);
-            b.Roof(new(0, .50f + i * .62f, 0), halfX: .95f - .20f * i, halfZ: .95f - .20f * i, height: .34f, roof, cornerLift: .12f, faces: (16, 3), rim: roof.Shade(.7f), halfTop: .2f);
+            b.Roof(new(0, .50f + i * .62f, 0), halfX: .95f - .20f * i, halfZ: .95f - .20f * i, height: .34f, roof, cornerLift: .12f, faces: (16, 3), undersideColor: roof.Shade(.7f), halfTop: .2f);
         }
         b.Bead(new(0, 2, 0), radius: .12f, Paint.Gold, faces: (6, 5));
     }
@@ -74,7 +74,7 @@ internal static class GlobeCity
         b.Gloss = .4f;
         b.Ball(new(0, .55f, 0), radius: new(.62f), roof, faces: (12, 8), shade: .2f);
         b.Ball(new(0, 1.2f, 0), radius: new(.08f, .22f, .08f), Paint.Gold, faces: (6, 5));
-        foreach (int side in Sides) Hut(b, .85f * side, .2f, .55f, roof.Shade(1.1f), 1.6f);
+        foreach (int side in BothSides) Hut(b, .85f * side, .2f, size: .55f, roof.Shade(1.1f), height: 1.6f);
     }
 
     private static void Hut(MeshBuilder b, float x, float z, float size, Rgba roof, float height = .8f)

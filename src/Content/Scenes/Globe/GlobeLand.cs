@@ -26,7 +26,7 @@ internal static class GlobeLand
             + Noise.At(way * 5.1f + new Vector3(2, 9, 4)) * .26f + Noise.At(way * 11) * .12f;
         foreach (var city in cities) land += .30f * Exp(-Vector3.DistanceSquared(way, city) * 55);
         land -= .53f;
-        return land < 0 ? land * .9f : .035f * Noise.Edge(0, .05f, land) + .03f * Noise.Edge(.10f, .16f, land);
+        return land < 0 ? land * .9f : .035f * Noise.SmoothStep(0, .05f, land) + .03f * Noise.SmoothStep(.10f, .16f, land);
     }
 
     /// <summary>
@@ -62,7 +62,7 @@ internal static class GlobeLand
             var way = Spot(1 - u, v);
             float height = Height(way, cities), climate = Climate(way);
             Rgba Zone(Rgba mild, Rgba hot, Rgba cold) =>
-                Rgba.Mix(Rgba.Mix(mild, hot, Noise.Edge(.60f, .64f, climate)), cold, 1 - Noise.Edge(.23f, .27f, climate));
+                Rgba.Mix(Rgba.Mix(mild, hot, Noise.SmoothStep(.60f, .64f, climate)), cold, 1 - Noise.SmoothStep(.23f, .27f, climate));
             return height < .022f ? 0xFBE6AE : height < .05f ? Zone(0x86D05A, 0xF6D98A, 0xEAF4FF) : Zone(0x5FB854, 0xF2BE72, 0xC4DCF8);
         });
         return b.Build();
@@ -80,26 +80,26 @@ internal static class GlobeLand
         {
             var way = Any(.75f);
             float height = Height(way, cities), climate = Climate(way);
-            if (height is < .03f or > .10f || !IsFree(way, .125f) || Noise.At(way * 6) < .56f) continue;
+            if (height is < .03f or > .10f || !IsFree(way, room: .125f) || Noise.At(way * 6) < .56f) continue;
             trees++;
             bool isFir = i % 3 == 0 || climate < .25f;
             Rgba color = climate < .25f ? 0xBFE0F0 : isFir ? 0x3FA878 : i % 7 == 1 ? 0xF7A8C8 : climate > .62f ? 0xA8C85A : 0x58B868;
-            b.At(On(way, .075f + .025f * dice.Value(), height), () => Tree(b, color, isFir));
+            b.At(On(way, size: .075f + .025f * dice.Value(), height), () => Tree(b, color, isFir));
         }
         for (int i = 0, mountains = 0; i < 400 && mountains < 26; i++)
         {
             var way = Any(.75f);
             float height = Height(way, cities);
-            if (height < .05f || !IsFree(way, .15f) || Noise.At(way * 3.3f + new Vector3(3, 1, 8)) < .57f) continue;
+            if (height < .05f || !IsFree(way, room: .15f) || Noise.At(way * 3.3f + new Vector3(3, 1, 8)) < .57f) continue;
             mountains++;
-            b.At(On(way, .20f + .12f * dice.Value(), height - .01f), () => Mountain(b));
+            b.At(On(way, size: .20f + .12f * dice.Value(), height: height - .01f), () => Mountain(b));
         }
         for (int i = 0, ships = 0; i < 200 && ships < 12; i++)
         {
             var way = Any(.6f);
             if (Height(way, cities) > -.06f) continue;
             ships++;
-            b.At(On(way, .10f, .004f, dice.Value() * 2 - 1), () => Ship(b));
+            b.At(On(way, size: .10f, height: .004f, turn: dice.Value() * 2 - 1), () => Ship(b));
         }
         return b.Build();
     }
@@ -109,8 +109,8 @@ internal static class GlobeLand
     /// <summary>A direction to a point on the land: u runs around its centre, v from its edge to the centre.</summary>
     private static Vector3 Spot(float u, float v)
     {
-        float far = (1 - v) * 2, turn = -u * 2 * PI;
-        return Vector3.Normalize(Middle * Cos(far) + (Side * Cos(turn) + Along * Sin(turn)) * Sin(far));
+        float distance = (1 - v) * 2, turn = -u * 2 * PI;
+        return Vector3.Normalize(Middle * Cos(distance) + (Side * Cos(turn) + Along * Sin(turn)) * Sin(distance));
     }
 
     /// <summary>There are many of them, and they are small: a trunk and one or two pieces.</summary>

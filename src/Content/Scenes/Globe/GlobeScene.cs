@@ -35,7 +35,7 @@ public static class GlobeScene
         for (int i = 0; i < cities.Length; i++)
         {
             flags[i] = City(places, i + 1, cities[i], Height(cities[i]), flag, clouds);
-            Lay(new SceneObject($"{i + 1}", effects), GlobeLand.On(cities[i], CitySize, Height(cities[i]) + .012f));
+            Lay(new SceneObject($"{i + 1}", effects), GlobeLand.On(cities[i], CitySize, height: Height(cities[i]) + .012f));
         }
         yield return .8f;
         var path = new SceneObject("Path", sphere);
@@ -55,10 +55,10 @@ public static class GlobeScene
     private static Material City(SceneObject places, int number, Vector3 way, float height, MeshModel flag, MeshModel clouds)
     {
         var city = new SceneObject($"{number}", places);
-        Lay(city, GlobeLand.On(way, CitySize, height + .012f));
+        Lay(city, GlobeLand.On(way, CitySize, height: height + .012f));
         bool isSeen = number <= SeenAtFirst;
         var model = new SceneObject("City", city) { Scale = new(1.1f), Active = isSeen };
-        model.Add(new MeshRenderer(Built($"city{number}", detail => GlobeCity.Build(number - 1, detail * .8f))) { CastsShadow = true });
+        model.Add(new MeshRenderer(Built($"city{number}", detail => GlobeCity.Build(number - 1, detail: detail * .8f))) { CastsShadow = true });
         var material = new Material();
         new SceneObject("Flag", model) { Position = new(.25f, .6f, .75f) }.Add(new MeshRenderer(flag)
         {
@@ -90,7 +90,7 @@ public static class GlobeScene
                 var way = new Vector3(Cos(turn) * Cos(tilt), Sin(tilt), Sin(turn) * Cos(tilt));
                 float size = .12f + .08f * dice.Value();
                 if (Array.Exists(cities, city => Vector3.Distance(city, way) < .2f)) continue;
-                b.At(GlobeLand.On(way, size, .085f, dice.Range(-.4f, .4f)), () => Town.Land.Cloud(b, default, 1, 4, i));
+                b.At(GlobeLand.On(way, size, height: .085f, dice.Range(-.4f, .4f)), () => Town.Land.Cloud(b, default, size: 1, balls: 4, i));
             }
             return b.Build();
         }))
@@ -119,14 +119,14 @@ public static class GlobeScene
     private static void Stars(SpritePen pen, float time)
     {
         pen.Light();
-        pen.Facing(SpriteShape.Glow, default, GlobeLand.Radius * 1.75f, ((Rgba)0x8A9CFF).Fade(.95f));
-        pen.Facing(SpriteShape.Glow, default, GlobeLand.Radius * 1.42f, ((Rgba)0xB8E0FF).Fade(.9f));
+        pen.Facing(SpriteShape.Glow, default, size: GlobeLand.Radius * 1.75f, ((Rgba)0x8A9CFF).Fade(.95f));
+        pen.Facing(SpriteShape.Glow, default, size: GlobeLand.Radius * 1.42f, ((Rgba)0xB8E0FF).Fade(.9f));
         pen.TowardsEye = -7;
         for (int i = 0; i < 70; i++)
         {
             float bright = .6f + .4f * Sin(time * 1.5f + i * 2.4f);
             pen.Beside(SpriteShape.Spark, new((i * .618f % 1 - .5f) * 8, 2.2f + i * .377f % 1 * 5),
-                (.04f + .10f * (i % 5) * .25f) * bright, Rgba.White.Fade(.9f * bright));
+                size: (.04f + .10f * (i % 5) * .25f) * bright, Rgba.White.Fade(.9f * bright));
         }
     }
 }

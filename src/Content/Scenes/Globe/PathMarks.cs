@@ -51,20 +51,20 @@ internal sealed class PathMarks(Vector3[] cities, Func<Vector3, float> height, M
                 var way = Vector3.Normalize(Vector3.Lerp(cities[city], cities[city + 1], i / (Dots + 1f)));
                 bool isWalked = city + 1 < from || city + 1 == from && to > from && i / (Dots + 1f) < k;
                 float pulse = isWalked ? 1 : 1 + .35f * Max(0, Sin(time * 4 - i * .8f));
-                Lie(pen.Solid(), SpriteShape.Disc, way, .047f * pulse, isWalked ? 0x5A3A8E : 0xA83A1E, .013f);
-                Lie(pen, SpriteShape.Disc, way, .033f * pulse, isWalked ? 0xFFF6E0 : 0xFF9A4A, .014f);
+                Lie(pen.Solid(), SpriteShape.Disc, way, size: .047f * pulse, isWalked ? 0x5A3A8E : 0xA83A1E, above: .013f);
+                Lie(pen, SpriteShape.Disc, way, size: .033f * pulse, isWalked ? 0xFFF6E0 : 0xFF9A4A, above: .014f);
             }
         var here = Vector3.Normalize(Vector3.Lerp(cities[from - 1], cities[to - 1], k));
-        Lie(pen.Solid(), SpriteShape.Ring, here, .41f + .03f * Sin(time * 3), 0xE8502C, .016f);
-        Lie(pen, SpriteShape.Ring, here, .375f + .03f * Sin(time * 3), 0xFFD24A, .018f);
-        Lie(pen.Light(), SpriteShape.Glow, here, .62f, ((Rgba)0xFF9A3C).Fade(.5f), .02f);
-        var ground = Ground(here, .03f);
+        Lie(pen.Solid(), SpriteShape.Ring, here, size: .41f + .03f * Sin(time * 3), 0xE8502C, above: .016f);
+        Lie(pen, SpriteShape.Ring, here, size: .375f + .03f * Sin(time * 3), 0xFFD24A, above: .018f);
+        Lie(pen.Light(), SpriteShape.Glow, here, size: .62f, ((Rgba)0xFF9A3C).Fade(.5f), above: .02f);
+        var ground = Ground(here, above: .03f);
         for (int i = 0; i < 10; i++)
         {
             float life = (time * .5f + i * .3f) % 1, turn = i * .628f + time * .4f;
             pen.Facing(SpriteShape.Spark,
                 ground + (Across(here) * Cos(turn) + Vector3.Cross(here, Across(here)) * Sin(turn)) * .34f + here * (.32f * life),
-                .07f * Sin(life * PI), 0xFFE9A0);
+                size: .07f * Sin(life * PI), 0xFFE9A0);
         }
     }
 

@@ -25,14 +25,14 @@ internal static class MazeLand
     public static void Island(MeshBuilder b, int zone)
     {
         var look = Looks[zone - 1];
-        Land.Island(b, 0, 0, 0, 1.55f, 1.38f, 1.75f, zone * 3, look.Ground, look.Rock, lip: .16f);
+        Land.Island(b, 0, 0, 0, halfX: 1.55f, halfZ: 1.38f, depth: 1.75f, seed: zone * 3, look.Ground, look.Rock, lip: .16f);
         b.Gloss = -1;
         b.WithoutInk(() => b.Lathe(new(0, 0, .1f), look.Court, look.Court.Shade(.9f), depthRatio: .9f, sides: 28, (1.08f, 0), (1.02f, .03f), (.01f, .035f)));
-        Growths.Add(b, look.Tall, look.TallColor, -1.2f, -.62f, .72f);
-        Growths.Add(b, look.Low, look.LowColor, 1.22f, -.55f, .58f);
+        Growths.Add(b, look.Tall, look.TallColor, -1.2f, -.62f, size: .72f);
+        Growths.Add(b, look.Low, look.LowColor, 1.22f, -.55f, size: .58f);
         foreach (float turn in (float[])[.2f, .62f, 2.5f, 2.95f])
         {
-            var at = Details.Round(turn, 1.27f, .05f);
+            var at = Details.OnCircle(turn, 1.27f, .05f);
             b.Bead(new(at.X, at.Y, at.Z), radius: .075f, look.Dots, faces: (8, 6));
         }
     }
@@ -41,9 +41,9 @@ internal static class MazeLand
     public static void Islet(MeshBuilder b, int zone)
     {
         var look = Looks[zone - 1];
-        Land.Island(b, 0, 0, 0, 1.1f, .9f, 1.45f, zone, look.Ground, look.Rock, lip: .14f);
-        Growths.Add(b, look.Tall, look.TallColor, -.35f, -.15f, 1.05f);
-        Growths.Add(b, look.Low, look.LowColor, .45f, .15f, .8f);
+        Land.Island(b, 0, 0, 0, halfX: 1.1f, halfZ: .9f, depth: 1.45f, zone, look.Ground, look.Rock, lip: .14f);
+        Growths.Add(b, look.Tall, look.TallColor, -.35f, -.15f, size: 1.05f);
+        Growths.Add(b, look.Low, look.LowColor, .45f, .15f, size: .8f);
     }
 
     /// <summary>A rope bridge with planks, along the z axis.</summary>
@@ -58,10 +58,10 @@ internal static class MazeLand
             Rgba wood = i % 2 == 0 ? 0xF0B878 : Details.LightPlank;
             b.At(Yaw(.05f * Sin(i * 2.4f)) * Move(0, 0, z), () => b.Box(default, half: new(.44f, .04f, .135f), wood, bevel: .03f));
         }
-        foreach (int side in Details.Sides)
+        foreach (int side in Details.BothSides)
         {
             b.Tube(Paint.Ivory, sides: 6, (new(side * .36f, .1f, -Half), .04f), (new(side * .31f, .1f, 0), .04f), (new(side * .36f, .1f, Half), .04f));
-            foreach (int end in Details.Sides) b.Bead(new(side * .38f, .15f, end * Half), radius: .11f, Details.Vermilion);
+            foreach (int end in Details.BothSides) b.Bead(new(side * .38f, .15f, end * Half), radius: .11f, Details.Vermilion);
         }
     }
 }

@@ -25,14 +25,14 @@ public static class MazePictures
             int zone = i;
             foreach (var kind in Enum.GetValues<ExploreMapType>().Prepend(default))
                 yield return ($"maze_island{zone}_{(int)kind}", Island(NodeWidth, NodeHeight, zone, b => MazeSites.Add(b, kind)));
-            yield return ($"maze_islet{zone}", Take(150, 190, 1.9f, b => MazeLand.Islet(b, zone)));
+            yield return ($"maze_islet{zone}", Take(width: 150, height: 190, reach: 1.9f, b => MazeLand.Islet(b, zone)));
         }
         foreach (var kind in Enum.GetValues<ExploreMapType>())
-            yield return ($"maze_place{(int)kind}", Island(PlaceSize, PlaceSize, 1, b => MazeSites.Add(b, kind)));
-        yield return ("dispatch_camp", Island(PlaceSize, PlaceSize, 1, MazeSites.Signpost));
+            yield return ($"maze_place{(int)kind}", Island(PlaceSize, PlaceSize, zone: 1, b => MazeSites.Add(b, kind)));
+        yield return ("dispatch_camp", Island(PlaceSize, PlaceSize, zone: 1, MazeSites.Signpost));
         yield return ("maze_flag", Take(NodeWidth, NodeHeight, NodeReach, MazeSites.Flag));
-        yield return ("maze_cloud", Take(280, 130, 1.15f, b => Land.Cloud(b, new(0, .05f, 0), 1), ink: 0));
-        yield return ("maze_bridge", Take(80, 250, 2, b => b.At(Pitch(.98f) * Move(0, .3f, 0), () => MazeLand.Bridge(b))));
+        yield return ("maze_cloud", Take(width: 280, height: 130, reach: 1.15f, b => Land.Cloud(b, new(0, .05f, 0), size: 1), ink: 0));
+        yield return ("maze_bridge", Take(width: 80, height: 250, reach: 2, b => b.At(Pitch(.98f) * Move(0, .3f, 0), () => MazeLand.Bridge(b))));
     }
 
     private static Photo Island(int width, int height, int zone, Action<MeshBuilder> site) => Take(width, height, NodeReach, b =>

@@ -28,13 +28,13 @@ internal static class MazeSites
     }
 
     /// <summary>The party has been here.</summary>
-    public static void Flag(MeshBuilder b) => b.At(Move(-.2f, 0, -.2f), () => Growths.Flag(b, 2.3f, 0xFFC83C, 1.7f));
+    public static void Flag(MeshBuilder b) => b.At(Move(-.2f, 0, -.2f), () => Growths.Flag(b, height: 2.3f, 0xFFC83C, size: 1.7f));
 
     /// <summary>The signpost for errands.</summary>
     public static void Signpost(MeshBuilder b)
     {
         b.At(Move(-.35f, 0, -.3f), () => Tent(b, 0x4AA0F0));
-        Post(b, .72f, 0, .4f, 1.55f, .07f, Timber);
+        Post(b, .72f, 0, .4f, height: 1.55f, radius: .07f, Timber);
         var arrow = Outline.Of(-.4f, -.14f, .26f, -.14f, .46f, 0, .26f, .14f, -.4f, .14f);
         b.Plate(new(.8f, 1.3f, .5f), arrow, halfDepth: .04f, bevel: .02f, 0xFFD24A);
         b.Plate(new(.64f, .92f, .5f), Outline.Mirrored(arrow), halfDepth: .04f, bevel: .02f, 0xF28AA0);
@@ -44,7 +44,7 @@ internal static class MazeSites
     private static void GuardCamp(MeshBuilder b)
     {
         b.At(Move(0, 0, -.5f), () => Tent(b, 0xF2863C));
-        foreach (int side in Sides)
+        foreach (int side in BothSides)
             for (int i = 0; i < 3; i++)
                 b.Lathe(new(side * (.82f + .14f * i), 0, -.2f + .2f * i), Plank, Timber, sides: 7, (.09f, 0), (.09f, .42f), (0, .6f));
     }
@@ -55,23 +55,23 @@ internal static class MazeSites
         for (int i = 0; i < Panels; i++)
         {
             int panel = i;
-            b.Surface(faces: (2, 4), (u, v) => Round(-(panel + u) * 2 * PI / Panels, .76f * (1 - v) * (1 - .25f * Sin(v * PI)) + .02f, v * 1.35f),
+            b.Surface(faces: (2, 4), (u, v) => OnCircle(-(panel + u) * 2 * PI / Panels, .76f * (1 - v) * (1 - .25f * Sin(v * PI)) + .02f, v * 1.35f),
                 (_, v) => (panel % 2 == 0 ? cloth : Cream).Shade(.88f + .15f * v), scaled: false);
         }
         b.At(Pitch(-.58f) * Move(0, .04f, .75f), () => b.Plate(default, Outline.Of(-.22f, 0, .22f, 0, 0, .62f), halfDepth: .02f, bevel: .01f, 0x5A3050));
-        b.At(Move(0, 1.25f, 0), () => Growths.Flag(b, .45f, Vermilion, .6f));
+        b.At(Move(0, 1.25f, 0), () => Growths.Flag(b, height: .45f, Vermilion, size: .6f));
     }
 
     private static void Fort(MeshBuilder b)
     {
         b.Box(new(0, .55f, -.62f), half: new(.62f, .55f, .2f), 0x8A7CB0, bevel: .05f);
         b.Box(new(0, .36f, -.42f), half: new(.28f, .36f, .03f), 0x3A2650, bevel: .02f);
-        foreach (int side in Sides)
+        foreach (int side in BothSides)
         {
             b.Drum(new(side * .72f, 0, -.55f), radius: .32f, topRadius: .27f, height: 1.15f, DarkStone);
             b.Gloss = .8f;
             b.Lathe(new(side * .72f, 1.15f, -.55f), 0x8A4AD0, 0x5A2EA0, sides: 12, (.2f, 0), (.37f, .16f), (.01f, .17f));
-            Flame(b, side * .72f, 1.32f, -.55f, .16f);
+            Flame(b, side * .72f, 1.32f, -.55f, size: .16f);
         }
         b.At(Size(.42f) * Move(0, 1.32f, -.42f), () => Signs.Skull(b, Paint.Ivory));
     }
@@ -84,12 +84,12 @@ internal static class MazeSites
         b.Bead(new(0, .9f, .04f), radius: .3f, 0xFFD9B8, faces: (14, 10));
         b.Tube(0xFFD9B8, sides: 7, (new(.2f, .55f, .1f), .07f), (new(.44f, .8f, .2f), .08f), (new(.46f, .9f, .2f), .01f));
         b.Lathe(new(0, 1.08f, -.06f), 0xFFE08A, 0xE0B050, sides: 14, (.34f, 0), (.01f, .22f));
-        foreach (int side in Sides) b.Bead(new(side * .11f, .96f, .31f), radius: .04f, Paint.Ink, faces: (8, 6));
+        foreach (int side in BothSides) b.Bead(new(side * .11f, .96f, .31f), radius: .04f, Paint.Ink, faces: (8, 6));
         b.Gloss = .8f;
         for (int i = 0; i < 8; i++)
         {
             float turn = (i + .5f) * PI / 4;
-            b.Horn(Round(turn, .64f, .1f), bend: Round(turn, .86f, 1.75f), tip: Round(turn, .02f, 1.78f), radius: .04f, Paint.SteelEdge, faces: (6, 8), rootExtra: .04f);
+            b.Horn(OnCircle(turn, .64f, .1f), bend: OnCircle(turn, .86f, 1.75f), tip: OnCircle(turn, .02f, 1.78f), radius: .04f, Paint.SteelEdge, faces: (6, 8), rootExtra: .04f);
         }
         b.Bead(new(0, 1.86f, 0), radius: .13f, Paint.Gold);
         b.Box(new(0, .3f, .7f), half: new(.14f, .13f, .06f), Paint.Gold, bevel: .04f);
@@ -98,11 +98,11 @@ internal static class MazeSites
     private static void Hospital(MeshBuilder b)
     {
         b.Box(new(0, .5f, -.2f), half: new(.68f, .5f, .5f), Cream, bevel: .05f);
-        Door(b, 0, .3f, .18f, .6f, WindowLight);
-        foreach (int side in Sides) Window(b, side * .45f, .5f, .3f, .1f);
+        Door(b, y: 0, z: .3f, halfWidth: .18f, height: .6f, WindowLight);
+        foreach (int side in BothSides) Window(b, side * .45f, .5f, .3f, size: .1f);
         b.Gloss = .4f;
         b.Roof(new(0, .98f, -.2f), halfX: .92f, halfZ: .66f, height: .55f, 0x4FC88E, halfRidge: .3f, cornerLift: .16f);
-        b.At(Size(.36f) * Move(0, 1.85f, -.1f), () => Treasures.Heart(b, 0xFF5A78, 1));
+        b.At(Size(.36f) * Move(0, 1.85f, -.1f), () => Treasures.Heart(b, 0xFF5A78, size: 1));
         b.Gloss = .5f;
         b.Bead(new(.82f, .2f, .62f), radius: .22f, 0xF2A03C);
         b.Bead(new(.82f, .5f, .62f), radius: .15f, 0xF2A03C);
@@ -114,7 +114,7 @@ internal static class MazeSites
         b.Drum(default, radius: .85f, topRadius: .8f, height: .14f, Stone, sides: 20);
         b.Drum(new(0, .14f, 0), radius: .58f, topRadius: .52f, height: .16f, PaleStone, sides: 20);
         b.At(Size(.85f) * Move(0, 1.05f, 0), () => IconBook.Models["skill_revive"](b));
-        foreach (int side in Sides) Lamp(b, side * .95f, 0, .45f, 0xA8F0FF);
+        foreach (int side in BothSides) Lamp(b, side * .95f, 0, .45f, 0xA8F0FF);
     }
 
     private static void Treasure(MeshBuilder b)
@@ -130,7 +130,7 @@ internal static class MazeSites
         b.At(Size(.85f) * Yaw(.25f) * Move(0, .62f, -.05f), () =>
         {
             Vessels.Chest(b, 0x7A4AC0, Paint.SteelEdge);
-            foreach (int side in Sides)
+            foreach (int side in BothSides)
             {
                 b.Bead(new(side * .26f, .34f, .42f), radius: .15f, 0xFFE27A);
                 b.Bead(new(side * .24f, .37f, .54f), radius: .06f, Paint.Ink, faces: (8, 6));
@@ -138,16 +138,16 @@ internal static class MazeSites
             }
         });
         b.Gloss = .8f;
-        for (int i = 0; i < 9; i++) b.Lathe(Round(i * 2 * PI / 9 + .2f, 1f), Paint.Steel, DarkStone, sides: 7, (.1f, 0), (0, .34f));
+        for (int i = 0; i < 9; i++) b.Lathe(OnCircle(i * 2 * PI / 9 + .2f, 1f), Paint.Steel, DarkStone, sides: 7, (.1f, 0), (0, .34f));
     }
 
     private static void Stall(MeshBuilder b)
     {
         b.Box(new(0, .3f, .1f), half: new(.76f, .28f, .4f), Plank, bevel: .05f);
-        foreach (int side in Sides)
+        foreach (int side in BothSides)
         {
-            Post(b, side * .72f, 0, -.3f, 1.7f, .05f, DarkTimber);
-            b.At(Pitch(PI / 2) * Move(side * .46f, .24f, .54f), () => b.Drum(default, radius: .24f, topRadius: .24f, height: .08f, Timber, lid: LightPlank));
+            Post(b, side * .72f, 0, -.3f, height: 1.7f, radius: .05f, DarkTimber);
+            b.At(Pitch(PI / 2) * Move(side * .46f, .24f, .54f), () => b.Drum(default, radius: .24f, topRadius: .24f, height: .08f, Timber, lidColor: LightPlank));
         }
         b.Gloss = .2f;
         for (int i = 0; i < 6; i++)
@@ -167,28 +167,28 @@ internal static class MazeSites
     private static void Castle(MeshBuilder b)
     {
         b.Box(new(0, .65f, -.7f), half: new(.8f, .65f, .3f), 0x6A5A9A, bevel: .05f);
-        Door(b, 0, -.4f, .3f, .85f, 0xFF7A5A);
+        Door(b, y: 0, z: -.4f, halfWidth: .3f, height: .85f, 0xFF7A5A);
         b.Gloss = .4f;
         b.Roof(new(0, 1.3f, -.7f), halfX: .85f, halfZ: .5f, height: .6f, 0xC8304A, halfRidge: .25f);
-        foreach (int side in Sides)
+        foreach (int side in BothSides)
         {
             b.Gloss = 0;
             b.Drum(new(side * .98f, 0, -.4f), radius: .33f, topRadius: .28f, height: 1.3f, 0x8A7CB8);
-            Window(b, side * .98f, .9f, -.12f, .08f);
+            Window(b, side * .98f, .9f, -.12f, size: .08f);
             b.Gloss = .4f;
             b.Lathe(new(side * .98f, 1.3f, -.4f), 0xE8505A, 0xB0283C, sides: 12, (.42f, 0), (.16f, .3f), (.01f, .72f));
         }
         b.Gloss = .9f;
-        b.Plate(new(0, 2.05f, -.65f), Outline.Star(5, .24f, .11f), halfDepth: .05f, bevel: .03f, Paint.Gold);
+        b.Plate(new(0, 2.05f, -.65f), Outline.Star(5, outer: .24f, inner: .11f), halfDepth: .05f, bevel: .03f, Paint.Gold);
     }
 
     private static void Campfire(MeshBuilder b, float x, float z)
     {
         for (int i = 0; i < 6; i++)
         {
-            var at = Round(i * PI / 3, .22f, .06f);
+            var at = OnCircle(i * PI / 3, .22f, .06f);
             b.Bead(new(x + at.X, at.Y, z + at.Z), radius: .08f, DarkStone, faces: (8, 6));
         }
-        Flame(b, x, .05f, z, .14f);
+        Flame(b, x, .05f, z, size: .14f);
     }
 }

@@ -17,17 +17,17 @@ internal static class Fanfare
             float fall = Math.Clamp((time + 2.25f - i * .2f) / .3f, 0, 1);
             if (fall == 0) continue;
             float closing = Math.Clamp(time / -.5f, 0, 1), circling = Max(0, time + 1.1f);
-            var at = Round(i * 2 * PI / 5 + circling * circling * 5, 1.9f * closing, .45f + 1.5f * circling + 7 * (1 - fall) * (1 - fall));
-            pen.Light().Facing(SpriteShape.Ray, at + new Vector3(0, 1.6f, 0), .3f, light.Bright.Fade(.8f * (1 - circling)), 0, 5.5f);
-            pen.Facing(SpriteShape.Glow, at, .8f, light.Deep);
-            pen.Rimmed(SpriteShape.Star, at, .34f, 0xFFE27A, 0xA8441E, 1, time * 4);
+            var at = OnCircle(i * 2 * PI / 5 + circling * circling * 5, 1.9f * closing, .45f + 1.5f * circling + 7 * (1 - fall) * (1 - fall));
+            pen.Light().Facing(SpriteShape.Ray, at + new Vector3(0, 1.6f, 0), size: .3f, light.Bright.Fade(.8f * (1 - circling)), stretch: 5.5f);
+            pen.Facing(SpriteShape.Glow, at, size: .8f, light.Deep);
+            pen.Rimmed(SpriteShape.Star, at, size: .34f, 0xFFE27A, 0xA8441E, turn: time * 4);
         }
         if (time < -.9f) return;
         pen.Light();
         for (int i = 0; i < 3; i++)
         {
-            float turn = (i + Floor(time * 12) * 3) * Golden;
-            pen.Beside(SpriteShape.Bolt, new Vector2(0, 2.3f) + Ray(turn, 2), .45f, ((Rgba)0xFFF6C0).Fade(-time * 12 % 1), turn + PI / 2, 2.6f);
+            float turn = (i + Floor(time * 12) * 3) * GoldenAngle;
+            pen.Beside(SpriteShape.Bolt, new Vector2(0, 2.3f) + Polar(turn, 2), size: .45f, ((Rgba)0xFFF6C0).Fade(-time * 12 % 1), turn: turn + PI / 2, stretch: 2.6f);
         }
     }
 
@@ -38,13 +38,13 @@ internal static class Fanfare
         pen.TowardsEye = 1;
         for (int i = 0; i < 3; i++)
             if ((time - i * .18f) / .7f is > 0 and < 1 and var wave)
-                pen.Light().Beside(SpriteShape.Ring, new(0, 1.8f), .5f + 5 * Out(wave), light.Bright.Fade(1 - wave));
+                pen.Light().Beside(SpriteShape.Ring, new(0, 1.8f), size: .5f + 5 * EaseOut(wave), light.Bright.Fade(1 - wave));
         for (int i = 0; i < 22 && time < 1.8f; i++)
         {
-            var at = new Vector2(0, 1.8f - 1.6f * time * time) + Ray(i * Golden, (1.6f + i % 4 * .7f) * Out(Min(time, 1)));
-            pen.Rimmed(SpriteShape.Star, at, .14f + i % 3 * .05f, 0xFFE27A, 0xA8441E, Min(1, (1.8f - time) * 3), time * 4 + i);
+            var at = new Vector2(0, 1.8f - 1.6f * time * time) + Polar(i * GoldenAngle, (1.6f + i % 4 * .7f) * EaseOut(Min(time, 1)));
+            pen.Rimmed(SpriteShape.Star, at, size: .14f + i % 3 * .05f, 0xFFE27A, 0xA8441E, fade: Min(1, (1.8f - time) * 3), turn: time * 4 + i);
         }
-        for (int i = 0; i < 3; i++) Firework(pen, (time - .3f) / 1.3f - i / 3f, i);
+        for (int i = 0; i < 3; i++) Firework(pen, rounds: (time - .3f) / 1.3f - i / 3f, i);
     }
 
     private static void Firework(SpritePen pen, float rounds, int launcher)
@@ -53,14 +53,14 @@ internal static class Fanfare
         int number = (int)rounds * 3 + launcher;
         float life = rounds % 1;
         // Next to the hero, never in front of the face.
-        var middle = new Vector2((number % 2 * 2 - 1) * 1.65f, 3.5f + 1.1f * Sin(number * Golden) - .35f * life * life);
+        var middle = new Vector2((number % 2 * 2 - 1) * 1.65f, 3.5f + 1.1f * Sin(number * GoldenAngle) - .35f * life * life);
         var color = Fireworks[number % Fireworks.Length];
-        pen.Light().Beside(SpriteShape.Glow, middle, .9f, color.Fade(1 - life * 2.5f));
+        pen.Light().Beside(SpriteShape.Glow, middle, size: .9f, color.Fade(1 - life * 2.5f));
         pen.Solid();
         for (int i = 0; i < 20; i++)
         {
-            float turn = i * PI / 10, far = Out(life) * (i % 2 == 0 ? .95f : .6f);
-            pen.Beside(SpriteShape.Spark, middle + Ray(turn, far), .15f * (1.15f - life), (i % 2 == 0 ? color : Rgba.White).Fade(3 - 3 * life), turn);
+            float turn = i * PI / 10, distance = EaseOut(life) * (i % 2 == 0 ? .95f : .6f);
+            pen.Beside(SpriteShape.Spark, middle + Polar(turn, distance), size: .15f * (1.15f - life), (i % 2 == 0 ? color : Rgba.White).Fade(3 - 3 * life), turn);
         }
     }
 

@@ -48,7 +48,7 @@ public static class RevealStage
         var hero = AssetCatalog.Current.Make(figure.Key, stage);
         hero.Scale = new(HeroSize / Max(1, figure.Size * figure.Height / 2.1f));
         foreach (var renderer in hero.AllInChildren<FigureRenderer>()) renderer.DetailFactor = 2.5f;
-        Blob.Make(hero, .6f);
+        Blob.Make(hero, radius: .6f);
 
         Part("Dais", Dais, _ => Matrix4x4.Identity, ink: true);
         Part("Card", detail => Card(detail, card, rays), _ => CardAt(Now()), ink: true);
@@ -60,8 +60,8 @@ public static class RevealStage
             {
                 // If a hero has fewer stars than his quality, the last stars are inactive.
                 float x = (place - (stage.Children.Count(static part => part is { Name: StarName, Active: true }) - 1) / 2f) * .58f;
-                float f = Math.Clamp((Now() - due) / .16f, 0, 1);
-                return f == 0 ? Away : Kit.Place.Size(2.2f - 1.2f * f) * Kit.Place.Move(x, -.42f + .05f * Abs(x), 3.1f);
+                float done = Math.Clamp((Now() - due) / .16f, 0, 1);
+                return done == 0 ? Away : Kit.Place.Size(2.2f - 1.2f * done) * Kit.Place.Move(x, -.42f + .05f * Abs(x), 3.1f);
             }, ink: true);
         }
         new SceneObject("Behind", stage).Add(new SpriteEffect((pen, seconds) => Behind(pen, Now(), seconds, rays)));
@@ -89,7 +89,7 @@ public static class RevealStage
         protected override void OnFrame()
         {
             float time = (float)Object.Get<Animator>()!.Time;
-            float near = time < Landing ? time / Landing : 1 - Out(Min(1, (time - Landing) / .6f));
+            float near = time < Landing ? time / Landing : 1 - EaseOut(Min(1, (time - Landing) / .6f));
             eye.Position = EyeAt + new Vector3(0, 0, -2.2f * near) + (quakes ? Fanfare.Quake(time - Landing) : default);
             bool isThere = time >= Landing;
             if (hero.IsDestroyed || hero.Active == isThere) return;
@@ -101,32 +101,32 @@ public static class RevealStage
     /// <summary>The card rises out of the circle and spins, faster and faster, until it stands still behind the hero.</summary>
     private static Matrix4x4 CardAt(float time)
     {
-        float f = Math.Clamp((time - Circle) / (Landing - Circle), 0, 1);
-        return f == 0 ? Away : Kit.Place.Size(Pop(f * 2.5f)) * Kit.Place.Yaw(f * f * 6 * PI) * Kit.Place.Move(0, 0, -.75f * f);
+        float done = Math.Clamp((time - Circle) / (Landing - Circle), 0, 1);
+        return done == 0 ? Away : Kit.Place.Size(EaseOutBack(done * 2.5f)) * Kit.Place.Yaw(done * done * 6 * PI) * Kit.Place.Move(0, 0, -.75f * done);
     }
 
     private static void Behind(SpritePen pen, float time, float seconds, Rgba rays)
     {
         float open = Math.Clamp((time - Landing + .1f) / .3f, 0, 1);
         pen.TowardsEye = -5;
-        pen.Light().Beside(SpriteShape.Glow, new(0, 2.2f), 3.5f + 4 * open, rays.Fade(.35f + .4f * open));
+        pen.Light().Beside(SpriteShape.Glow, new(0, 2.2f), size: 3.5f + 4 * open, rays.Fade(.35f + .4f * open));
         for (int i = 0; i < 18 && open > 0; i++)
         {
-            float turn = i * PI / 9 + seconds * .25f, far = (3 + i % 3) * open;
-            pen.Beside(SpriteShape.Ray, new Vector2(0, 2.2f) + Ray(turn, far), .75f, rays.Fade(.5f * open), turn + PI / 2, far / .75f);
+            float turn = i * PI / 9 + seconds * .25f, distance = (3 + i % 3) * open;
+            pen.Beside(SpriteShape.Ray, new Vector2(0, 2.2f) + Polar(turn, distance), size: .75f, rays.Fade(.5f * open), turn: turn + PI / 2, stretch: distance / .75f);
         }
     }
 
     private static void Before(SpritePen pen, float time, float seconds, Rgba camp, Rgba rays)
     {
         float early = Math.Clamp(Min(time * 3, (Landing + .2f - time) * 3), 0, 1), late = Math.Clamp((time - Landing) * 4, 0, 1);
-        pen.Flat(SpriteShape.MagicCircle, new(0, .05f, 0), 1.75f * Pop(time * 2), Rgba.Mix(camp, Rgba.White, .35f), seconds * 1.4f);
-        pen.Light().Flat(SpriteShape.Glow, new(0, .08f, 0), 2.6f, camp.Fade(.45f * early));
+        pen.Flat(SpriteShape.MagicCircle, new(0, .05f, 0), size: 1.75f * EaseOutBack(time * 2), Rgba.Mix(camp, Rgba.White, .35f), turn: seconds * 1.4f);
+        pen.Light().Flat(SpriteShape.Glow, new(0, .08f, 0), size: 2.6f, camp.Fade(.45f * early));
         for (int i = 0; i < 40; i++)
         {
-            float life = (seconds * .55f + i * .27f) % 1, turn = i * Golden + Min(time, Landing);
-            pen.Facing(i % 3 == 0 ? SpriteShape.Glow : SpriteShape.Spark, Round(turn, 1.7f + .6f * late - .5f * life * early, life * 4.6f),
-                .16f * Sin(life * PI), Rgba.Mix(camp, Rgba.White, i % 2 * .6f).Fade(late > 0 ? .8f : early));
+            float life = (seconds * .55f + i * .27f) % 1, turn = i * GoldenAngle + Min(time, Landing);
+            pen.Facing(i % 3 == 0 ? SpriteShape.Glow : SpriteShape.Spark, OnCircle(turn, 1.7f + .6f * late - .5f * life * early, life * 4.6f),
+                size: .16f * Sin(life * PI), Rgba.Mix(camp, Rgba.White, i % 2 * .6f).Fade(late > 0 ? .8f : early));
         }
         if (late > 0)
         {
@@ -135,18 +135,18 @@ public static class RevealStage
             {
                 float fall = seconds + i * .13f, x = Sin(i * 2.4f) * 2.4f + .15f * Sin(seconds * 3 + i);
                 float y = 4.9f - (fall * (.8f + i % 4 * .15f) + i * .7f) % 5.6f;
-                pen.Facing(SpriteShape.Disc, new(x, y, 1.1f + i % 3 * .4f), .085f, Confetti[i % Confetti.Length].Fade(late), seconds * 2 + i,
-                    .35f + .3f * Abs(Sin(seconds * 4 + i)));
+                pen.Facing(SpriteShape.Disc, new(x, y, 1.1f + i % 3 * .4f), size: .085f, Confetti[i % Confetti.Length].Fade(late), turn: seconds * 2 + i,
+                    stretch: .35f + .3f * Abs(Sin(seconds * 4 + i)));
             }
         }
         // The stage fades in from the light of the portal, or of the previous hero.
         pen.TowardsEye = 6;
-        pen.Solid().Beside(SpriteShape.Disc, new(0, 1.8f), 9, Rgba.Mix(rays, Rgba.White, .7f).Fade(Max(0, 1 - seconds * 4)));
+        pen.Solid().Beside(SpriteShape.Disc, new(0, 1.8f), size: 9, Rgba.Mix(rays, Rgba.White, .7f).Fade(Max(0, 1 - seconds * 4)));
         // The flash in which the hero appears.
         float flash = 1 - Math.Clamp(Abs(time - Landing - .02f) / .22f, 0, 1);
         pen.TowardsEye = 3;
-        pen.Light().Beside(SpriteShape.Glow, new(0, 1.8f), 9, Rgba.Mix(rays, Rgba.White, .7f).Fade(flash));
-        pen.Beside(SpriteShape.Disc, new(0, 1.8f), 9, Rgba.White.Fade(flash * flash * .9f));
+        pen.Light().Beside(SpriteShape.Glow, new(0, 1.8f), size: 9, Rgba.Mix(rays, Rgba.White, .7f).Fade(flash));
+        pen.Beside(SpriteShape.Disc, new(0, 1.8f), size: 9, Rgba.White.Fade(flash * flash * .9f));
     }
 
     private static SceneObject Eye(SceneObject stage)
@@ -168,8 +168,8 @@ public static class RevealStage
     private static MeshData Dais(float detail)
     {
         var b = new MeshBuilder(detail) { Gloss = .3f };
-        b.Drum(new(0, -.62f, 0), radius: 2.75f, topRadius: 2.65f, height: .34f, 0x5A3A9E, sides: 44, bevel: .05f, bottomBrightness: .7f, lid: 0xB080D8);
-        b.Drum(new(0, -.28f, 0), radius: 1.95f, topRadius: 1.88f, height: .27f, 0x6A4ABE, sides: 40, bevel: .05f, bottomBrightness: .7f, lid: 0xC8A8E8);
+        b.Drum(new(0, -.62f, 0), radius: 2.75f, topRadius: 2.65f, height: .34f, 0x5A3A9E, sides: 44, bevel: .05f, bottomBrightness: .7f, lidColor: 0xB080D8);
+        b.Drum(new(0, -.28f, 0), radius: 1.95f, topRadius: 1.88f, height: .27f, 0x6A4ABE, sides: 40, bevel: .05f, bottomBrightness: .7f, lidColor: 0xC8A8E8);
         b.Gloss = .8f;
         b.Ring(new(0, -.29f, 0), radius: 2.68f, tubeRadius: .05f, Paint.Gold, faces: (44, 5));
         return b.Build();
@@ -194,15 +194,15 @@ public static class RevealStage
                 tip: new(side * 1.45f, Middle + High + .12f, .05f), radius: .10f, Paint.Gold);
         }
         // The back, which is seen while it spins.
-        b.Plate(new(0, Middle, -.12f), Outline.Star(5, 1.05f, .5f), halfDepth: .04f, bevel: .03f, 0xFFD24A, side: 0xE8962C, dome: .05f);
-        b.Plate(new(0, Middle + High + .32f, .12f), Outline.Star(5, .44f, .21f), halfDepth: .09f, bevel: .05f, 0xFFD24A, side: 0xE8962C, dome: .07f);
+        b.Plate(new(0, Middle, -.12f), Outline.Star(5, outer: 1.05f, inner: .5f), halfDepth: .04f, bevel: .03f, 0xFFD24A, edgeColor: 0xE8962C, dome: .05f);
+        b.Plate(new(0, Middle + High + .32f, .12f), Outline.Star(5, outer: .44f, inner: .21f), halfDepth: .09f, bevel: .05f, 0xFFD24A, edgeColor: 0xE8962C, dome: .07f);
         return b.Build();
     }
 
     private static MeshData Star(float detail)
     {
         var b = new MeshBuilder(detail) { Gloss = .8f };
-        b.Plate(default, Outline.Star(5, .29f, .14f), halfDepth: .07f, bevel: .04f, 0xFFD24A, side: 0xE8962C, dome: .06f);
+        b.Plate(default, Outline.Star(5, outer: .29f, inner: .14f), halfDepth: .07f, bevel: .04f, 0xFFD24A, edgeColor: 0xE8962C, dome: .06f);
         return b.Build();
     }
 }

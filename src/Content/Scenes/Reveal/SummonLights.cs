@@ -27,28 +27,28 @@ internal static class SummonLights
 
     private static void Gather(SpritePen pen, float time, QualityLight light)
     {
-        float f = Min(time / Seconds, 1), fade = Min(1, time * 3), turned = Math.Clamp((time - Turning) / .25f, 0, 1);
+        float done = Min(time / Seconds, 1), fade = Min(1, time * 3), turned = Math.Clamp((time - Turning) / .25f, 0, 1);
         Rgba deep = Rgba.Mix(Plain.Deep, light.Deep, turned), bright = Rgba.Mix(Plain.Bright, light.Bright, turned);
         // The picture is darkened first, because the lights would be invisible in daylight.
         pen.TowardsEye = 10;
-        pen.Solid().Beside(SpriteShape.Disc, default, 5, ((Rgba)0x160C2A).Fade(.8f * Min(1, time * 1.4f)));
+        pen.Solid().Beside(SpriteShape.Disc, default, size: 5, ((Rgba)0x160C2A).Fade(.8f * Min(1, time * 1.4f)));
         pen.TowardsEye = 3;
-        pen.Beside(SpriteShape.Glow, default, 1.6f + f, deep.Fade(fade));
-        pen.Light().Beside(SpriteShape.Glow, default, .4f + .4f * f, bright.Fade(.6f * fade));
-        pen.Beside(SpriteShape.MagicCircle, default, .92f * Pop(time * 2), bright.Fade(fade), time * (1 + 2 * f));
-        pen.Beside(SpriteShape.MagicCircle, default, .5f * Pop(time * 2 - .5f), Rgba.White.Fade(.8f * fade), -time * (1 + 3 * f));
+        pen.Beside(SpriteShape.Glow, default, size: 1.6f + done, deep.Fade(fade));
+        pen.Light().Beside(SpriteShape.Glow, default, size: .4f + .4f * done, bright.Fade(.6f * fade));
+        pen.Beside(SpriteShape.MagicCircle, default, size: .92f * EaseOutBack(time * 2), bright.Fade(fade), turn: time * (1 + 2 * done));
+        pen.Beside(SpriteShape.MagicCircle, default, size: .5f * EaseOutBack(time * 2 - .5f), Rgba.White.Fade(.8f * fade), turn: -time * (1 + 3 * done));
         for (int i = 0; i < 60; i++)
         {
             // Everything is drawn into the portal, quicker and quicker.
-            float life = (time * (.4f + .5f * f) + i * .27f) % 1;
-            var at = Ray(i * Golden + life * 2.5f, 2.4f * (1 - life));
-            pen.Beside(i % 3 == 0 ? SpriteShape.Spark : SpriteShape.Glow, at, .05f + .10f * life,
+            float life = (time * (.4f + .5f * done) + i * .27f) % 1;
+            var at = Polar(i * GoldenAngle + life * 2.5f, 2.4f * (1 - life));
+            pen.Beside(i % 3 == 0 ? SpriteShape.Spark : SpriteShape.Glow, at, size: .05f + .10f * life,
                 (i % 2 == 0 ? bright : Rgba.White).Fade(fade * Min(1, life * 4)));
         }
         if (light.Quality > Plain.Quality && turned > 0) Promise(pen, time - Turning, light);
         float flash = Math.Clamp((time - Flash) / (Seconds - Flash - .08f), 0, 1);
         pen.TowardsEye = 10;
-        pen.Solid().Beside(SpriteShape.Disc, default, 2 * flash * flash, Rgba.Mix(bright, Rgba.White, .7f).Fade(flash * 2));
+        pen.Solid().Beside(SpriteShape.Disc, default, size: 2 * flash * flash, Rgba.Mix(bright, Rgba.White, .7f).Fade(flash * 2));
     }
 
     /// <summary>If the result contains a better hero, the light changes its colour with a shock wave.</summary>
@@ -57,34 +57,34 @@ internal static class SummonLights
         for (int i = 0; i < (light.IsGrand ? 3 : 1); i++)
         {
             float wave = Math.Clamp((since - i * .35f) / .6f, 0, 1);
-            pen.Beside(SpriteShape.Ring, default, .4f + 2.4f * Out(wave), light.Deep.Fade(wave > 0 ? 1 - wave : 0));
+            pen.Beside(SpriteShape.Ring, default, size: .4f + 2.4f * EaseOut(wave), light.Deep.Fade(wave > 0 ? 1 - wave : 0));
         }
-        float far = 1.2f * Out(Min(since, 1));
+        float distance = 1.2f * EaseOut(Min(since, 1));
         for (int i = 0; i < 12; i++)
         {
             float turn = i * PI / 6 + since * .8f;
-            pen.Beside(SpriteShape.Ray, Ray(turn, far), .16f, light.Deep.Fade(light.IsGrand ? .9f : .6f), turn + PI / 2, far / .16f);
+            pen.Beside(SpriteShape.Ray, Polar(turn, distance), size: .16f, light.Deep.Fade(light.IsGrand ? .9f : .6f), turn: turn + PI / 2, stretch: distance / .16f);
         }
         if (!light.IsGrand) return;
         for (int i = 0; i < 5; i++)
         {
-            float turn = (i + Floor(since * 9) * 5) * Golden;
-            pen.Beside(SpriteShape.Bolt, Ray(turn, 1.25f), .2f, ((Rgba)0xFFF6C0).Fade(1 - since * 9 % 1), turn + PI / 2, 2.2f);
+            float turn = (i + Floor(since * 9) * 5) * GoldenAngle;
+            pen.Beside(SpriteShape.Bolt, Polar(turn, 1.25f), size: .2f, ((Rgba)0xFFF6C0).Fade(1 - since * 9 % 1), turn: turn + PI / 2, stretch: 2.2f);
         }
         for (int i = 0; i < 5; i++)
-            pen.Rimmed(SpriteShape.Star, Ray(i * 2 * PI / 5 + since * since * 2.5f, 1.08f), .2f * Pop((since - i * .14f) * 5),
-                0xFFE27A, 0xA8441E, 1, since * 3);
+            pen.Rimmed(SpriteShape.Star, Polar(i * 2 * PI / 5 + since * since * 2.5f, 1.08f), size: .2f * EaseOutBack((since - i * .14f) * 5),
+                0xFFE27A, 0xA8441E, turn: since * 3);
     }
 
     private static void Burst(SpritePen pen, float time)
     {
-        float fade = Bell(time / Seconds, .15f);
+        float fade = FadeInOut(time / Seconds, edge: .15f);
         pen.Light();
         for (int i = 0; i < 30; i++)
         {
             float life = (time * .7f + i * .27f) % 1;
-            pen.Facing(SpriteShape.Spark, Round(i * Golden + time, 2.6f - 1.2f * life, .2f + 4.4f * life),
-                .22f * Sin(life * PI), ((Rgba)0xFFF0B0).Fade(fade));
+            pen.Facing(SpriteShape.Spark, OnCircle(i * GoldenAngle + time, 2.6f - 1.2f * life, .2f + 4.4f * life),
+                size: .22f * Sin(life * PI), ((Rgba)0xFFF0B0).Fade(fade));
         }
     }
 }

@@ -21,8 +21,8 @@ internal static class Cabins
     public static void Register(AssetCatalog catalog)
     {
         var lamps = new MeshModel("cabin lamps", Lamps);
-        Add(TowerPlan.NormalCabin, new(0x3F78D8, 0x2A4A9E, 0x7AE6FF, false));
-        Add(TowerPlan.EliteCabin, new(0xD8404A, 0x8E2436, 0xFFA06A, true));
+        Add(TowerPlan.NormalCabin, new(0x3F78D8, 0x2A4A9E, 0x7AE6FF, HasHorns: false));
+        Add(TowerPlan.EliteCabin, new(0xD8404A, 0x8E2436, 0xFFA06A, HasHorns: true));
         foreach (var (digit, bars) in Bars.Index())
         {
             var model = new MeshModel($"digit {digit}", detail => Digit(detail, bars));
@@ -53,8 +53,8 @@ internal static class Cabins
                 Position = Vector3.Transform(new((i - 1) * .30f, 0, .12f), Place.Pitch(SignTilt)) + SignAt,
                 Angles = new(SignTilt * 180 / PI, 0, 0),
             };
-        cabin.Add("TowerElevatorControl", ("effectMeshRender", glow), ("climberPlace", Stand(cabin, "Climber", -.45f, 22)),
-            ("guardPlace", Stand(cabin, "Guard", .45f, -22)));
+        cabin.Add("TowerElevatorControl", ("effectMeshRender", glow), ("climberPlace", Stand(cabin, "Climber", x: -.45f, turn: 22)),
+            ("guardPlace", Stand(cabin, "Guard", x: .45f, turn: -22)));
         return cabin;
     }
 
@@ -73,7 +73,7 @@ internal static class Cabins
         b.Gloss = -1;
         b.Lathe(default, 0xE6DCFA, 0xE6DCFA, sides: 26, (1.10f, .04f), (.01f, .05f));
         b.Gloss = LampGloss;
-        b.WithoutInk(() => b.Surface(faces: (14, 4), (u, v) => Round(PI + .15f + (PI - .3f) * u, 1, .05f + v * RoofY),
+        b.WithoutInk(() => b.Surface(faces: (14, 4), (u, v) => OnCircle(PI + .15f + (PI - .3f) * u, 1, .05f + v * RoofY),
             (u, v) => Rgba.Mix(look.Glow.Shade(.9f), look.Glow.Shade(.42f), Min(1, v * .7f + Abs(u - .5f)))));
         b.Gloss = .25f;
         b.Lathe(new(0, RoofY, 0), look.Light, look.Dark, sides: 28, (0, -.02f), (1.02f, -.02f), (1.32f, 0), (1.34f, .06f), (1, .22f),
@@ -82,7 +82,7 @@ internal static class Cabins
         b.Ring(default, radius: 1.12f, tubeRadius: .055f, Paint.Gold, faces: (28, 6));
         b.Ring(new(0, RoofY + .02f, 0), radius: 1.31f, tubeRadius: .05f, Paint.Gold, faces: (28, 5));
         foreach (float turn in (float[])[.12f, PI - .12f, PI + .9f, Tau - .9f])
-            b.Drum(Round(turn, 1.03f, .04f), radius: .06f, topRadius: .06f, height: RoofY, Paint.Gold, sides: 8, bevel: .01f);
+            b.Drum(OnCircle(turn, 1.03f, .04f), radius: .06f, topRadius: .06f, height: RoofY, Paint.Gold, sides: 8, bevel: .01f);
         b.Gloss = .5f;
         if (look.HasHorns)
             foreach (int side in (int[])[-1, 1])
@@ -102,8 +102,8 @@ internal static class Cabins
     {
         var b = new MeshBuilder(detail) { Gloss = LampGloss };
         foreach (float turn in (float[])[.15f, .75f, PI - .75f, PI - .15f])
-            b.Ball(Round(turn, 1.32f, RoofY - .10f), radius: new(.08f, .11f, .08f), Paint.White, faces: (10, 7));
-        for (int i = 0; i < 7; i++) b.Ball(Round(.3f + i * (PI - .6f) / 6, 1.17f, 0), radius: new(.055f), Paint.White, faces: (8, 6));
+            b.Ball(OnCircle(turn, 1.32f, RoofY - .10f), radius: new(.08f, .11f, .08f), Paint.White, faces: (10, 7));
+        for (int i = 0; i < 7; i++) b.Ball(OnCircle(.3f + i * (PI - .6f) / 6, 1.17f, 0), radius: new(.055f), Paint.White, faces: (8, 6));
         b.Gloss = BeaconGloss;
         b.Bead(new(0, 2.45f, 0), radius: .13f, Paint.Gold);
         return b.Build();
@@ -125,5 +125,5 @@ internal static class Cabins
         return b.Build();
     }
 
-    private static Vector3 Round(float turn, float radius, float y) => new(Cos(turn) * radius, y, Sin(turn) * radius);
+    private static Vector3 OnCircle(float turn, float radius, float y) => new(Cos(turn) * radius, y, Sin(turn) * radius);
 }

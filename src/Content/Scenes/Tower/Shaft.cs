@@ -9,7 +9,7 @@ internal sealed class Shaft(SceneObject floorBox, SceneObject wall) : SceneCompo
     private const float Storey = TowerPlan.FloorHeight / TowerScene.Size, Radius = 3.5f, GearSpeed = .35f, GearTurnsInRide = 2;
     private const int BrickRows = 4, BricksInRow = 13, LowestStorey = -2, HighestStorey = 3;
 
-    private static readonly int[] Sides = [-1, 1];
+    private static readonly int[] BothSides = [-1, 1];
     private static readonly ClipSet Clips = new("Rest", new Clip("Rest", .1), new(TowerPlan.RideBlue, TowerPlan.RideSeconds),
         new(TowerPlan.RideRed, TowerPlan.RideSeconds));
 
@@ -29,7 +29,7 @@ internal sealed class Shaft(SceneObject floorBox, SceneObject wall) : SceneCompo
             var storey = new SceneObject("Storey", wall) { Position = new(0, level * Storey, 0) };
             storey.Add(new MeshRenderer(bricks) { Ink = false });
             new SceneObject("Fittings", storey).Add(new MeshRenderer(fittings));
-            foreach (int side in Sides)
+            foreach (int side in BothSides)
                 new SceneObject("Gear", storey) { Position = new(2.05f * side, 2.5f, -1.75f), Angles = new(0, -34 * side, 0) }
                     .Add(new MeshRenderer(gears[(side + 1) / 2])
                     {
@@ -71,7 +71,7 @@ internal sealed class Shaft(SceneObject floorBox, SceneObject wall) : SceneCompo
     private static MeshData Fittings(float detail)
     {
         var b = new MeshBuilder(detail);
-        foreach (int side in Sides)
+        foreach (int side in BothSides)
         {
             b.At(Place.Yaw(-.95f * side) * Place.Move(2.55f * side, .9f, -1.45f), () => Window(b));
             b.Gloss = .8f;
@@ -97,9 +97,9 @@ internal sealed class Shaft(SceneObject floorBox, SceneObject wall) : SceneCompo
     private static MeshData Gear(float detail, Rgba color)
     {
         var b = new MeshBuilder(detail) { Gloss = .7f };
-        b.Plate(default, Outline.Gear(11, .62f, .50f), halfDepth: .10f, bevel: .04f, color);
+        b.Plate(default, Outline.Gear(teeth: 11, outer: .62f, inner: .50f), halfDepth: .10f, bevel: .04f, color);
         b.Gloss = .2f;
-        b.Plate(new(0, 0, .06f), Outline.Oval(14, .24f, .24f), halfDepth: .10f, bevel: .02f, 0x6A4A3A);
+        b.Plate(new(0, 0, .06f), Outline.Oval(corners: 14, .24f, .24f), halfDepth: .10f, bevel: .02f, 0x6A4A3A);
         return b.Build();
     }
 
@@ -112,7 +112,7 @@ internal sealed class Shaft(SceneObject floorBox, SceneObject wall) : SceneCompo
         {
             float life = (time * .03f + i * .618f) % 1, twinkle = .5f + .5f * Sin(time * 2.2f + i * 1.9f);
             Rgba color = i % 2 == 0 ? 0x9AF0FF : 0xFFE9A0;
-            pen.Facing(SpriteShape.Spark, new(Sin(i * 2.4f) * 2.4f, -4 + life * 12, 1.2f + Cos(i) * .5f), .07f + .05f * (i % 3), color.Fade(twinkle));
+            pen.Facing(SpriteShape.Spark, new(Sin(i * 2.4f) * 2.4f, -4 + life * 12, 1.2f + Cos(i) * .5f), size: .07f + .05f * (i % 3), color.Fade(twinkle));
         }
     }
 }

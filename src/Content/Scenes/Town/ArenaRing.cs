@@ -25,17 +25,17 @@ internal static class ArenaRing
             float turn = i * PI / 8 + PI / 16;
             // The gate is here, and the back is never visible.
             if (Abs(turn - PI / 2) < .35f || turn > PI + .3f && turn < 2 * PI - .3f) continue;
-            b.At(Place.Yaw(PI / 2 - turn) * Place.Move(Round(turn, 3.15f)), () => b.Plate(new(0, .78f, 0), Arch, halfDepth: .05f, bevel: .02f, 0x8A4A5E, side: Cream));
+            b.At(Place.Yaw(PI / 2 - turn) * Place.Move(OnCircle(turn, 3.15f)), () => b.Plate(new(0, .78f, 0), Arch, halfDepth: .05f, bevel: .02f, 0x8A4A5E, edgeColor: Cream));
         }
         b.Gloss = 0;
         for (int i = 0; i < 40; i++)
-            b.Ball(Round(i * 2.399f, i % 2 == 0 ? 2.62f : 2.35f, i % 2 == 0 ? 1.60f : 1.22f), radius: new(.10f, .13f, .10f), Crowd[i % 5], faces: (6, 4));
+            b.Ball(OnCircle(i * 2.399f, i % 2 == 0 ? 2.62f : 2.35f, i % 2 == 0 ? 1.60f : 1.22f), radius: new(.10f, .13f, .10f), Crowd[i % 5], faces: (6, 4));
         b.At(Place.Move(0, 0, 3.05f), () => Gate(b));
-        foreach (int side in Sides)
+        foreach (int side in BothSides)
         {
             b.Gloss = .1f;
             b.Drum(new(1.35f * side, 0, 3.45f), radius: .16f, topRadius: .12f, height: .55f, Stone, sides: 8, bevel: .02f);
-            Flame(b, 1.35f * side, .55f, 3.45f, .14f);
+            Flame(b, 1.35f * side, .55f, 3.45f, size: .14f);
         }
     }
 
@@ -43,7 +43,7 @@ internal static class ArenaRing
     {
         b.Gloss = .05f;
         b.Box(new(0, 1.15f, 0), half: new(.95f, 1.15f, .34f), Wall, bevel: .07f);
-        b.Roof(new(0, 2.28f, 0), halfX: 1.20f, halfZ: .55f, height: .48f, Vermilion, halfRidge: .55f, cornerLift: .12f, faces: (20, 4), rim: 0xA8342C);
+        b.Roof(new(0, 2.28f, 0), halfX: 1.20f, halfZ: .55f, height: .48f, Vermilion, halfRidge: .55f, cornerLift: .12f, faces: (20, 4), undersideColor: 0xA8342C);
         b.Gloss = .1f;
         b.Plate(new(0, .70f, .33f), Outline.Of(-.48f, -.70f, .48f, -.70f, .48f, .15f, .33f, .48f, 0, .62f, -.33f, .48f, -.48f, .15f),
             halfDepth: .05f, bevel: .02f, 0x6A2E42);

@@ -19,18 +19,18 @@ internal static class BeastWorkshop
         b.Gloss = .15f;
         b.Ball(new(0, 1.12f, -.1f), radius: new(1.55f, 1.40f, 1.38f), Fur, roundness: .85f, faces: (26, 14), shade: .25f);
         b.Ball(new(0, .62f, .95f), radius: new(1.02f, .60f, .50f), 0xFFE6C0, roundness: .75f, faces: (18, 9), shade: .2f);
-        foreach (int side in Sides) Half(b, side);
+        foreach (int side in BothSides) Half(b, side);
         b.Gloss = .05f;
-        Door(b, .18f, 1.42f, .34f, .62f, 0xFFB04A);
+        Door(b, y: .18f, z: 1.42f, halfWidth: .34f, height: .62f, 0xFFB04A);
         b.Box(new(-1, 2.35f, -.85f), half: new(.24f, .62f, .24f), 0xB8705A, bevel: .04f);
         b.Box(new(-1, 2.98f, -.85f), half: new(.31f, .08f, .31f), Stone, bevel: .03f);
         Nest(b);
         b.At(Place.Yaw(.3f) * Place.Move(-1.62f, .82f, .98f), () =>
         {
             b.Gloss = .8f;
-            b.Plate(default, Outline.Gear(9, .48f, .36f), halfDepth: .09f, bevel: .03f, Paint.Gold, side: 0xC88A2C);
+            b.Plate(default, Outline.Gear(teeth: 9, outer: .48f, inner: .36f), halfDepth: .09f, bevel: .03f, Paint.Gold, edgeColor: 0xC88A2C);
             b.Gloss = 0;
-            b.Plate(new(0, 0, .03f), Outline.Oval(12, .16f, .16f), halfDepth: .09f, bevel: .02f, DarkTimber);
+            b.Plate(new(0, 0, .03f), Outline.Oval(corners: 12, .16f, .16f), halfDepth: .09f, bevel: .02f, DarkTimber);
         });
     }
 
@@ -43,11 +43,11 @@ internal static class BeastWorkshop
         b.At(Place.Yaw(.38f * side) * Place.Pitch(-.12f) * Place.Move(.62f * side, 1.50f, 1.13f), () =>
         {
             b.Gloss = .1f;
-            b.Plate(default, Outline.Oval(18, .33f, .35f), halfDepth: .05f, bevel: .03f, Timber);
+            b.Plate(default, Outline.Oval(corners: 18, .33f, .35f), halfDepth: .05f, bevel: .03f, Timber);
             b.Gloss = 2.15f;
-            b.Plate(new(0, 0, .03f), Outline.Oval(16, .25f, .27f), halfDepth: .05f, bevel: .02f, WindowLight);
+            b.Plate(new(0, 0, .03f), Outline.Oval(corners: 16, .25f, .27f), halfDepth: .05f, bevel: .02f, WindowLight);
             b.Gloss = 0;
-            b.Plate(new(0, -.02f, .06f), Outline.Oval(10, .09f, .17f), halfDepth: .05f, bevel: .02f, Paint.Ink);
+            b.Plate(new(0, -.02f, .06f), Outline.Oval(corners: 10, .09f, .17f), halfDepth: .05f, bevel: .02f, Paint.Ink);
         });
         b.Gloss = .2f;
         b.Horn(new(.50f * side, .92f, 1.42f), bend: new(.51f * side, .74f, 1.48f), tip: new(.48f * side, .55f, 1.44f), radius: .10f, Paint.White, faces: (7, 4));

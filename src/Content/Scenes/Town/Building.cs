@@ -22,36 +22,36 @@ internal sealed record Building(string Button, string Label, Vector3 At, float S
 
     public static readonly Building[] All =
     [
-        new("UI_Button_ck", "zhBtn", new(0, 1.7f, -6.9f), 1.12f, 0, SummonHall.Add)
+        new("UI_Button_ck", "zhBtn", new(0, 1.7f, -6.9f), Size: 1.12f, Turn: 0, SummonHall.Add)
         {
             Emblem = new(0, 4.0f, 0), Reach = new(2.3f, 4.6f, 1.6f), Flight = ("Ato1", .5, new(0, 1.55f, 0), 15.5f),
         },
-        new("UI_Button_sd", "sdBtn", new(-3.35f, .85f, -1.7f), 1.02f, .22f, ShopHouse.Add)
+        new("UI_Button_sd", "sdBtn", new(-3.35f, .85f, -1.7f), Size: 1.02f, Turn: .22f, ShopHouse.Add)
         {
             Node = "Shop", Emblem = new(0, 3.5f, 0), Reach = new(1.9f, 4.1f, 1.4f), Flight = ("Ato2", .75, new(0, 1.3f, 0), 11),
         },
-        new("UI_Button_yxcz", "yxczBtn", new(3.25f, .85f, -1.9f), .98f, -.22f, HeroHall.Add)
+        new("UI_Button_yxcz", "yxczBtn", new(3.25f, .85f, -1.9f), Size: .98f, Turn: -.22f, HeroHall.Add)
         {
             Emblem = new(0, 4.2f, 0), Reach = new(2.3f, 4.9f, 1.7f), Flight = ("Ato3", .75, new(0, 1.8f, 0), 11),
         },
-        new("UI_Button_sqgf", "sqgfBtn", new(3.35f, 0, 4.9f), 1.05f, -.25f, BeastWorkshop.Add)
+        new("UI_Button_sqgf", "sqgfBtn", new(3.35f, 0, 4.9f), Size: 1.05f, Turn: -.25f, BeastWorkshop.Add)
         {
             Node = "WorkShop", Emblem = new(0, 2.9f, 0), Reach = new(1.9f, 3.3f, 1.5f), Flight = ("Ato4", .75, new(0, 1.2f, 0), 11),
         },
-        new("UI_Button_Bgm", "bgmBtn", new(-3.25f, 0, 4.2f), 1.05f, .2f, MusicStand.Add) { Emblem = new(0, 2.9f, 0), Reach = new(1.8f, 3.1f, 1.6f) },
-        new("UI_Button_jjc", "jjcBtn", new(Districts.East + .15f, .85f, -1.6f), 1, 0, ArenaRing.Add)
+        new("UI_Button_Bgm", "bgmBtn", new(-3.25f, 0, 4.2f), Size: 1.05f, Turn: .2f, MusicStand.Add) { Emblem = new(0, 2.9f, 0), Reach = new(1.8f, 3.1f, 1.6f) },
+        new("UI_Button_jjc", "jjcBtn", new(Districts.East + .15f, .85f, -1.6f), Size: 1, Turn: 0, ArenaRing.Add)
         {
             Node = "JJC", Emblem = new(1.75f, 2.3f, -1.6f), Reach = new(3.2f, 2.7f, 3.3f), Flight = ("Bto1", .75, new(0, 1.5f, 0), 12),
         },
-        new("UI_Button_wjjq", "wjjqBtn", new(Districts.East - .3f, 1.7f, -8.2f), .92f, .1f, HighTower.Add)
+        new("UI_Button_wjjq", "wjjqBtn", new(Districts.East - .3f, 1.7f, -8.2f), Size: .92f, Turn: .1f, HighTower.Add)
         {
             Node = "Tower", Emblem = new(-.75f, 1.3f, 1), Reach = new(1.9f, 10, 1.7f), Flight = ("Bto2", .75, new(0, 3.4f, 0), 11),
         },
-        new("UI_Button_mxtz", "mxtzBtn", new(Districts.East - 3.1f, 0, 4.7f), .95f, .1f, BalloonDock.Add)
+        new("UI_Button_mxtz", "mxtzBtn", new(Districts.East - 3.1f, 0, 4.7f), Size: .95f, Turn: .1f, BalloonDock.Add)
         {
             Node = "Ballon", Emblem = new(0, 5.0f, 0), Reach = new(1.9f, 6.4f, 1.3f), Flight = ("Bto3", .75, new(0, 3.2f, 0), 11),
         },
-        new("UI_Button_wg", "wgBtn", new(Districts.East + 3.2f, 0, 5.4f), 1.05f, 0, ResonanceHall.Add)
+        new("UI_Button_wg", "wgBtn", new(Districts.East + 3.2f, 0, 5.4f), Size: 1.05f, Turn: 0, ResonanceHall.Add)
         {
             Node = "Sync", Emblem = new(0, 3.2f, 0), Reach = new(2, 3.4f, 1.8f), Flight = ("Bto4", .75, new(0, .05f, 1.75f), 12.5f),
         },

@@ -10,7 +10,7 @@ internal static class Details
         Timber = 0xA8683A, DarkTimber = 0x7A4A2B,
         Plank = 0xC98A4E, LightPlank = 0xD99A5E, Vermilion = 0xE0503C, WindowLight = 0xFFD98A, Leaf = 0x58B868, Fir = 0x3FA878, Blossom = 0xF7A8C8;
 
-    public static readonly int[] Sides = [-1, 1];
+    public static readonly int[] BothSides = [-1, 1];
 
     public static void Post(MeshBuilder b, float x, float y, float z, float height, float radius, Rgba color) =>
         b.Lathe(new(x, y, z), color, color.Shade(.8f), sides: 8, (radius, 0), (radius * .85f, height));
@@ -18,7 +18,7 @@ internal static class Details
     public static void Lamp(MeshBuilder b, float x, float y, float z, Rgba light)
     {
         b.Gloss = .1f;
-        Post(b, x, y, z, .75f, .05f, DarkTimber);
+        Post(b, x, y, z, height: .75f, radius: .05f, DarkTimber);
         b.Gloss = 2.15f;
         b.Ball(new(x, y + .88f, z), radius: new(.14f, .16f, .14f), light, roundness: .9f, faces: (8, 6), shade: .25f);
         b.Gloss = .5f;
@@ -54,14 +54,14 @@ internal static class Details
     }
 
     /// <summary>The golden horns along the hips of a swept roof, and its ridge.</summary>
-    public static void Ridge(MeshBuilder b, Vector3 at, float halfX, float halfZ, float height, float ridge, float lift, Rgba color)
+    public static void Ridge(MeshBuilder b, Vector3 at, float halfX, float halfZ, float height, float halfRidge, float cornerLift, Rgba color)
     {
-        foreach (int x in Sides)
-            foreach (int z in Sides)
-                b.Horn(at + new Vector3(x * ridge, height + .02f, 0), bend: at + new Vector3(x * (halfX + ridge) * .5f, height * .34f, z * halfZ * .46f),
-                    tip: at + new Vector3(x * halfX, lift + .10f, z * halfZ), radius: .075f, color, faces: (6, 5), rootExtra: .06f);
-        if (ridge > .05f)
-            b.Tube(color, sides: 6, (at + new Vector3(-ridge - .1f, height + .08f, 0), .09f), (at + new Vector3(ridge + .1f, height + .08f, 0), .09f));
+        foreach (int x in BothSides)
+            foreach (int z in BothSides)
+                b.Horn(at + new Vector3(x * halfRidge, height + .02f, 0), bend: at + new Vector3(x * (halfX + halfRidge) * .5f, height * .34f, z * halfZ * .46f),
+                    tip: at + new Vector3(x * halfX, cornerLift + .10f, z * halfZ), radius: .075f, color, faces: (6, 5), rootExtra: .06f);
+        if (halfRidge > .05f)
+            b.Tube(color, sides: 6, (at + new Vector3(-halfRidge - .1f, height + .08f, 0), .09f), (at + new Vector3(halfRidge + .1f, height + .08f, 0), .09f));
     }
 
     public static void Flame(MeshBuilder b, float x, float y, float z, float size)
@@ -71,5 +71,5 @@ internal static class Details
         b.Gloss = 0;
     }
 
-    public static Vector3 Round(float turn, float radius, float y = 0) => new(Cos(turn) * radius, y, Sin(turn) * radius);
+    public static Vector3 OnCircle(float turn, float radius, float y = 0) => new(Cos(turn) * radius, y, Sin(turn) * radius);
 }

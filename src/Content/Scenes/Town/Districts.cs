@@ -35,15 +35,15 @@ internal static class Districts
     public static MeshData West(float detail)
     {
         var b = new MeshBuilder(detail);
-        Land.Island(b, 0, 0, 1.2f, 6.1f, 10.4f, 6.5f, 1, Grass, Rock, 44);
-        Land.Island(b, 0, Terrace, -2.9f, 5.7f, 5.6f, .9f, 3, LightGrass, PaleRock, 36, .03f);
-        Land.Island(b, 0, High, -6.7f, 4.1f, 3.1f, .9f, 5, Grass, PaleRock, 30, .03f);
-        Land.Path(b, 0, .62f, (0, 9.4f), (.2f, 7.5f), (0, 4.5f), (0, 3.4f));
-        Land.Path(b, 0, .42f, (.1f, 6.5f), (1.3f, 6.4f), (2.6f, 6.1f));
-        Land.Path(b, 0, .42f, (.1f, 5.6f), (-1.2f, 5.4f), (-2.6f, 5.2f));
-        Land.Path(b, Terrace, .55f, (0, 2.2f), (0, 0), (0, -2.4f), (0, -3.4f));
-        Land.Path(b, Terrace, .40f, (0, .6f), (1.4f, .7f), (3, .5f));
-        Land.Path(b, Terrace, .40f, (0, .3f), (-1.5f, .5f), (-3.2f, .4f));
+        Land.Island(b, 0, 0, 1.2f, halfX: 6.1f, halfZ: 10.4f, depth: 6.5f, seed: 1, Grass, Rock, sides: 44);
+        Land.Island(b, 0, Terrace, -2.9f, halfX: 5.7f, halfZ: 5.6f, depth: .9f, seed: 3, LightGrass, PaleRock, sides: 36, lip: .03f);
+        Land.Island(b, 0, High, -6.7f, halfX: 4.1f, halfZ: 3.1f, depth: .9f, seed: 5, Grass, PaleRock, sides: 30, lip: .03f);
+        Land.Path(b, y: 0, halfWidth: .62f, (0, 9.4f), (.2f, 7.5f), (0, 4.5f), (0, 3.4f));
+        Land.Path(b, y: 0, halfWidth: .42f, (.1f, 6.5f), (1.3f, 6.4f), (2.6f, 6.1f));
+        Land.Path(b, y: 0, halfWidth: .42f, (.1f, 5.6f), (-1.2f, 5.4f), (-2.6f, 5.2f));
+        Land.Path(b, Terrace, halfWidth: .55f, (0, 2.2f), (0, 0), (0, -2.4f), (0, -3.4f));
+        Land.Path(b, Terrace, halfWidth: .40f, (0, .6f), (1.4f, .7f), (3, .5f));
+        Land.Path(b, Terrace, halfWidth: .40f, (0, .3f), (-1.5f, .5f), (-3.2f, .4f));
         Plaza(b, 0);
         return b.Build();
     }
@@ -52,8 +52,8 @@ internal static class Districts
     public static MeshData WestGarden(float detail)
     {
         var b = new MeshBuilder(detail);
-        Steps(b, 0, 0, .64f, 3.65f, .72f, StepStone, 3);
-        Steps(b, 0, Terrace, 1.49f, -2.85f, .72f, StepStone, 3);
+        Steps(b, 0, bottom: 0, top: .64f, 3.65f, halfWidth: .72f, StepStone, count: 3);
+        Steps(b, 0, Terrace, top: 1.49f, -2.85f, halfWidth: .72f, StepStone, count: 3);
         Pond(b, -4, 8.3f);
         foreach (var (x, z) in ((float, float)[])[(-.95f, 3.9f), (.95f, 3.9f), (-.95f, -2.5f), (.95f, -2.5f), (-.85f, 9.4f), (1, 9.2f)])
             Lamp(b, x, z < 0 ? Terrace : 0, z, 0xFFE08A);
@@ -65,12 +65,12 @@ internal static class Districts
     public static MeshData EastSide(float detail)
     {
         var b = new MeshBuilder(detail);
-        Land.Island(b, East, 0, 1.2f, 6, 10.2f, 6.5f, 7, JadeGrass, Rock, 44);
-        Land.Island(b, East, Terrace, -3.2f, 5.6f, 5.8f, .9f, 9, LightJade, PaleRock, 36, .03f);
-        Land.Island(b, East - .6f, High, -8, 3.6f, 2.5f, .9f, 11, JadeGrass, PaleRock, 30, .03f);
-        Land.Path(b, 0, .55f, (East, 9.3f), (East - .2f, 7.5f), (East, 4.6f), (East, 3.4f));
-        Land.Path(b, 0, .40f, (East, 6.9f), (East + 1.6f, 7.2f), (East + 2.8f, 6.9f));
-        Land.Path(b, 0, .40f, (East, 6), (East - 1.3f, 5.9f), (East - 2.4f, 5.6f));
+        Land.Island(b, East, 0, 1.2f, halfX: 6, halfZ: 10.2f, depth: 6.5f, seed: 7, JadeGrass, Rock, sides: 44);
+        Land.Island(b, East, Terrace, -3.2f, halfX: 5.6f, halfZ: 5.8f, depth: .9f, seed: 9, LightJade, PaleRock, sides: 36, lip: .03f);
+        Land.Island(b, East - .6f, High, -8, halfX: 3.6f, halfZ: 2.5f, depth: .9f, seed: 11, JadeGrass, PaleRock, sides: 30, lip: .03f);
+        Land.Path(b, y: 0, halfWidth: .55f, (East, 9.3f), (East - .2f, 7.5f), (East, 4.6f), (East, 3.4f));
+        Land.Path(b, y: 0, halfWidth: .40f, (East, 6.9f), (East + 1.6f, 7.2f), (East + 2.8f, 6.9f));
+        Land.Path(b, y: 0, halfWidth: .40f, (East, 6), (East - 1.3f, 5.9f), (East - 2.4f, 5.6f));
         Plaza(b, East);
         return b.Build();
     }
@@ -78,7 +78,7 @@ internal static class Districts
     public static MeshData EastGarden(float detail)
     {
         var b = new MeshBuilder(detail);
-        Steps(b, East, 0, .64f, 3.65f, .8f, StepStone, 3);
+        Steps(b, East, bottom: 0, top: .64f, 3.65f, halfWidth: .8f, StepStone, count: 3);
         foreach (var (x, z) in ((float, float)[])[(-1, 4.4f), (1, 4.4f), (-.9f, 9.2f), (.9f, 9.2f)]) Lamp(b, East + x, 0, z, 0x9AF0FF);
         Plant(b, EastTrees);
         Meadow(b, East, 2);
@@ -95,7 +95,7 @@ internal static class Districts
             b.At(Place.Roll((.5f - t) * .55f) * Place.Move(From + t * Long, .05f + Sin(t * PI) * .75f, Z),
                 () => b.Box(default, half: new(.19f, .06f, .72f), i % 2 == 0 ? LightPlank : Plank, bevel: .02f));
         }
-        foreach (int side in Sides)
+        foreach (int side in BothSides)
         {
             b.Tube(Vermilion, sides: 6, [.. Enumerable.Range(0, 9)
                 .Select(i => (new Vector3(From + i / 8f * Long, .60f + Sin(i / 8f * PI) * .75f, Z + .74f * side), .06f))]);
@@ -103,7 +103,7 @@ internal static class Districts
             {
                 float t = i / 4f, x = From + t * Long, y = Sin(t * PI) * .75f;
                 b.Gloss = .05f;
-                Post(b, x, y + .02f, Z + .74f * side, .72f, .08f, Vermilion);
+                Post(b, x, y + .02f, Z + .74f * side, height: .72f, radius: .08f, Vermilion);
                 b.Gloss = .7f;
                 b.Bead(new(x, y + .80f, Z + .74f * side), radius: .10f, Paint.Gold, faces: (7, 5));
             }
@@ -134,10 +134,10 @@ internal static class Districts
     {
         static Rgba Far(Rgba color) => Rgba.Mix(color, 0xC4D6FF, .42f);
         var b = new MeshBuilder(detail);
-        Land.Island(b, 0, 0, 0, 4.2f, 3.2f, 5, 2, Far(0x9AD87A), Far(0xC0A0B0), 22);
-        Growths.Add(b, Growth.Round, Far(Leaf), 0, 0, 2.4f);
-        Growths.Add(b, Growth.Round, Far(Blossom), 2, .6f, 1.7f);
-        Growths.Add(b, Growth.Cone, Far(Fir), -2.1f, .2f, 2);
+        Land.Island(b, 0, 0, 0, halfX: 4.2f, halfZ: 3.2f, depth: 5, seed: 2, Far(0x9AD87A), Far(0xC0A0B0), sides: 22);
+        Growths.Add(b, Growth.Round, Far(Leaf), 0, 0, size: 2.4f);
+        Growths.Add(b, Growth.Round, Far(Blossom), 2, .6f, size: 1.7f);
+        Growths.Add(b, Growth.Cone, Far(Fir), -2.1f, .2f, size: 2);
         return b.Build();
     }
 

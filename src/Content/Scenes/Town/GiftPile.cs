@@ -11,9 +11,9 @@ internal static class GiftPile
         var b = new MeshBuilder(detail);
         b.Gloss = -1;
         b.Lathe(default, 0xF6E6C4, 0xE8CE98, sides: 22, (1.95f, 0), (1.85f, .04f), (.02f, .05f));
-        Gift(b, 0, 0, 1, 0x8E7BE0, 0xFFD24A, .2f);
-        Gift(b, -1.25f, .75f, .48f, 0xF28AA0, 0xFFFFFF, -.3f);
-        Gift(b, 1.2f, .85f, .40f, 0x5FC8E0, 0xF2574A, .5f);
+        Gift(b, 0, 0, size: 1, 0x8E7BE0, 0xFFD24A, turn: .2f);
+        Gift(b, -1.25f, .75f, size: .48f, 0xF28AA0, 0xFFFFFF, turn: -.3f);
+        Gift(b, 1.2f, .85f, size: .40f, 0x5FC8E0, 0xF2574A, turn: .5f);
         return b.Build();
     }
 
@@ -26,7 +26,7 @@ internal static class GiftPile
             b.Gloss = .6f;
             b.Box(new(0, .88f, 0), half: new(.16f, .90f, 1.06f), ribbon, bevel: .03f);
             b.Box(new(0, .88f, 0), half: new(1.06f, .90f, .16f), ribbon, bevel: .03f);
-            foreach (int side in Sides)
+            foreach (int side in BothSides)
             {
                 b.At(Place.Roll(-.45f * side) * Place.Move(.34f * side, 2.02f, 0),
                     () => b.At(Place.Pitch(1.5708f), () => b.Ring(default, radius: .26f, tubeRadius: .09f, ribbon, faces: (14, 6), flatness: 1.5f)));

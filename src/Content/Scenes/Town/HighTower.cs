@@ -17,7 +17,7 @@ internal static class HighTower
     {
         b.Gloss = .05f;
         b.Drum(default, radius: 2.1f, topRadius: 2, height: .32f, Stone, sides: 24, bevel: .06f);
-        Steps(b, 0, 0, .32f, 2.25f, .6f, PaleStone, 2);
+        Steps(b, 0, bottom: 0, top: .32f, 2.25f, halfWidth: .6f, PaleStone, count: 2);
         float y = .32f;
         for (int floor = 0; floor < Floors; floor++)
         {
@@ -29,23 +29,23 @@ internal static class HighTower
             foreach (int side in (int[])[0, 1, 3, 4])
             {
                 float turn = side * PI / 4;
-                b.At(Place.Yaw(PI / 2 - turn) * Place.Move(Round(turn, radius * .97f, y + height * .48f)),
-                    () => b.Plate(default, Pane, halfDepth: .05f, bevel: .02f, floor % 2 == 1 ? WindowLight : 0x8AF0FF, side: 0x5A4AA8));
+                b.At(Place.Yaw(PI / 2 - turn) * Place.Move(OnCircle(turn, radius * .97f, y + height * .48f)),
+                    () => b.Plate(default, Pane, halfDepth: .05f, bevel: .02f, floor % 2 == 1 ? WindowLight : 0x8AF0FF, edgeColor: 0x5A4AA8));
             }
             b.Gloss = .12f;
             y += height;
             b.Roof(new(0, y - .10f, 0), halfX: radius + .40f, halfZ: radius + .40f, height: .40f, floor % 2 == 0 ? 0x2FB5A8 : 0x38A0D8, cornerLift: .14f, faces: (24, 4),
-                rim: Eaves, halfTop: radius * .80f, roundness: .8f);
+                undersideColor: Eaves, halfTop: radius * .80f, roundness: .8f);
             y += .12f;
         }
-        b.Roof(new(0, y + .05f, 0), halfX: .95f, halfZ: .95f, height: 1.25f, 0x2FB5A8, cornerLift: .15f, rim: Eaves, halfTop: .05f, roundness: .8f);
+        b.Roof(new(0, y + .05f, 0), halfX: .95f, halfZ: .95f, height: 1.25f, 0x2FB5A8, cornerLift: .15f, undersideColor: Eaves, halfTop: .05f, roundness: .8f);
         b.Gloss = .9f;
         b.Ring(new(0, y + 1.45f, 0), radius: .20f, tubeRadius: .05f, Paint.Gold, faces: (14, 5));
         b.Horn(new(0, y + 1.9f, 0), bend: new(0, y + 2.2f, 0), tip: new(0, y + 2.5f, 0), radius: .08f, Paint.Gold, faces: (6, 3));
         b.Gloss = 2.25f;
         b.Bead(new(0, y + 1.75f, 0), radius: .24f, 0x9AF6FF, shade: 0);
         b.Gloss = .7f;
-        foreach (int side in Sides) b.Tube(Paint.Gold, sides: 6, (new(.38f * side, .3f, 2.02f), .05f), (new(.38f * side, y - .3f, 1.30f), .05f));
+        foreach (int side in BothSides) b.Tube(Paint.Gold, sides: 6, (new(.38f * side, .3f, 2.02f), .05f), (new(.38f * side, y - .3f, 1.30f), .05f));
         b.Gloss = 0;
     }
 

@@ -8,7 +8,7 @@ internal static class Land
 {
     /// <summary>A round island with an edge of grass, and rock that gets narrower below.</summary>
     public static void Island(MeshBuilder b, float x, float y, float z, float halfX, float halfZ, float depth, int seed, Rgba grass,
-        Rgba rock, int around = 40, float lip = .30f)
+        Rgba rock, int sides = 40, float lip = .30f)
     {
         Vector3 Shore(float turn, float size, float height)
         {
@@ -16,20 +16,20 @@ internal static class Land
             return new(x + Sign(c) * Pow(Abs(c), .8f) * halfX * wave * size, y + height, z + Sign(s) * Pow(Abs(s), .8f) * halfZ * wave * size);
         }
         b.Gloss = -1;
-        b.Surface(faces: (around, 5), (u, v) => Shore(-u * 2 * PI, 1 - v, v < .12f ? -.06f * (1 - v / .12f) : 0),
+        b.Surface(faces: (sides, 5), (u, v) => Shore(-u * 2 * PI, 1 - v, v < .12f ? -.06f * (1 - v / .12f) : 0),
             (_, v) => Rgba.Mix(grass.Shade(1.06f), grass, v * 1.4f));
         b.Gloss = 0;
-        b.Surface(faces: (around, 3), (u, v) =>
+        b.Surface(faces: (sides, 3), (u, v) =>
         {
             float turn = -u * 2 * PI;
             return Shore(turn, 1 + .012f * Sin(v * PI), -.06f - (1 - v) * (lip + .16f * (.5f + .5f * Sin(turn * 17 + seed))));
         }, (_, v) => Rgba.Mix(grass.Shade(.66f), grass.Shade(.95f), v));
         // For a flat terrace two rows are enough, because its lower part is hidden in the ground.
         int down = depth < 2 ? 2 : 6;
-        b.Surface(faces: (around, down), (u, v) =>
+        b.Surface(faces: (sides, down), (u, v) =>
         {
             float turn = -u * 2 * PI, t = 1 - v, bump = Noise.At(new(Cos(turn) * 2.2f + seed, t * 3, Sin(turn) * 2.2f)) - .5f;
-            float size = .975f * (1 - Pow(t, 1.8f) * .92f) + bump * .16f * Noise.Edge(0, .2f, t);
+            float size = .975f * (1 - Pow(t, 1.8f) * .92f) + bump * .16f * Noise.SmoothStep(0, .2f, t);
             return Shore(turn, Max(.01f, size), -.12f - t * depth * (1 + .25f * bump));
         }, (_, v) => Rgba.Mix(Rgba.Mix(rock, 0x6A5AA0, .6f).Shade(.8f), Rgba.Mix(rock, 0xFFE0B0, .12f * Sin(v * 22)), v));
     }

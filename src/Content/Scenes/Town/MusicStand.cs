@@ -13,7 +13,7 @@ internal static class MusicStand
         b.Drum(default, radius: 1.85f, topRadius: 1.78f, height: .22f, 0xF28AA0, sides: 28, bevel: .05f);
         b.Drum(new(0, .22f, 0), radius: 1.50f, topRadius: 1.44f, height: .16f, Cream, sides: 26, bevel: .05f);
         b.Gloss = 2.1f;
-        for (int i = 0; i < 10; i++) b.Ball(Round(i * PI / 5, 1.66f, .26f), radius: new(.07f), i % 2 == 0 ? 0xFFE27A : 0x9AF0FF, faces: (6, 4), shade: 0);
+        for (int i = 0; i < 10; i++) b.Ball(OnCircle(i * PI / 5, 1.66f, .26f), radius: new(.07f), i % 2 == 0 ? 0xFFE27A : 0x9AF0FF, faces: (6, 4), shade: 0);
         b.Gloss = .15f;
         b.Box(new(0, .66f, -.1f), half: new(.62f, .28f, .52f), 0xB8683A, bevel: .06f);
         b.Gloss = .5f;

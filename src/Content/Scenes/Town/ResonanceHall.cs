@@ -18,7 +18,7 @@ internal static class ResonanceHall
         b.WithoutInk(() => b.Ring(new(0, .25f, 0), radius: 1.62f, tubeRadius: .045f, 0x8AF6E8, faces: (30, 4), flatness: .3f));
         for (int i = 0; i < 5; i++)
         {
-            var at = Round(PI / 2 + (i + .5f) * 2 * PI / 5, 1.65f, .24f);
+            var at = OnCircle(PI / 2 + (i + .5f) * 2 * PI / 5, 1.65f, .24f);
             b.Gloss = .1f;
             b.Drum(at, radius: .26f, topRadius: .19f, height: 1.05f, Cream, sides: 10);
             b.Gloss = .8f;

@@ -14,18 +14,18 @@ internal static class ShopHouse
         b.Gloss = 0;
         b.Box(new(0, .14f, 0), half: new(1.75f, .14f, 1.45f), Stone, bevel: .05f);
         b.Box(new(0, 1.05f, -.25f), half: new(1.35f, .85f, 1), Cream, bevel: .06f);
-        foreach (int side in Sides)
+        foreach (int side in BothSides)
         {
             b.Box(new(1.33f * side, 1.05f, .74f), half: new(.10f, .86f, .10f), Timber, bevel: .03f);
             b.Box(new(1.33f * side, 1.05f, -1.22f), half: new(.10f, .86f, .10f), Timber, bevel: .03f);
-            b.At(Place.Yaw(PI / 2 * side), () => Window(b, -.1f, 1.15f, 1.36f, .24f));
+            b.At(Place.Yaw(PI / 2 * side), () => Window(b, -.1f, 1.15f, 1.36f, size: .24f));
         }
         Counter(b);
         Awning(b);
         var roof = new Vector3(0, 1.96f, -.38f);
         b.Gloss = .1f;
-        b.Roof(roof, halfX: 1.75f, halfZ: 1.15f, height: .95f, 0xF28A3C, halfRidge: .7f, cornerLift: .16f, faces: (28, 5), rim: 0xB85A28);
-        Ridge(b, roof, 1.75f, 1.15f, .95f, .7f, .16f, 0xFFC46A);
+        b.Roof(roof, halfX: 1.75f, halfZ: 1.15f, height: .95f, 0xF28A3C, halfRidge: .7f, cornerLift: .16f, faces: (28, 5), undersideColor: 0xB85A28);
+        Ridge(b, roof, halfX: 1.75f, halfZ: 1.15f, height: .95f, halfRidge: .7f, cornerLift: .16f, 0xFFC46A);
         Coin(b);
         Goods(b);
     }
@@ -43,7 +43,7 @@ internal static class ShopHouse
             b.Gloss = 1;
             b.Ball(new(x, .82f, 1.08f), radius: new(.12f, .13f, .12f), Flasks[i], faces: (8, 6));
             b.Gloss = .1f;
-            Post(b, x, .92f, 1.08f, .10f, .045f, Cream);
+            Post(b, x, .92f, 1.08f, height: .10f, radius: .045f, Cream);
         }
     }
 
@@ -71,9 +71,9 @@ internal static class ShopHouse
         b.At(Place.Move(0, 3.42f, -.10f), () =>
         {
             b.Gloss = .9f;
-            b.Plate(default, Outline.Oval(26, .68f, .68f), halfDepth: .12f, bevel: .05f, Paint.Gold, side: 0xD8962C);
+            b.Plate(default, Outline.Oval(corners: 26, .68f, .68f), halfDepth: .12f, bevel: .05f, Paint.Gold, edgeColor: 0xD8962C);
             b.Gloss = .6f;
-            b.Plate(new(0, 0, .05f), Outline.Oval(24, .50f, .50f), halfDepth: .10f, bevel: .02f, 0xFFDA7A);
+            b.Plate(new(0, 0, .05f), Outline.Oval(corners: 24, .50f, .50f), halfDepth: .10f, bevel: .02f, 0xFFDA7A);
             b.Gloss = 0;
             b.Box(new(0, 0, .10f), half: new(.15f, .15f, .08f), 0xB8702C, bevel: .02f);
         });

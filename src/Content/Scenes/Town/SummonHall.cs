@@ -16,10 +16,10 @@ internal static class SummonHall
         Dais(b);
         Gate(b);
         b.Gloss = .1f;
-        foreach (int side in Sides) b.At(Place.Move(1.85f * side, .26f, .1f), () => Lantern(b));
+        foreach (int side in BothSides) b.At(Place.Move(1.85f * side, .26f, .1f), () => Lantern(b));
         b.Gloss = 1;
         b.Lathe(new(0, 4.25f, -.25f), 0xE8FAFF, 0x6AB8F8, sides: 6, (0, -.5f), (.30f, 0), (0, .62f));
-        foreach (int side in Sides)
+        foreach (int side in BothSides)
             b.At(Place.Roll(-.3f * side) * Place.Move(1.15f * side, 4, -.25f),
                 () => b.Lathe(default, 0xFFE0F6, 0xE88AD8, sides: 6, (0, -.26f), (.16f, 0), (0, .34f)));
     }
@@ -34,7 +34,7 @@ internal static class SummonHall
         b.Gloss = 2;
         b.WithoutInk(() => b.Ring(new(0, .50f, 0), radius: 1.40f, tubeRadius: .05f, 0x9AE8FF, faces: (30, 4), flatness: .3f));
         b.Gloss = .1f;
-        Steps(b, 0, 0, .5f, 2.75f, .75f, PaleStone, 3);
+        Steps(b, 0, bottom: 0, top: .5f, 2.75f, halfWidth: .75f, PaleStone, count: 3);
     }
 
     private static void Gate(MeshBuilder b)
@@ -48,7 +48,7 @@ internal static class SummonHall
             b.Ring(new(0, .22f, 0), radius: 1.22f, tubeRadius: .05f, Paint.Gold, faces: (30, 5));
             b.Gloss = 1;
             for (int i = 0; i < 8; i++)
-                b.Ball(Round(i * PI / 4 + PI / 8, 1.50f, .26f), radius: new(.13f, .08f, .13f), i % 2 == 0 ? 0x7AF0FF : 0xFF8AD0, faces: (8, 6));
+                b.Ball(OnCircle(i * PI / 4 + PI / 8, 1.50f, .26f), radius: new(.13f, .08f, .13f), i % 2 == 0 ? 0x7AF0FF : 0xFF8AD0, faces: (8, 6));
         });
     }
 
@@ -67,7 +67,7 @@ internal static class SummonHall
     private static void Lantern(MeshBuilder b)
     {
         b.Drum(default, radius: .26f, topRadius: .20f, height: 1, Cream, sides: 10);
-        b.Roof(new(0, 1.05f, 0), halfX: .42f, halfZ: .42f, height: .42f, Violet, cornerLift: .08f, faces: (16, 4), rim: Paint.Gold);
+        b.Roof(new(0, 1.05f, 0), halfX: .42f, halfZ: .42f, height: .42f, Violet, cornerLift: .08f, faces: (16, 4), undersideColor: Paint.Gold);
         b.Gloss = 2.2f;
         b.Bead(new(0, .86f, 0), radius: .17f, 0xBFF6FF, faces: (8, 6), shade: 0);
         b.Gloss = .8f;

@@ -38,7 +38,7 @@ internal static class TownLife
         Walk(parent, East);
         At("Sync", parent, new(0, 2.1f, 0), CrystalSparks);
         At("Tower", parent, HighTower.Lamp,
-            static (pen, time) => pen.Light().Facing(SpriteShape.Glow, default, 1.6f + .16f * Sin(time * 2), ((Rgba)0x8AF0FF).Fade(.6f)));
+            static (pen, time) => pen.Light().Facing(SpriteShape.Glow, default, size: 1.6f + .16f * Sin(time * 2), ((Rgba)0x8AF0FF).Fade(.6f)));
     }
 
     /// <summary>Adds an effect to a building. It is hidden while the building is locked.</summary>
@@ -53,7 +53,7 @@ internal static class TownLife
         {
             var figure = Figure(arena, hero);
             (figure.Position, figure.Angles) = (new(x, .36f, -.1f), new(0, turn, 0));
-            figure.Add(new RepeatedClip(clip, x < 0 ? 0 : .32));
+            figure.Add(new RepeatedClip(clip, delay: x < 0 ? 0 : .32));
         }
     }
 
@@ -72,7 +72,7 @@ internal static class TownLife
             renderer.Model = new MeshModel(near.Name,
                 detail => detail < .5f ? near.BuildUncached(detail).Coarser(.085f) : near.BuildUncached(detail));
         }
-        Blob.Make(figure, .6f);
+        Blob.Make(figure, radius: .6f);
         return figure;
     }
 
@@ -82,7 +82,7 @@ internal static class TownLife
         for (int i = 0; i < 5; i++)
         {
             float life = (time * .28f + i * .2f) % 1;
-            pen.Facing(SpriteShape.Puff, new(.10f * Sin(time + i) + life * life * .8f, life * 1.9f, 0), .12f + .22f * life,
+            pen.Facing(SpriteShape.Puff, new(.10f * Sin(time + i) + life * life * .8f, life * 1.9f, 0), size: .12f + .22f * life,
                 Paint.White.Fade(.9f * Min(1, life * 8) * (1 - life)));
         }
     }
@@ -91,23 +91,23 @@ internal static class TownLife
     {
         // In front of the gate, which would otherwise hide half of it.
         pen.TowardsEye = 2;
-        pen.Light().Facing(SpriteShape.Glow, default, 2.6f + .15f * Sin(time * 1.7f), ((Rgba)0x8A9CFF).Fade(.3f));
+        pen.Light().Facing(SpriteShape.Glow, default, size: 2.6f + .15f * Sin(time * 1.7f), ((Rgba)0x8A9CFF).Fade(.3f));
         pen.TowardsEye = 0;
         for (int i = 0; i < 22; i++)
         {
-            float life = (time * .16f + i * .27f) % 1, turn = i * 2.4f + life * 2, far = .5f + i % 7 * .34f;
-            pen.Facing(SpriteShape.Spark, new(Cos(turn) * far, -1.4f + life * 3.6f, .5f + Sin(turn) * .6f), .10f + i % 5 * .05f,
+            float life = (time * .16f + i * .27f) % 1, turn = i * 2.4f + life * 2, distance = .5f + i % 7 * .34f;
+            pen.Facing(SpriteShape.Spark, new(Cos(turn) * distance, -1.4f + life * 3.6f, .5f + Sin(turn) * .6f), size: .10f + i % 5 * .05f,
                 ((Rgba)(i % 2 == 0 ? 0xBFF6FF : 0xFFD0F6)).Fade(Sin(life * PI)));
         }
     }
 
     private static void CrystalSparks(SpritePen pen, float time)
     {
-        pen.Light().Facing(SpriteShape.Glow, default, 1.9f + .1f * Sin(time * 1.3f), ((Rgba)0x6AF0E8).Fade(.4f));
+        pen.Light().Facing(SpriteShape.Glow, default, size: 1.9f + .1f * Sin(time * 1.3f), ((Rgba)0x6AF0E8).Fade(.4f));
         for (int i = 0; i < 8; i++)
         {
             float life = (time * .2f + i * .618f) % 1, turn = i * .785f + time * .3f;
-            pen.Facing(SpriteShape.Spark, new(Cos(turn) * 1.1f, -1.6f + life * 3, Sin(turn) * 1.1f), .16f, ((Rgba)0xE0FFFA).Fade(Sin(life * PI)));
+            pen.Facing(SpriteShape.Spark, new(Cos(turn) * 1.1f, -1.6f + life * 3, Sin(turn) * 1.1f), size: .16f, ((Rgba)0xE0FFFA).Fade(Sin(life * PI)));
         }
     }
 }

@@ -47,7 +47,7 @@ public static class TownScene
     private static void Heaven(SceneObject town)
     {
         MeshModel[] shapes = [.. Enumerable.Range(0, 4)
-            .Select(static i => Built("cloud", detail => Mesh(b => Land.Cloud(b, default, 1, 5, i), detail)))];
+            .Select(static i => Built("cloud", detail => Mesh(b => Land.Cloud(b, default, size: 1, seed: i), detail)))];
         int number = 0;
         foreach (var (at, size) in Districts.Clouds())
         {
@@ -100,15 +100,15 @@ public static class TownScene
                 Moving("Portal", node, SummonHall.PortalAt, SummonHall.Portal, static time => Place.Roll(time * .7f), ink: false);
                 break;
             case "yxczBtn":
-                foreach (int side in Details.Sides) Flag(node, new(2.05f * side, .3f, 1.55f), 2.1f, 0xF2574A);
+                foreach (int side in Details.BothSides) Flag(node, new(2.05f * side, .3f, 1.55f), height: 2.1f, 0xF2574A);
                 break;
             case "bgmBtn":
                 foreach (var part in Music(node)) yield return part;
                 break;
             case "jjcBtn":
                 for (int i = 0; i < 6; i++)
-                    Flag(node, Details.Round(-.35f - i * (MathF.PI - .7f) / 5, 3, 1.9f), .95f, i % 2 == 0 ? 0xF2574A : 0x3F86E8);
-                foreach (int side in Details.Sides) Flag(node, new(1.35f * side, 1.85f, 2.75f), 1, 0xFFC93F);
+                    Flag(node, Details.OnCircle(-.35f - i * (MathF.PI - .7f) / 5, 3, 1.9f), height: .95f, i % 2 == 0 ? 0xF2574A : 0x3F86E8);
+                foreach (int side in Details.BothSides) Flag(node, new(1.35f * side, 1.85f, 2.75f), height: 1, 0xFFC93F);
                 TownLife.AddDuel(node);
                 break;
             case "wjjqBtn":
@@ -116,7 +116,7 @@ public static class TownScene
                 break;
             case "mxtzBtn":
                 Moving("Balloon", node, new(0, 1.42f, -.1f), BalloonDock.Balloon, BalloonDock.Sway).Scale = new(.9f);
-                Flag(node, new(1.15f, 1, -.95f), 1.1f, 0xFFB83C);
+                Flag(node, new(1.15f, 1, -.95f), height: 1.1f, 0xFFB83C);
                 break;
             case "wgBtn":
                 node.Add(new CloseUp());
@@ -156,7 +156,7 @@ public static class TownScene
     private static void Flag(SceneObject parent, Vector3 at, float height, Rgba color)
     {
         float phase = at.X * 1.7f + at.Z;
-        Moving("Flag", parent, at, detail => Mesh(b => Growths.Flag(b, height, color, 1), detail),
+        Moving("Flag", parent, at, detail => Mesh(b => Growths.Flag(b, height, color, size: 1), detail),
             time => Place.Yaw(.30f * MathF.Sin(time * 1.9f + phase) + .10f * MathF.Sin(time * 5 + phase)));
     }
 

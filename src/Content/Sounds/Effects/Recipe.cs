@@ -31,7 +31,7 @@ internal sealed class Recipe(string name) : Instrument
     {
         var sound = new float[Basics.Frames(Seconds)];
         for (int i = 0; i < layers.Count; i++) layers[i].AddTo(sound, (uint)i + 1);
-        Basics.FadeEnd(sound, .01);
+        Basics.FadeEnd(sound, seconds: .01);
         return sound;
     }
 }

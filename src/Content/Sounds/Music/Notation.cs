@@ -191,7 +191,7 @@ internal static class Notation
     {
         const double Short = .11;
         var main = notes[^1];
-        notes[^1] = main with { Length = Short, Key = Shift((int)main.Key, 1), Strength = main.Strength * .7f };
+        notes[^1] = main with { Length = Short, Key = Shift((int)main.Key, steps: 1), Strength = main.Strength * .7f };
         notes.Add(main with { Beat = main.Beat + Short, Length = main.Length - Short });
     }
 }

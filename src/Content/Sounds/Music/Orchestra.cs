@@ -42,8 +42,8 @@ internal sealed class Orchestra
         foreach (var part in score.Parts)
             if (only.Length == 0 || only.Contains(part.Name)) orchestra.Read(part);
         orchestra.Play(stereo);
-        if (score.Once) Basics.FadeEnd(stereo, .3);
-        if (only.Length == 0) Master.Level(stereo, Basics.Decibels(Usual + score.Loud - Loudness.Of(stereo, 2)));
+        if (score.Once) Basics.FadeEnd(stereo, seconds: .3);
+        if (only.Length == 0) Master.Level(stereo, Basics.Decibels(Usual + score.Loud - Loudness.Of(stereo, channels: 2)));
     }
 
     private void Read(Part part)
@@ -73,7 +73,7 @@ internal sealed class Orchestra
         // Most notes come again and again, so each is made only once.
         foreach (var same in strokes.GroupBy(static stroke => stroke.Tone))
         {
-            var sound = Timbres.Find(same.Key.Instrument).Play(Basics.Pitch(same.Key.Key), same.Key.Fiftieths / 50.0, notes);
+            var sound = Timbres.Find(same.Key.Instrument).Play(Basics.Pitch(same.Key.Key), seconds: same.Key.Fiftieths / 50.0, notes);
             foreach (var stroke in same)
             {
                 double side = (stroke.Part.Pan + 1) * Math.PI / 4;

@@ -43,7 +43,7 @@ internal sealed class Struck(double knock, bool damped, params Partial[] partial
             if (hz * partial.Ratio < 15000) Basics.AddRinging(note, hz * partial.Ratio, partial.Level, partial.Fall * longer);
         var noise = new Noise(7);
         var filter = new Filter();
-        filter.Tune(Math.Min(hz * 3, 5000), .8);
+        filter.Tune(Math.Min(hz * 3, 5000), q: .8);
         int knocked = Math.Min(note.Length, Basics.Frames(.012));
         for (int i = 0; i < knocked; i++)
         {
@@ -51,7 +51,7 @@ internal sealed class Struck(double knock, bool damped, params Partial[] partial
             note[i] += (float)knock * filter.Band * (1 - i / (float)knocked);
         }
         if (damped && note.Length > Basics.Frames(seconds + .1)) note = note[..Basics.Frames(seconds + .1)];
-        Basics.FadeEnd(note, .1);
+        Basics.FadeEnd(note, seconds: .1);
         return note;
     }
 }
@@ -79,7 +79,7 @@ internal sealed class Plucked(double bright, double dull, double rings, double a
 
         var harmonics = new double[(int)Math.Clamp(9000 / hz, 1, 40)];
         for (int n = 1; n <= harmonics.Length; n++) harmonics[n - 1] = Math.Sin(Math.PI * n * at) / Math.Pow(n, 2.2 - 1.2 * bright);
-        var start = Basics.Waves(whole + 4, period + 1, harmonics);
+        var start = Basics.Waves(length: whole + 4, period: period + 1, harmonics);
         start.CopyTo(note);
         int wide = Vector<float>.Count, i = start.Length;
         Vector<float> v0 = new(c0), v1 = new(c1), v2 = new(c2), v3 = new(c3);
@@ -97,7 +97,7 @@ internal sealed class Plucked(double bright, double dull, double rings, double a
             note[i] = c0 * note[from] + c1 * note[from - 1] + c2 * note[from - 2] + c3 * note[from - 3];
         }
         for (int n = 0; n < 40; n++) note[n] *= n / 40f;
-        Basics.FadeEnd(note, .05);
+        Basics.FadeEnd(note, seconds: .05);
         return note;
     }
 }
@@ -140,7 +140,7 @@ internal sealed class Held : Instrument
         int players = Ensemble > 0 ? 3 : 1;
         var noise = new Noise((uint)hz);
         var air = new Filter();
-        air.Tune(Math.Min(hz * 2, 6000), 1.2);
+        air.Tune(Math.Min(hz * 2, 6000), q: 1.2);
         for (int player = 0; player < players; player++)
         {
             // The first player is in tune, and two quieter ones are slightly detuned. If all were equally loud, they would cancel each

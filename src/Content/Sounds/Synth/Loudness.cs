@@ -18,8 +18,8 @@ internal static class Loudness
         var windows = new List<double>();
         for (int i = 0; i + 4 <= blocks.Length; i++) windows.Add((blocks[i] + blocks[i + 1] + blocks[i + 2] + blocks[i + 3]) / 4);
         if (windows.Count == 0) return Loudest(samples, channels);
-        double heard = Mean(windows, -70);
-        return ToLevel(Mean(windows, heard == 0 ? -70 : ToLevel(heard) - 10));
+        double heard = Mean(windows, above: -70);
+        return ToLevel(Mean(windows, above: heard == 0 ? -70 : ToLevel(heard) - 10));
     }
 
     /// <summary>Of the loudest fifth of a second, which is what counts for a short sound.</summary>

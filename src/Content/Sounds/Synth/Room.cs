@@ -10,16 +10,16 @@ internal static class Room
     /// <param name="once">Whether the sound is played only once. If it loops, the reverb of its end continues at its beginning.</param>
     public static void Add(ReadOnlySpan<float> send, Span<float> left, Span<float> right, bool once)
     {
-        Side(send, left, 0, once);
-        Side(send, right, 23, once);
+        Side(send, left, extraDelay: 0, once);
+        Side(send, right, extraDelay: 23, once);
     }
 
     [MethodImpl(MethodImplOptions.AggressiveOptimization)]
-    private static void Side(ReadOnlySpan<float> send, Span<float> target, int wider, bool once)
+    private static void Side(ReadOnlySpan<float> send, Span<float> target, int extraDelay, bool once)
     {
         const float Back = .77f, Soft = .35f;
-        float[] a = new float[Walls[0] + wider], b = new float[Walls[1] + wider], c = new float[Walls[2] + wider], d = new float[Walls[3] + wider];
-        float[] e = new float[Smears[0] + wider], f = new float[Smears[1] + wider];
+        float[] a = new float[Walls[0] + extraDelay], b = new float[Walls[1] + extraDelay], c = new float[Walls[2] + extraDelay], d = new float[Walls[3] + extraDelay];
+        float[] e = new float[Smears[0] + extraDelay], f = new float[Smears[1] + extraDelay];
         int ia = 0, ib = 0, ic = 0, id = 0, ie = 0, @if = 0;
         float la = 0, lb = 0, lc = 0, ld = 0;
         int before = once ? 0 : Math.Min(send.Length, Basics.Frames(1.5));

@@ -104,11 +104,11 @@ internal sealed class Singer
                 wander = wander * .95 + noise.Next() * .05;
                 hz = At(tones, time, static (a, b, share) => a + (b - a) * share)
                     * (1 + .012 * Math.Sin(Math.Tau * 5.5 * time) + wander * (.02 + .1 * rough));
-                first.Tune(now.First * head, 7);
-                second.Tune(now.Second * head, 9);
-                third.Tune(now.Third * head, 9);
-                fourth.Tune(3600 * head, 8);
-                teeth.Tune(5600, 1);
+                first.Tune(now.First * head, q: 7);
+                second.Tune(now.Second * head, q: 9);
+                third.Tune(now.Third * head, q: 9);
+                fourth.Tune(hz: 3600 * head, q: 8);
+                teeth.Tune(hz: 5600, q: 1);
             }
             phase += hz / Basics.Rate;
             if (phase >= 1)

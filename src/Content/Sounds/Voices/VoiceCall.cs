@@ -26,7 +26,7 @@ internal sealed class VoiceCall
         var send = new float[call.Length];
         for (int i = 0; i < voice.Length; i++) (call[i], send[i]) = (voice[i], voice[i] * (float)singer.Room);
         Room.Add(send, call, new float[call.Length], once: true);
-        Basics.FadeEnd(call, .2);
+        Basics.FadeEnd(call, seconds: .2);
         return call;
     }
 }
