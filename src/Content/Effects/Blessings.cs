@@ -11,8 +11,10 @@ internal static class Blessings
     public static readonly Effect[] All =
     [
         new("Eff_Heal", Seconds: .95, Heal, "sfx_heal"),
-        new("Eff_Buff", Seconds: .85, static (pen, time) => Arrows(pen, time, length: .85f, up: true, 0xA8441E, 0xFFA83C, 0xFFE27A), "sfx_buff"),
-        new("Eff_Debuff", Seconds: .85, static (pen, time) => Arrows(pen, time, length: .85f, up: false, 0x2A1A5E, 0x8A5AE0, 0xC8A8FF), "sfx_debuff"),
+        new("Eff_Buff", Seconds: .85, static (pen, time) =>
+            Arrows(pen, time, length: .85f, up: true, dark: 0xA8441E, middle: 0xFFA83C, bright: 0xFFE27A), "sfx_buff"),
+        new("Eff_Debuff", Seconds: .85, static (pen, time) =>
+            Arrows(pen, time, length: .85f, up: false, dark: 0x2A1A5E, middle: 0x8A5AE0, bright: 0xC8A8FF), "sfx_debuff"),
         new("Eff_Regen", Effect.Held, Leaves),
         new("Eff_Shield", Effect.Held, Bubble, "sfx_shield"),
     ];
@@ -27,7 +29,7 @@ internal static class Blessings
         {
             float life = (done * 1.3f + i / 7f) % 1;
             pen.Rimmed(SpriteShape.Plus, OnCircle(i * GoldenAngle, .62f, .15f + 1.9f * life), size: .19f * Sin(Min(1, life * 1.15f) * PI),
-                0xA8FF8A, 0x1E7A46, fade);
+                0xA8FF8A, rim: 0x1E7A46, fade);
         }
         pen.TowardsEye = 0;
         pen.Light();
@@ -65,13 +67,13 @@ internal static class Blessings
         {
             float turn = i * 2 * PI / 9 + time * 1.1f;
             pen.Rimmed(SpriteShape.Leaf, OnCircle(turn, .74f * open, .12f + .07f * Sin(time * 3 + i * 2)), size: .15f,
-                i % 3 == 0 ? 0xC8F06A : 0x6ACB4A, 0x1E6A36, turn: turn * 1.3f, stretch: 1.2f);
+                i % 3 == 0 ? 0xC8F06A : 0x6ACB4A, rim: 0x1E6A36, turn: turn * 1.3f, stretch: 1.2f);
         }
         for (int i = 0; i < 2; i++)
         {
             float life = (time * .55f + i * .5f) % 1;
             pen.TowardsEye = .5f;
-            pen.Rimmed(SpriteShape.Plus, OnCircle(i * 2.6f + .6f, .55f, .3f + 1.3f * life), size: .10f * Sin(life * PI), 0xA8FF8A, 0x1E7A46);
+            pen.Rimmed(SpriteShape.Plus, OnCircle(i * 2.6f + .6f, .55f, .3f + 1.3f * life), size: .10f * Sin(life * PI), 0xA8FF8A, rim: 0x1E7A46);
             pen.TowardsEye = 0;
         }
     }

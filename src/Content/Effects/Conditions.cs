@@ -11,7 +11,8 @@ internal static class Conditions
         // On the chest.
         new("Eff_Burn", Effect.Held, Burn), new("Eff_Poison", Effect.Held, Poison), new("Eff_Frozen", Effect.Held, Frozen, "sfx_ice"),
         // Over the head.
-        new("Eff_Stun", Effect.Held, Stun, "sfx_stun"), new("Eff_Sleep", Effect.Held, Sleep), new("Eff_Taunt", Effect.Held, Taunt), new("Eff_Rage", Effect.Held, Rage), new("Eff_Mark", Effect.Held, Mark),
+        new("Eff_Stun", Effect.Held, Stun, "sfx_stun"), new("Eff_Sleep", Effect.Held, Sleep), new("Eff_Taunt", Effect.Held, Taunt),
+            new("Eff_Rage", Effect.Held, Rage), new("Eff_Mark", Effect.Held, Mark),
     ];
 
     private static void Burn(SpritePen pen, float time)
@@ -20,7 +21,7 @@ internal static class Conditions
         for (int i = 0; i < 5; i++)
         {
             float lick = 1 + .25f * Sin(time * 14 + i * 2.3f), x = (i - 2) * .27f, high = (i % 2 == 0 ? .22f : .30f) * lick;
-            pen.Rimmed(SpriteShape.Flame, new Vector2(x, .12f - .04f * Abs(i - 2) + high * .8f), size: .17f * lick, 0xFF8A2C, 0xC8283C,
+            pen.Rimmed(SpriteShape.Flame, new Vector2(x, .12f - .04f * Abs(i - 2) + high * .8f), size: .17f * lick, 0xFF8A2C, rim: 0xC8283C,
                 turn: .15f * Sin(time * 8 + i), stretch: 1.6f);
             pen.Beside(SpriteShape.Flame, new(x, .06f + high * .6f), size: .09f * lick, 0xFFE27A, stretch: 1.5f);
         }
@@ -33,7 +34,8 @@ internal static class Conditions
         for (int i = 0; i < 6; i++)
         {
             float life = (time * .6f + i / 6f) % 1, x = .42f * Sin(i * 2.4f) + .06f * Sin(time * 5 + i);
-            pen.Rimmed(SpriteShape.Disc, new Vector2(x, .65f + 1.05f * life), size: (.07f + .05f * (i % 3)) * FadeInOut(life, edge: .15f), 0x8AE83A, 0x2A5A24);
+            pen.Rimmed(SpriteShape.Disc, new Vector2(x, .65f + 1.05f * life), size: (.07f + .05f * (i % 3)) * FadeInOut(life, edge: .15f),
+                0x8AE83A, rim: 0x2A5A24);
             pen.Beside(SpriteShape.Disc, new(x - .03f, .68f + 1.05f * life), size: .025f * FadeInOut(life, edge: .15f), 0xF0FFC8);
         }
         pen.Light().Facing(SpriteShape.Glow, default, size: .9f, ((Rgba)0x5AE03A).Fade(.35f));
@@ -47,13 +49,14 @@ internal static class Conditions
         for (int i = 0; i < 7; i++)
         {
             float x = (i - 3) * .19f, high = .42f - .05f * Abs(i - 3) + .08f * (i % 2);
-            pen.Rimmed(SpriteShape.Crystal, new Vector2(x, -.55f + high * .75f * grown), size: .24f, i % 2 == 0 ? 0x9AE0FF : 0xD0F4FF, 0x2A5CC0,
-                fade: .95f, turn: -(i - 3) * .16f, stretch: 1.6f * high * 2 * grown);
+            pen.Rimmed(SpriteShape.Crystal, new Vector2(x, -.55f + high * .75f * grown), size: .24f, i % 2 == 0 ? 0x9AE0FF : 0xD0F4FF,
+                rim: 0x2A5CC0, fade: .95f, turn: -(i - 3) * .16f, stretch: 1.6f * high * 2 * grown);
         }
         for (int i = 0; i < 4; i++)
         {
             float life = (time * .4f + i * .25f) % 1;
-            pen.Beside(SpriteShape.Snow, new(.5f * Sin(i * 2.2f + time), .9f - 1.3f * life), size: .09f * FadeInOut(life), Rgba.White, turn: time + i);
+            pen.Beside(SpriteShape.Snow, new(.5f * Sin(i * 2.2f + time), .9f - 1.3f * life), size: .09f * FadeInOut(life), Rgba.White,
+                turn: time + i);
         }
         pen.Light().Beside(SpriteShape.Glow, new(0, -.3f), size: .95f, ((Rgba)0x4AA8FF).Fade(.4f));
     }
@@ -65,7 +68,8 @@ internal static class Conditions
         {
             float turn = i * 2 * PI / 3 + time * 2 * PI;
             // Stars behind the head are smaller and partly hidden by it.
-            pen.Rimmed(SpriteShape.Star, OnCircle(turn, .52f, .12f), size: .19f + .03f * Sin(turn), 0xFFE04A, 0xC8741E, turn: .3f * Sin(turn * 2));
+            pen.Rimmed(SpriteShape.Star, OnCircle(turn, .52f, .12f), size: .19f + .03f * Sin(turn), 0xFFE04A, rim: 0xC8741E,
+                turn: .3f * Sin(turn * 2));
         }
     }
 
@@ -75,7 +79,7 @@ internal static class Conditions
         {
             float life = (time * .42f + i / 3f) % 1;
             pen.Rimmed(SpriteShape.Zed, new Vector2(.22f + .55f * life + .07f * Sin(time * 3 + i), .05f + .85f * life),
-                size: (.09f + .13f * life) * FadeInOut(life, edge: .15f), 0xDCE8FF, 0x3A4AA8, turn: -.15f);
+                size: (.09f + .13f * life) * FadeInOut(life, edge: .15f), 0xDCE8FF, rim: 0x3A4AA8, turn: -.15f);
         }
         // The bubble at the nose swells and shrinks with the breath.
         float breath = .5f + .5f * Sin(time * 2.4f);
@@ -87,7 +91,7 @@ internal static class Conditions
     {
         float beat = 1 + .16f * Max(0, Sin(time * 8));
         pen.TowardsEye = .4f;
-        pen.Rimmed(SpriteShape.Anger, new Vector2(.30f, .12f), size: .27f * beat * EaseOutBack(time / .2f), 0xFF4A3C, 0xFFFFFF, turn: .2f);
+        pen.Rimmed(SpriteShape.Anger, new Vector2(.30f, .12f), size: .27f * beat * EaseOutBack(time / .2f), 0xFF4A3C, rim: 0xFFFFFF, turn: .2f);
         pen.Light().Beside(SpriteShape.Glow, new(.30f, .12f), size: .55f, ((Rgba)0xFF4A3C).Fade(.5f));
     }
 
@@ -98,7 +102,7 @@ internal static class Conditions
             for (int i = 0; i < 2; i++)
             {
                 float life = (time * .9f + i * .5f + side * .125f + 1) % 1;
-                pen.Rimmed(SpriteShape.Chevron, new Vector2(side * .78f, -1.35f + life), size: .19f, 0xFFC83C, 0xC8283C, fade: Sin(life * PI));
+                pen.Rimmed(SpriteShape.Chevron, new Vector2(side * .78f, -1.35f + life), size: .19f, 0xFFC83C, rim: 0xC8283C, fade: Sin(life * PI));
             }
         pen.Light().Beside(SpriteShape.Glow, new(0, -1.3f), size: .8f, ((Rgba)0xFF7A2C).Fade(.22f + .08f * Sin(time * 6)));
     }

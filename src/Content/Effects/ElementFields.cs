@@ -27,40 +27,41 @@ internal static class ElementFields
 
     public static void Fire(SpritePen pen, float time)
     {
-        Ground(pen, 0x5A1A1E, 0xFF7A2C, time);
+        Ground(pen, dark: 0x5A1A1E, glow: 0xFF7A2C, time);
         float fade = Fade(time);
         for (int i = 0; i < 16; i++)
         {
             float lick = 1 + .2f * Sin(time * 17 + i * 2.1f), high = (1.05f - .28f * time) * lick * (.8f + .35f * (i % 3));
             var at = Spot(i, count: 16) + new Vector3(0, high * .85f, 0);
-            pen.Rimmed(SpriteShape.Flame, at, size: .62f * high, 0xFF7A2C, 0xC8283C, fade, turn: .12f * Sin(time * 9 + i), stretch: 1.7f);
+            pen.Rimmed(SpriteShape.Flame, at, size: .62f * high, 0xFF7A2C, rim: 0xC8283C, fade, turn: .12f * Sin(time * 9 + i), stretch: 1.7f);
             pen.Facing(SpriteShape.Flame, at - new Vector3(0, high * .22f, -.05f), size: .38f * high, ((Rgba)0xFFE27A).Fade(fade), stretch: 1.6f);
         }
         pen.Light();
         for (int i = 0; i < 18; i++)
-            pen.Facing(SpriteShape.Glow, Spot(i, count: 18) + new Vector3(0, .3f + (time * 2.4f + i * .37f) % 2.6f, 0), size: .12f, ((Rgba)0xFFC05A).Fade(fade));
+            pen.Facing(SpriteShape.Glow, Spot(i, count: 18) + new Vector3(0, .3f + (time * 2.4f + i * .37f) % 2.6f, 0), size: .12f,
+                ((Rgba)0xFFC05A).Fade(fade));
     }
 
     public static void Ice(SpritePen pen, float time)
     {
-        Ground(pen, 0x2A6AC8, 0x9AE0FF, time);
+        Ground(pen, dark: 0x2A6AC8, glow: 0x9AE0FF, time);
         float sink = Math.Clamp((time - .8f) / .4f, 0, 1);
         for (int i = 0; i < 15; i++)
         {
             float grown = EaseOutBack((time + .06f) / (.10f + .012f * i)) * (1 - sink), size = .42f + .14f * (i * 3 % 4);
             if (grown <= 0) continue;
             pen.Rimmed(SpriteShape.Crystal, Spot(i, count: 15) + new Vector3(0, size * 1.9f * grown * .85f, 0), size,
-                i % 2 == 0 ? 0x9AE0FF : 0xD0F2FF, 0x2A5CC0, fade: 1 - sink * sink, turn: .24f * Sin(i * 2.4f), stretch: 1.9f * grown);
+                i % 2 == 0 ? 0x9AE0FF : 0xD0F2FF, rim: 0x2A5CC0, fade: 1 - sink * sink, turn: .24f * Sin(i * 2.4f), stretch: 1.9f * grown);
         }
         pen.Solid();
         for (int i = 0; i < 14; i++)
-            pen.Facing(SpriteShape.Snow, Spot(i, count: 14) + new Vector3(.2f * Sin(time * 4 + i), 2.9f - (time * 1.6f + i * .41f) % 2.8f, 0), size: .16f,
-                Rgba.White.Fade(Fade(time)), turn: time * 2 + i);
+            pen.Facing(SpriteShape.Snow, Spot(i, count: 14) + new Vector3(.2f * Sin(time * 4 + i), 2.9f - (time * 1.6f + i * .41f) % 2.8f, 0),
+                size: .16f, Rgba.White.Fade(Fade(time)), turn: time * 2 + i);
     }
 
     public static void Thunder(SpritePen pen, float time)
     {
-        Ground(pen, 0x2E1A66, 0xA86AFF, time);
+        Ground(pen, dark: 0x2E1A66, glow: 0xA86AFF, time);
         int flicker = (int)(time / .07f);
         float fade = Fade(time);
         for (int i = 0; i < 6; i++)
@@ -70,7 +71,8 @@ internal static class ElementFields
             var at = Spot((i * 3 + flicker / 3 * 5) % 12, count: 12);
             // Two pieces, the upper one mirrored, so that it looks torn.
             foreach (var (high, lean) in ((float, float)[])[(3.1f, PI + .16f), (1.05f, .10f)])
-                pen.Rimmed(SpriteShape.Bolt, at + new Vector3(0, high, 0), size: .85f, i % 2 == 0 ? 0xFFFDE0 : 0xFFDC3C, 0x4A2AA8, fade, turn: lean, stretch: 1.3f);
+                pen.Rimmed(SpriteShape.Bolt, at + new Vector3(0, high, 0), size: .85f, i % 2 == 0 ? 0xFFFDE0 : 0xFFDC3C, rim: 0x4A2AA8, fade,
+                    turn: lean, stretch: 1.3f);
             pen.Light().Flat(SpriteShape.Glow, at + new Vector3(0, .08f, 0), size: 1.1f, ((Rgba)0xFFF0A0).Fade(fade));
             pen.Facing(SpriteShape.Spark, at + new Vector3(0, .35f, .1f), size: .7f, Rgba.White.Fade(fade));
             pen.Facing(SpriteShape.Glow, at + new Vector3(0, 2, 0), size: 1.3f, ((Rgba)0xA86AFF).Fade(.5f * fade), stretch: 1.8f);
@@ -79,13 +81,13 @@ internal static class ElementFields
 
     public static void Poison(SpritePen pen, float time)
     {
-        Ground(pen, 0x1E4A1E, 0x5AE03A, time);
+        Ground(pen, dark: 0x1E4A1E, glow: 0x5AE03A, time);
         float fade = Fade(time);
         for (int i = 0; i < 18; i++)
         {
             float swell = .55f + .12f * (i % 4) + .25f * time;
             pen.Rimmed(SpriteShape.Puff, Spot(i, count: 18) + new Vector3(.15f * Sin(time * 3 + i), .35f + .25f * (i % 3) + .5f * time, 0), swell,
-                i % 2 == 0 ? 0x6AC83A : 0x8ADA4A, 0x2A5A24, fade: .8f * fade);
+                i % 2 == 0 ? 0x6AC83A : 0x8ADA4A, rim: 0x2A5A24, fade: .8f * fade);
         }
         for (int i = 0; i < 14; i++)
         {
@@ -97,7 +99,7 @@ internal static class ElementFields
 
     public static void Light(SpritePen pen, float time)
     {
-        Ground(pen, 0xC8802C, 0xFFD66A, time);
+        Ground(pen, dark: 0xC8802C, glow: 0xFFD66A, time);
         float fade = Fade(time);
         for (int i = 0; i < 11; i++)
         {
@@ -108,12 +110,12 @@ internal static class ElementFields
         }
         for (int i = 0; i < 13; i++)
             pen.Rimmed(SpriteShape.Feather, Spot(i, count: 13) + new Vector3(.3f * Sin(time * 3 + i), 3 - (time * 1.5f + i * .43f) % 2.7f, .1f),
-                size: .24f, 0xFFFDF0, 0xC8802C, fade, turn: Sin(time * 3 + i * 2) * .9f, stretch: 1.5f);
+                size: .24f, 0xFFFDF0, rim: 0xC8802C, fade, turn: Sin(time * 3 + i * 2) * .9f, stretch: 1.5f);
     }
 
     public static void Dark(SpritePen pen, float time)
     {
-        Ground(pen, 0x0E0620, 0x8A3AE0, time);
+        Ground(pen, dark: 0x0E0620, glow: 0x8A3AE0, time);
         float fade = Fade(time);
         pen.Solid().Flat(SpriteShape.Disc, new(0, .06f, 0), size: 2.6f, ((Rgba)0x160828).Fade(.85f * fade));
         for (int i = 0; i < 15; i++)
@@ -124,7 +126,7 @@ internal static class ElementFields
             {
                 float high = (.25f + k * .42f) * EaseOutBack((time + .1f) * 5);
                 pen.Rimmed(SpriteShape.Puff, foot + new Vector3(.22f * Sin(time * 5 + k * .9f + i), high, 0), size: .40f - .075f * k,
-                    k % 2 == 0 ? 0x5E3096 : 0x40206E, 0x1E0C34, fade: .95f * fade);
+                    k % 2 == 0 ? 0x5E3096 : 0x40206E, rim: 0x1E0C34, fade: .95f * fade);
             }
             if (i % 2 == 0) Elements.Eyes(pen, foot + new Vector3(.22f * Sin(time * 5 + .9f + i), .72f, .2f), size: .15f, fade);
         }
@@ -140,12 +142,12 @@ internal static class ElementFields
             float drawn = Math.Clamp((time + .09f - i * .05f) / .09f, 0, 1), z = -1.7f + i * 1.5f;
             if (drawn == 0) continue;
             float half = 3 * drawn, x = (i % 2 == 0 ? -1 : 1) * (3 - half), way = i % 2 == 0 ? 1 : -1;
-            pen.Standing(SpriteShape.Stroke, new(x, .55f + .1f * i, z), new(half * way, .35f * way, 0),
-                new(0, 1.35f, -.4f), ((Rgba)0x1C1824).Fade(fade));
+            pen.Standing(SpriteShape.Stroke, new(x, .55f + .1f * i, z), new(half * way, .35f * way, 0), new(0, 1.35f, -.4f),
+                ((Rgba)0x1C1824).Fade(fade));
         }
         for (int i = 0; i < 16; i++)
-            pen.Facing(SpriteShape.Disc, Spot(i, count: 16) + new Vector3(0, .3f + .9f * (i % 4) * .4f, 0),
-                size: .07f + .04f * (i % 3), ((Rgba)0x1C1824).Fade(fade));
+            pen.Facing(SpriteShape.Disc, Spot(i, count: 16) + new Vector3(0, .3f + .9f * (i % 4) * .4f, 0), size: .07f + .04f * (i % 3),
+                ((Rgba)0x1C1824).Fade(fade));
         float stamp = Math.Clamp((time - .14f) / .10f, 0, 1);
         if (stamp > 0)
             pen.Facing(SpriteShape.Seal, new(0, 1.35f + 1.6f * (1 - stamp), 1), size: 1.15f * (1.5f - .5f * stamp),
@@ -158,13 +160,14 @@ internal static class ElementFields
         pen.Solid().Flat(SpriteShape.Burst, new(0, .03f, 0), size: 3.3f * EaseOutBack(.5f + time * 5), ((Rgba)0x5A3820).Fade(.8f * fade), turn: .3f);
         pen.Flat(SpriteShape.Burst, new(0, .04f, 0), size: 2.4f * EaseOutBack(.5f + time * 5), ((Rgba)0x8A5A34).Fade(.8f * fade), turn: .8f);
         for (int i = 0; i < 14; i++)
-            pen.Facing(SpriteShape.Puff, Spot(i, count: 14) + new Vector3(0, .25f + .7f * done, 0), size: .45f + .35f * done, ((Rgba)0xE8CFA4).Fade(.8f * fade));
+            pen.Facing(SpriteShape.Puff, Spot(i, count: 14) + new Vector3(0, .25f + .7f * done, 0), size: .45f + .35f * done,
+                ((Rgba)0xE8CFA4).Fade(.8f * fade));
         for (int i = 0; i < 19; i++)
         {
             float speed = 4.4f + .9f * (i % 4), high = .4f + speed * time - 5.2f * time * time;
             if (high < 0) continue;
             pen.Rimmed(SpriteShape.Rock, Spot(i, count: 19) * (1 + .3f * done) + new Vector3(0, high, 0), size: .27f + .11f * (i % 4),
-                i % 2 == 0 ? 0xC08A54 : 0xA87444, 0x5A3820, fade, turn: time * 6 + i);
+                i % 2 == 0 ? 0xC08A54 : 0xA87444, rim: 0x5A3820, fade, turn: time * 6 + i);
         }
     }
 }

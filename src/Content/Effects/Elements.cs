@@ -21,8 +21,10 @@ internal static class Elements
 
     private static readonly (Element Element, SpriteRecipe Hit, SpriteRecipe Field, int Shock)[] Kinds =
     [
-        (Fire, ElementHits.Fire, ElementFields.Fire, 0), (Ice, ElementHits.Ice, ElementFields.Ice, 60), (Thunder, ElementHits.Thunder, ElementFields.Thunder, 0),
-        (Poison, ElementHits.Poison, ElementFields.Poison, -1), (Light, ElementHits.Light, ElementFields.Light, -1), (Dark, ElementHits.Dark, ElementFields.Dark, -1),
+        (Fire, ElementHits.Fire, ElementFields.Fire, 0), (Ice, ElementHits.Ice, ElementFields.Ice, 60),
+            (Thunder, ElementHits.Thunder, ElementFields.Thunder, 0),
+        (Poison, ElementHits.Poison, ElementFields.Poison, -1), (Light, ElementHits.Light, ElementFields.Light, -1),
+            (Dark, ElementHits.Dark, ElementFields.Dark, -1),
         (Ink, ElementHits.Ink, ElementFields.Ink, 240), (Earth, ElementHits.Earth, ElementFields.Earth, 0),
     ];
 
@@ -30,8 +32,10 @@ internal static class Elements
     [
         new($"Eff_{kind.Element.Name}Hit", ElementHits.Seconds, kind.Hit, kind.Element.Sound),
         new($"Eff_{kind.Element.Name}Cast", Seconds: 1.1, (pen, time) => Gather(pen, time, kind.Element)),
-        new($"Eff_{kind.Element.Name}Field", ElementFields.Seconds, kind.Field, kind.Element.Sound) { Shocks = kind.Shock < 0 ? [] : [kind.Shock], Shock = .5f },
-        new($"Bullet_{kind.Element.Name}", Effect.Held, (pen, time) => Ball(pen, time, kind.Element), kind.Element.Sound) { Flight = ("Two", new(0, 3, 4)) },
+        new($"Eff_{kind.Element.Name}Field", ElementFields.Seconds, kind.Field, kind.Element.Sound) { Shocks = kind.Shock < 0 ? [] : [kind.Shock],
+            Shock = .5f },
+        new($"Bullet_{kind.Element.Name}", Effect.Held, (pen, time) => Ball(pen, time, kind.Element),
+            kind.Element.Sound) { Flight = ("Two", new(0, 3, 4)) },
     ]);
 
     /// <summary>A circle on the ground, over which the element's shapes rise and draw together.</summary>
@@ -47,7 +51,8 @@ internal static class Elements
             float life = (time * 1.15f + i / 11f) % 1, turn = i * GoldenAngle + time * 2.2f, high = .15f + 1.5f * life;
             float size = .21f * Sin(Min(1, life * 1.1f) * PI) * (element.Shape == SpriteShape.Stroke ? 1.5f : 1);
             float tilt = element.Shape is SpriteShape.Rock or SpriteShape.Feather or SpriteShape.Stroke ? turn : 0;
-            pen.Rimmed(element.Shape, OnCircle(turn, 1.05f - .45f * life, high), size, i % 3 == 0 ? element.Bright : element.Main, element.Rim, fade, turn: tilt, stretch: element.Stretch);
+            pen.Rimmed(element.Shape, OnCircle(turn, 1.05f - .45f * life, high), size, i % 3 == 0 ? element.Bright : element.Main, element.Rim,
+                fade, turn: tilt, stretch: element.Stretch);
             if (element == Dark && i % 3 == 0) Eyes(pen, OnCircle(turn, 1.05f - .45f * life, high), size: size * .55f, fade);
         }
         pen.Light().Flat(SpriteShape.Glow, new(0, .05f, 0), size: 1.5f, element.Glow.Fade(.6f * fade));
@@ -62,22 +67,23 @@ internal static class Elements
         for (int i = 15; i > 0; i--)
         {
             float k = 1 - i / 16f, waver = .07f * Sin(i * 1.9f - time * 14) * (1 - k);
-            pen.Facing(SpriteShape.Disc, new(waver, waver, -i * .105f), size: .05f + .25f * k, Rgba.Mix(element.Rim, element.Main, k).Fade(.25f + .6f * k));
+            pen.Facing(SpriteShape.Disc, new(waver, waver, -i * .105f), size: .05f + .25f * k,
+                Rgba.Mix(element.Rim, element.Main, k).Fade(.25f + .6f * k));
         }
         // Pieces of the element circle around the ball.
         for (int i = 0; i < 5; i++)
         {
             float turn = i * 2 * PI / 5 + time * 9;
-            pen.Rimmed(element.Shape, Polar(turn, .30f) + (element == Fire ? new Vector2(0, .12f) : default), size: .17f, element.Main, element.Rim,
-                turn: element == Fire ? 0 : turn - PI / 2, stretch: element.Stretch);
+            pen.Rimmed(element.Shape, Polar(turn, .30f) + (element == Fire ? new Vector2(0, .12f) : default), size: .17f, element.Main,
+                element.Rim, turn: element == Fire ? 0 : turn - PI / 2, stretch: element.Stretch);
         }
         pen.Beside(SpriteShape.Disc, default, size: .30f, element == Ink ? element.Main : element.Bright);
         pen.Beside(SpriteShape.Disc, default, size: .18f, element == Dark ? 0x2A1046 : element == Ink ? element.Bright : Rgba.White);
         if (element == Dark) Eyes(pen, default, size: .13f, fade: 1);
         pen.Light().Facing(SpriteShape.Glow, default, size: 1.2f, element.Glow.Fade(element == Ink ? .3f : .75f));
         for (int i = 0; i < 8; i++)
-            pen.Facing(SpriteShape.Spark, new(.2f * Sin(i * 2.7f + time * 5), .2f * Cos(i * 1.9f), -.3f - i * .18f),
-                size: .15f - .012f * i, element.Bright.Fade(.9f));
+            pen.Facing(SpriteShape.Spark, new(.2f * Sin(i * 2.7f + time * 5), .2f * Cos(i * 1.9f), -.3f - i * .18f), size: .15f - .012f * i,
+                element.Bright.Fade(.9f));
     }
 
     /// <summary>Two small eyes in the dark.</summary>

@@ -14,27 +14,31 @@ internal static class OnScreens
 
     public static IEnumerable<Effect> All =>
     [
-        Screen("Eff_UIclick", seconds: .3, Click), Screen("Eff_UIclickup", seconds: .7, static (pen, time) => Burst(pen, time / .7f, reach: 1.1f, 0xFFB02C, 0xFFF0A0)),
-        Screen("Eff_UIKuangBurst", seconds: .8, static (pen, time) => Burst(pen, time / .8f, reach: 1.7f, 0xFFA02C, 0xFFF2B0)),
-        Screen("Eff_UIBurst", seconds: .8, static (pen, time) => Burst(pen, time / .8f, reach: 1.3f, 0x4AA8FF, 0xE0F8FF)),
-        Screen("Eff_FuWenBurst", seconds: .8, static (pen, time) => Burst(pen, time / .8f, reach: 1.2f, 0x9A5AF0, 0xF0D8FF)),
-        Screen("Eff_FuWenBurst2", seconds: 1, static (pen, time) => Burst(pen, time, reach: 1.9f, 0xFF9A2C, 0xFFF0B0)),
-        Screen("Eff_UISphereBurst3", seconds: 1.2, static (pen, time) => Burst(pen, time / 1.2f, reach: 1.5f, 0xFF7A3C, 0xFFE9A0)),
+        Screen("Eff_UIclick", seconds: .3, Click),
+            Screen("Eff_UIclickup", seconds: .7, static (pen, time) => Burst(pen, time / .7f, reach: 1.1f, main: 0xFFB02C, bright: 0xFFF0A0)),
+        Screen("Eff_UIKuangBurst", seconds: .8, static (pen, time) => Burst(pen, time / .8f, reach: 1.7f, main: 0xFFA02C, bright: 0xFFF2B0)),
+        Screen("Eff_UIBurst", seconds: .8, static (pen, time) => Burst(pen, time / .8f, reach: 1.3f, main: 0x4AA8FF, bright: 0xE0F8FF)),
+        Screen("Eff_FuWenBurst", seconds: .8, static (pen, time) => Burst(pen, time / .8f, reach: 1.2f, main: 0x9A5AF0, bright: 0xF0D8FF)),
+        Screen("Eff_FuWenBurst2", seconds: 1, static (pen, time) => Burst(pen, time, reach: 1.9f, main: 0xFF9A2C, bright: 0xFFF0B0)),
+        Screen("Eff_UISphereBurst3", seconds: 1.2, static (pen, time) => Burst(pen, time / 1.2f, reach: 1.5f, main: 0xFF7A3C, bright: 0xFFE9A0)),
         Screen("Eff_UIWord", Effect.Held, static (pen, time) => Twinkle(pen, time, halfWide: 3.2f, halfHigh: .55f, 0xFFF0B0, count: 14)),
-        Screen("Eff_UIAwardHold", Effect.Held, static (pen, time) => Rays(pen, time, reach: 2.9f, 0xFFC84A, 0xFF9A3C)),
+        Screen("Eff_UIAwardHold", Effect.Held, static (pen, time) => Rays(pen, time, reach: 2.9f, one: 0xFFC84A, other: 0xFF9A3C)),
         Screen("Eff_UIkuangHoldB", Effect.Held, static (pen, time) => Frame(pen, time, halfWide: .58f, halfHigh: .58f, 0xFFC84A)),
         Screen("Eff_UIDirection", Effect.Held, Direction),
         Screen("Eff_FuWenBackground", Effect.Held, RuneCircle),
         Screen("Eff_planeword", Effect.Held, static (pen, time) => Twinkle(pen, time, halfWide: 1.2f, halfHigh: .35f, 0xFFE9A0, count: 8)),
-        .. Levels.Select(static (level, i) => Screen($"Eff_UILevel{i + 1}", Effect.Held, (pen, time) => Quality(pen, time, level.Main, level.Bright))),
+        .. Levels.Select(static (level, i) =>
+            Screen($"Eff_UILevel{i + 1}", Effect.Held, (pen, time) => Quality(pen, time, level.Main, level.Bright))),
         .. Enumerable.Range(0, 2).SelectMany(static rich => (Effect[])
         [
             Screen("Eff_CardHoldBot" + Two(rich), Effect.Held,
-                (pen, time) => Rays(pen, time, reach: 2.0f + .5f * rich, rich == 0 ? 0xC88AFF : 0xFFC84A, rich == 0 ? 0x8A5AE0 : 0xFF8A3C)),
+                (pen, time) => Rays(pen, time, reach: 2.0f + .5f * rich, one: rich == 0 ? 0xC88AFF : 0xFFC84A,
+                    other: rich == 0 ? 0x8A5AE0 : 0xFF8A3C)),
             Screen("Eff_CardHoldUp" + Two(rich), Effect.Held,
                 (pen, time) => Twinkle(pen, time, halfWide: .95f, halfHigh: 1.3f, rich == 0 ? 0xF0D8FF : 0xFFF0B0, count: 9 + 7 * rich)),
             Screen("Eff_CardBrustStar" + Two(rich), seconds: 1,
-                (pen, time) => Burst(pen, time, reach: 1.3f + .6f * rich, rich == 0 ? 0xA86AF0 : 0xFFA02C, rich == 0 ? 0xF4E0FF : 0xFFF4C0)),
+                (pen, time) => Burst(pen, time, reach: 1.3f + .6f * rich, main: rich == 0 ? 0xA86AF0 : 0xFFA02C,
+                    bright: rich == 0 ? 0xF4E0FF : 0xFFF4C0)),
         ]),
         // Used both in the world and in front of a hero on a screen.
         new("Eff_UIUpgrade", Seconds: 1.2, LevelUp, "ui_level"),
@@ -55,14 +59,16 @@ internal static class OnScreens
         pen.Light().Beside(SpriteShape.Ring, default, size: .16f + .30f * spread, Rgba.White.Fade(fade));
         pen.Beside(SpriteShape.Ring, default, size: .10f + .20f * spread, ((Rgba)0xFFE27A).Fade(fade));
         for (int i = 0; i < 6; i++)
-            pen.Beside(SpriteShape.Spark, Polar(i * PI / 3 + .3f, .16f + .38f * spread), size: .11f * (1.2f - done), ((Rgba)0xFFF0A0).Fade(fade * 1.5f), turn: i * PI / 3);
+            pen.Beside(SpriteShape.Spark, Polar(i * PI / 3 + .3f, .16f + .38f * spread), size: .11f * (1.2f - done),
+                ((Rgba)0xFFF0A0).Fade(fade * 1.5f), turn: i * PI / 3);
     }
 
     /// <summary>Stars and rays from the centre of an item that was upgraded.</summary>
     private static void Burst(SpritePen pen, float done, float reach, Rgba main, Rgba bright)
     {
         float spread = EaseOut(done), fade = Math.Clamp(2 - 2 * done, 0, 1);
-        pen.Shards(SpriteShape.Star, count: 8, distance: reach * (.25f + .65f * spread), size: reach * .12f * (1.3f - done), bright, main.Shade(.6f), fade, turned: done * 2);
+        pen.Shards(SpriteShape.Star, count: 8, distance: reach * (.25f + .65f * spread), size: reach * .12f * (1.3f - done), bright,
+            main.Shade(.6f), fade, turned: done * 2);
         pen.Light().Beside(SpriteShape.Glow, default, size: reach * 1.1f, main.Fade(.9f * (1 - done)));
         pen.Beside(SpriteShape.Ring, default, size: reach * (.2f + .75f * spread), bright.Fade(fade));
         for (int i = 0; i < 12; i++)
@@ -82,7 +88,8 @@ internal static class OnScreens
         {
             float turn = i * PI / 6 + time * .6f, distance = reach * open * (i % 2 == 0 ? .5f : .42f);
             // The sprite is rotated so that its bright end is at the centre.
-            pen.Beside(SpriteShape.Ray, Polar(turn, distance), size: reach * .13f, (i % 2 == 0 ? one : other).Fade(.65f), turn: turn + PI / 2, stretch: distance / (reach * .13f));
+            pen.Beside(SpriteShape.Ray, Polar(turn, distance), size: reach * .13f, (i % 2 == 0 ? one : other).Fade(.65f), turn: turn + PI / 2,
+                stretch: distance / (reach * .13f));
         }
         Twinkle(pen, time, halfWide: reach * .6f, halfHigh: reach * .5f, 0xFFF6D0, count: 10);
     }
@@ -94,8 +101,8 @@ internal static class OnScreens
         {
             float life = time * .8f + i * .618f, turn = MathF.Floor(life) * 1.7f + i * GoldenAngle;
             float bright = Sin(life % 1 * PI);
-            pen.Beside(SpriteShape.Spark, new(Sin(turn * 3.1f) * halfWide, Cos(turn * 1.7f) * halfHigh), size: .22f * bright,
-                color.Fade(bright), turn: life % 1 * .8f);
+            pen.Beside(SpriteShape.Spark, new(Sin(turn * 3.1f) * halfWide, Cos(turn * 1.7f) * halfHigh), size: .22f * bright, color.Fade(bright),
+                turn: life % 1 * .8f);
         }
     }
 
@@ -108,8 +115,8 @@ internal static class OnScreens
             {
                 float at = (time * .45f + i * .5f - k * .014f + 2) % 1 * 4, side = at % 1 * 2 - 1;
                 Vector2 spot = (int)at switch { 0 => new(side, 1), 1 => new(1, -side), 2 => new(-side, -1), _ => new(-1, side) };
-                pen.Beside(k == 0 ? SpriteShape.Spark : SpriteShape.Glow, spot * new Vector2(halfWide, halfHigh),
-                    size: .18f - .013f * k, color.Fade(1 - .1f * k));
+                pen.Beside(k == 0 ? SpriteShape.Spark : SpriteShape.Glow, spot * new Vector2(halfWide, halfHigh), size: .18f - .013f * k,
+                    color.Fade(1 - .1f * k));
             }
     }
 
@@ -118,7 +125,8 @@ internal static class OnScreens
         for (int i = 0; i < 3; i++)
         {
             float life = (time * .9f + i / 3f) % 1;
-            pen.Rimmed(SpriteShape.Chevron, new Vector2(-.35f + .7f * life, 0), size: .22f, 0xFFE27A, 0xA8441E, fade: Sin(life * PI), turn: -PI / 2);
+            pen.Rimmed(SpriteShape.Chevron, new Vector2(-.35f + .7f * life, 0), size: .22f, 0xFFE27A, rim: 0xA8441E, fade: Sin(life * PI),
+                turn: -PI / 2);
         }
     }
 
@@ -150,12 +158,14 @@ internal static class OnScreens
         for (int i = 0; i < 26; i++)
         {
             float high = (i / 26f + done * .8f) % 1, turn = i * .42f + time * 5;
-            pen.Facing(SpriteShape.Glow, OnCircle(turn, .78f, .05f + 2 * high), size: .10f + .12f * high, ((Rgba)0xFFD24A).Fade(fade * (1 - high * .6f)));
+            pen.Facing(SpriteShape.Glow, OnCircle(turn, .78f, .05f + 2 * high), size: .10f + .12f * high,
+                ((Rgba)0xFFD24A).Fade(fade * (1 - high * .6f)));
         }
         pen.Sparks(count: 12, radius: .95f, height: 2, 0xFFF6D0, time, fade, size: .15f);
         pen.TowardsEye = .5f;
         for (int i = 0; i < 4; i++)
-            pen.Rimmed(SpriteShape.Chevron, new Vector2(-.75f + .5f * i, .3f + (done * 1.4f + i * .25f) % 1 * 1.5f), size: .17f, 0xFFE27A, 0xA8441E, fade);
+            pen.Rimmed(SpriteShape.Chevron, new Vector2(-.75f + .5f * i, .3f + (done * 1.4f + i * .25f) % 1 * 1.5f), size: .17f, 0xFFE27A,
+                rim: 0xA8441E, fade);
     }
 
     /// <summary>A star of light over the resonance hall, with five lights round it.</summary>
@@ -166,7 +176,8 @@ internal static class OnScreens
         pen.TowardsEye = 1.5f;
         pen.Solid().Facing(SpriteShape.Glow, new(0, .5f, 0), size: 1.9f, ((Rgba)0x5A3AC8).Fade(.85f));
         pen.Facing(SpriteShape.MagicCircle, new(0, .5f, 0), size: 1, 0xFFE27A, turn: time * .5f);
-        pen.Rimmed(SpriteShape.Star, new Vector3(0, .5f + .06f * Sin(time * 2), 0), size: .55f, 0xFFD24A, 0xA8441E, turn: .15f * Sin(time * 1.3f));
+        pen.Rimmed(SpriteShape.Star, new Vector3(0, .5f + .06f * Sin(time * 2), 0), size: .55f, 0xFFD24A, rim: 0xA8441E,
+            turn: .15f * Sin(time * 1.3f));
         for (int i = 0; i < 5; i++)
             pen.Rimmed(SpriteShape.Crystal, new Vector2(0, .4f) + Polar(i * 2 * PI / 5 + time * .6f, 1), size: .2f, gems[i], gems[i].Shade(.4f));
         pen.Sparks(count: 10, radius: 1.1f, height: 1.4f, 0xFFFDF0, time);
@@ -179,7 +190,8 @@ internal static class OnScreens
         pen.Light().Flat(SpriteShape.Ring, new(0, .15f, 0), size: 3 * spread, ((Rgba)0xFFE27A).Fade(fade));
         pen.Facing(SpriteShape.Glow, new(0, .8f, 0), size: 3, ((Rgba)0xFFA83C).Fade(.9f * (1 - done)));
         pen.TowardsEye = 1;
-        pen.Shards(SpriteShape.Star, count: 9, distance: .6f + 1.9f * spread, size: .34f * (1.3f - done), 0xFFE9A0, 0xC8741E, fade, turned: done * 2);
+        pen.Shards(SpriteShape.Star, count: 9, distance: .6f + 1.9f * spread, size: .34f * (1.3f - done), 0xFFE9A0, rim: 0xC8741E, fade,
+            turned: done * 2);
         pen.Sparks(count: 14, radius: 1.6f, height: 2.5f, 0xFFF6D0, done * 2, fade, size: .3f);
     }
 }

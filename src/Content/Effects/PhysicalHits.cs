@@ -26,7 +26,8 @@ internal static class PhysicalHits
         pen.Beside(SpriteShape.Burst, default, size: .70f * spread, ((Rgba)0xFFC23C).Fade(fade), turn: .5f);
         pen.Beside(SpriteShape.Burst, default, size: .43f * spread, Rgba.White.Fade(fade), turn: .9f);
         for (int i = 0; i < 4; i++)
-            pen.Rimmed(SpriteShape.Star, Polar(.6f + i * 1.7f, .45f + .75f * spread), size: .17f * (1.3f - done), 0xFFE27A, 0xB84A1E, fade, turn: time * 6 + i);
+            pen.Rimmed(SpriteShape.Star, Polar(.6f + i * 1.7f, .45f + .75f * spread), size: .17f * (1.3f - done), 0xFFE27A, rim: 0xB84A1E, fade,
+                turn: time * 6 + i);
         pen.Light().Beside(SpriteShape.Glow, default, size: 1.5f, ((Rgba)0xFFA04A).Fade(.6f * (1 - done)));
         for (int i = 0; i < 10; i++)
             pen.Beside(SpriteShape.Spark, Polar(i * .628f + .2f, .5f + .62f * spread + .12f * (i % 3)), size: .16f * (1.2f - done),
@@ -102,14 +103,15 @@ internal static class PhysicalHits
         b.Horn(new(0, 0, .40f), bend: new(0, 0, .55f), tip: new(0, 0, .74f), radius: .085f, Kit.Paint.Steel, faces: (4, 3));
         b.Gloss = 0;
         foreach (float side in (float[])[0, 2.09f, 4.19f])
-            b.At(Matrix4x4.CreateRotationZ(side),
-                () => b.Horn(new(0, .02f, -.36f), bend: new(0, .16f, -.55f), tip: new(0, .16f, -.78f), radius: .035f, 0xE8503C, faces: (5, 3), flatness: 2.4f, tipColor: Kit.Paint.White));
+            b.At(Matrix4x4.CreateRotationZ(side), () => b.Horn(new(0, .02f, -.36f), bend: new(0, .16f, -.55f), tip: new(0, .16f, -.78f),
+                radius: .035f, 0xE8503C, faces: (5, 3), flatness: 2.4f, tipColor: Kit.Paint.White));
         return b.Build();
     })));
 
     private static void ArrowTrail(SpritePen pen, float time)
     {
         pen.Light();
-        for (int i = 0; i < 7; i++) pen.Facing(SpriteShape.Glow, new(0, 0, -.6f - i * .2f), size: .13f - .012f * i, ((Rgba)0xE0F4FF).Fade(.7f - .09f * i));
+        for (int i = 0; i < 7; i++)
+            pen.Facing(SpriteShape.Glow, new(0, 0, -.6f - i * .2f), size: .13f - .012f * i, ((Rgba)0xE0F4FF).Fade(.7f - .09f * i));
     }
 }

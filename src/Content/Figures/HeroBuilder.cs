@@ -28,7 +28,8 @@ internal static class HeroBuilder
     {
         var paint = look.Paint;
         b.Joint = Limb.Head;
-        if (look.Muzzle is { } light) b.Ball(new(0, 1.27f, 0), radius: new(.47f, .43f, .43f), outward => Fur(outward, paint.Skin, light), roundness: .92f, faces: (26, 16));
+        if (look.Muzzle is { } light)
+            b.Ball(new(0, 1.27f, 0), radius: new(.47f, .43f, .43f), outward => Fur(outward, paint.Skin, light), roundness: .92f, faces: (26, 16));
         else
         {
             b.Ball(new(0, 1.27f, 0), radius: new(.47f, .43f, .43f), paint.Skin, roundness: .92f, faces: (22, 14), shade: .06f);
@@ -46,12 +47,14 @@ internal static class HeroBuilder
             b.WithoutInk(() =>
             {
                 for (int side = -1; side <= 1; side += 2)
-                    b.Horn(new(.06f * side, 1.03f, .385f), bend: new(.07f * side, 1.05f, .42f), tip: new(.075f * side, 1.10f, .40f), radius: .022f, Paint.White, faces: (5, 3));
+                    b.Horn(new(.06f * side, 1.03f, .385f), bend: new(.07f * side, 1.05f, .42f), tip: new(.075f * side, 1.10f, .40f), radius: .022f,
+                        Paint.White, faces: (5, 3));
             });
         if (look.NoseRing)
         {
             b.Gloss = .9f;
-            b.At(Pitch(MathF.PI / 2 - .2f) * Move(0, 1.095f, .455f), () => b.Ring(default, radius: .055f, tubeRadius: .016f, Paint.Gold, faces: (14, 5)));
+            b.At(Pitch(MathF.PI / 2 - .2f) * Move(0, 1.095f, .455f), () =>
+                b.Ring(default, radius: .055f, tubeRadius: .016f, Paint.Gold, faces: (14, 5)));
         }
         if (look.Mask) Mask(b, paint.Trim);
         if (look.Halo) Halo(b);
@@ -73,10 +76,10 @@ internal static class HeroBuilder
         {
             for (int side = -1; side <= 1; side += 2)
             {
-                b.At(Roll(-.30f * side) * Yaw(.40f * side) * Move(.185f * side, 1.21f, .455f),
-                    () => b.Ball(default, radius: new(.105f, .038f, .03f), Paint.Ink, faces: (10, 6), shade: 0));
-                b.At(Roll(.9f * side) * Yaw(.45f * side) * Move(.22f * side, 1.08f, .445f),
-                    () => b.Ball(default, radius: new(.10f, .024f, .02f), mark, faces: (8, 5), shade: 0));
+                b.At(Roll(-.30f * side) * Yaw(.40f * side) * Move(.185f * side, 1.21f, .455f), () =>
+                    b.Ball(default, radius: new(.105f, .038f, .03f), Paint.Ink, faces: (10, 6), shade: 0));
+                b.At(Roll(.9f * side) * Yaw(.45f * side) * Move(.22f * side, 1.08f, .445f), () =>
+                    b.Ball(default, radius: new(.10f, .024f, .02f), mark, faces: (8, 5), shade: 0));
             }
             b.Ball(new(0, 1.34f, .475f), radius: new(.045f, .075f, .02f), mark, faces: (8, 6), shade: 0);
         });
@@ -89,7 +92,8 @@ internal static class HeroBuilder
         {
             b.Ring(default, radius: .72f, tubeRadius: .04f, 0xFFE27A, faces: (30, 6));
             for (int i = 0; i < 8; i++)
-                b.Ball(new(MathF.Cos(i * MathF.PI / 4) * .82f, 0, MathF.Sin(i * MathF.PI / 4) * .82f), radius: new(.045f), 0xFFF0B0, faces: (6, 4), shade: 0);
+                b.Ball(new(MathF.Cos(i * MathF.PI / 4) * .82f, 0, MathF.Sin(i * MathF.PI / 4) * .82f), radius: new(.045f), 0xFFF0B0, faces: (6, 4),
+                    shade: 0);
         });
         b.Gloss = 0;
     }
@@ -103,16 +107,22 @@ internal static class HeroBuilder
             switch (look.Beard)
             {
                 case Beard.Full:
-                    if (side < 0) b.Horn(new(0, 1.0f, .34f), bend: new(0, .86f, .46f), tip: new(0, .52f, .36f), radius: .15f, color, faces: (9, 6), flatness: .7f);
-                    b.Horn(new(.03f * side, 1.065f, .41f), bend: new(.14f * side, 1.05f, .43f), tip: new(.24f * side, .94f, .38f), radius: .045f, color, faces: (6, 4));
-                    b.Horn(new(.20f * side, 1.0f, .28f), bend: new(.22f * side, .88f, .36f), tip: new(.10f * side, .72f, .38f), radius: .10f, color, faces: (7, 4), flatness: .7f);
+                    if (side < 0)
+                        b.Horn(new(0, 1.0f, .34f), bend: new(0, .86f, .46f), tip: new(0, .52f, .36f), radius: .15f, color, faces: (9, 6),
+                            flatness: .7f);
+                    b.Horn(new(.03f * side, 1.065f, .41f), bend: new(.14f * side, 1.05f, .43f), tip: new(.24f * side, .94f, .38f), radius: .045f,
+                        color, faces: (6, 4));
+                    b.Horn(new(.20f * side, 1.0f, .28f), bend: new(.22f * side, .88f, .36f), tip: new(.10f * side, .72f, .38f), radius: .10f,
+                        color, faces: (7, 4), flatness: .7f);
                     break;
                 case Beard.Moustache:
-                    b.Horn(new(.02f * side, 1.075f, .41f), bend: new(.14f * side, 1.08f, .44f), tip: new(.26f * side, .98f, .37f), radius: .04f, color, faces: (6, 4));
+                    b.Horn(new(.02f * side, 1.075f, .41f), bend: new(.14f * side, 1.08f, .44f), tip: new(.26f * side, .98f, .37f), radius: .04f,
+                        color, faces: (6, 4));
                     break;
                 case Beard.Goatee:
                     if (side < 0) b.Horn(new(0, .97f, .38f), bend: new(0, .88f, .44f), tip: new(0, .76f, .40f), radius: .07f, color, faces: (7, 4));
-                    b.Horn(new(.02f * side, 1.08f, .41f), bend: new(.12f * side, 1.06f, .43f), tip: new(.18f * side, .90f, .40f), radius: .03f, color, faces: (6, 4));
+                    b.Horn(new(.02f * side, 1.08f, .41f), bend: new(.12f * side, 1.06f, .43f), tip: new(.18f * side, .90f, .40f), radius: .03f,
+                        color, faces: (6, 4));
                     break;
             }
     }

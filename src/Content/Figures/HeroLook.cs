@@ -2,7 +2,8 @@ namespace Toybox.Content.Figures;
 
 public enum Body { Tunic, Robe, Armour, Bare, Apron }
 public enum Hair { Spiky, Long, Topknot, TwinBuns, Ponytail, Flame, Short, Bald, LoopBuns, Loose }
-public enum Hat { None, Wizard, Helmet, Straw, Official, Crown, Headband, Flowers, Plumes, Lotus, Kerchief, PhoenixCrown, Mushroom, Beak, Bones, Fur, Merchant, MonkeyBand }
+public enum Hat { None, Wizard, Helmet, Straw, Official, Crown, Headband, Flowers, Plumes, Lotus, Kerchief, PhoenixCrown, Mushroom, Beak, Bones,
+    Fur, Merchant, MonkeyBand }
 public enum Horns { None, Bull }
 public enum Ears { Round, Pointed, Fox, Bear }
 public enum Back

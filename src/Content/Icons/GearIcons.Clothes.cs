@@ -19,7 +19,7 @@ internal static partial class GearIcons
     /// <summary>The sign of speed.</summary>
     public static void WingedBoot(MeshBuilder b)
     {
-        Boot(b, 0xB898F0, 0xF28AF0);
+        Boot(b, 0xB898F0, cuff: 0xF28AF0);
         for (int i = 0; i < 3; i++)
             b.Horn(new(-.30f, .02f + i * .06f, .30f), bend: new(-.62f, .06f + i * .14f, .32f), tip: new(-.92f, .16f + i * .24f, .30f),
                 radius: .07f, Paint.White, faces: (7, 4), flatness: 2.2f);
@@ -30,8 +30,8 @@ internal static partial class GearIcons
         Vest(b, 0xD8A468, gloss: 0);
         b.Box(new(0, -.42f, .04f), half: new(.62f, .09f, .14f), 0xF2E0B0, bevel: .02f);
         for (int side = -1; side <= 1; side += 2)
-            b.Plate(new(.20f * side, .04f, .16f),
-                Outline.Of(-.05f, -.24f, .05f, -.24f, .05f, .02f, .15f, .02f, 0, .22f, -.15f, .02f, -.05f, .02f), halfDepth: .02f, bevel: .01f, 0xD8402E);
+            b.Plate(new(.20f * side, .04f, .16f), Outline.Of(-.05f, -.24f, .05f, -.24f, .05f, .02f, .15f, .02f, 0, .22f, -.15f, .02f, -.05f, .02f),
+                halfDepth: .02f, bevel: .01f, 0xD8402E);
     }
 
     private static void ButtonMail(MeshBuilder b)
@@ -48,7 +48,8 @@ internal static partial class GearIcons
         b.Plate(at, Outline.Oval(corners: 18, radius, radius), halfDepth: .05f, bevel: .04f, color);
         b.WithoutInk(() =>
         {
-            for (int i = 0; i < 4; i++) b.Bead(new(at.X + i % 2 * .14f - .07f, at.Y + i / 2 * .14f - .07f, at.Z + .04f), radius: .036f, Paint.Ink, faces: (6, 4));
+            for (int i = 0; i < 4; i++)
+                b.Bead(new(at.X + i % 2 * .14f - .07f, at.Y + i / 2 * .14f - .07f, at.Z + .04f), radius: .036f, Paint.Ink, faces: (6, 4));
         });
     }
 
@@ -57,9 +58,9 @@ internal static partial class GearIcons
         Vest(b, 0xA8763A, gloss: .1f);
         for (int row = 0; row < 5; row++)
             for (int i = 0; i < 5; i++)
-                b.Ball(new(-.44f + i * .22f, -.60f + row * .21f, .15f), radius: (row + i) % 2 == 0 ? new(.15f, .085f, .07f) : new(.085f, .14f, .06f),
-                    (row + i) % 2 == 0 ? 0xF0CC7A : 0xD8A850, roundness: .7f, faces: (8, 6));
-        Shoulders(b, 0xF0CC7A, 0x6FB84A);
+                b.Ball(new(-.44f + i * .22f, -.60f + row * .21f, .15f), radius: (row + i) % 2 == 0 ? new(.15f, .085f, .07f)
+                    : new(.085f, .14f, .06f), (row + i) % 2 == 0 ? 0xF0CC7A : 0xD8A850, roundness: .7f, faces: (8, 6));
+        Shoulders(b, 0xF0CC7A, trim: 0x6FB84A);
     }
 
     private static void Glaze(MeshBuilder b)
@@ -67,9 +68,9 @@ internal static partial class GearIcons
         Vest(b, 0x5AD8D0, gloss: 1);
         Rgba[] panes = [0x9AF0E8, 0x6AB8F8, 0xC8A0F8, 0xFFB0D8, 0x7AE8B0, 0xFFE9A0];
         for (int i = 0; i < 6; i++)
-            b.At(Move(0, .33f, 0) * Roll(i * Tau / 6) * Move(0, -.16f, .15f),
-                () => b.Plate(default, Outline.Of(0, -.29f, .25f, .15f, -.25f, .15f), halfDepth: .04f, bevel: .03f, panes[i]));
-        Shoulders(b, 0x9AF0E8, Paint.Gold);
+            b.At(Move(0, .33f, 0) * Roll(i * Tau / 6) * Move(0, -.16f, .15f), () =>
+                b.Plate(default, Outline.Of(0, -.29f, .25f, .15f, -.25f, .15f), halfDepth: .04f, bevel: .03f, panes[i]));
+        Shoulders(b, 0x9AF0E8, trim: Paint.Gold);
     }
 
     private static void DragonScales(MeshBuilder b)
@@ -77,10 +78,12 @@ internal static partial class GearIcons
         Vest(b, 0x2F8A6A, gloss: .8f);
         for (int row = 0; row < 4; row++)
             for (int i = 0; i < 4 - row % 2; i++)
-                b.Plate(new((i - (3 - row % 2) / 2f) * .29f, -.56f + row * .24f, .15f + row * .025f),
-                    Outline.Of(0, -.22f, .15f, -.04f, .15f, .14f, -.15f, .14f, -.15f, -.04f), halfDepth: .03f, bevel: .025f, row % 2 == 0 ? 0x4AC890 : 0x8AE8A8);
-        Shoulders(b, Paint.Gold, 0xF2503C);
-        for (int side = -1; side <= 1; side += 2) b.Horn(new(.64f * side, .68f, 0), bend: new(.88f * side, .80f, 0), tip: new(.92f * side, 1.06f, 0), radius: .11f, Paint.Ivory, faces: (8, 5));
+                b.Plate(new((i - (3 - row % 2) / 2f) * .29f, -.56f + row * .24f, .15f + row * .025f), Outline.Of(0, -.22f, .15f, -.04f, .15f, .14f,
+                    -.15f, .14f, -.15f, -.04f), halfDepth: .03f, bevel: .025f, row % 2 == 0 ? 0x4AC890 : 0x8AE8A8);
+        Shoulders(b, Paint.Gold, trim: 0xF2503C);
+        for (int side = -1; side <= 1; side += 2)
+            b.Horn(new(.64f * side, .68f, 0), bend: new(.88f * side, .80f, 0), tip: new(.92f * side, 1.06f, 0), radius: .11f, Paint.Ivory,
+                faces: (8, 5));
     }
 
     private static void Robe(MeshBuilder b)
@@ -128,33 +131,33 @@ internal static partial class GearIcons
 
     private static void RagShoes(MeshBuilder b)
     {
-        b.At(Move(.22f, .62f, -.4f), () => Slipper(b, 0x4A8AE0, 0xFFD23F));
-        b.At(Move(-.14f, 0, .2f), () => Slipper(b, 0xE0604C, 0x8ED87A));
+        b.At(Move(.22f, .62f, -.4f), () => Slipper(b, cloth: 0x4A8AE0, patch: 0xFFD23F));
+        b.At(Move(-.14f, 0, .2f), () => Slipper(b, cloth: 0xE0604C, patch: 0x8ED87A));
     }
 
     private static void SpringBoot(MeshBuilder b)
     {
-        Boot(b, 0x5FBE6A, 0xF2E0A8);
+        Boot(b, 0x5FBE6A, cuff: 0xF2E0A8);
         b.Gloss = .9f;
         foreach (float x in (float[])[-.28f, .40f])
             b.Tube(Paint.Steel, sides: 6,
-                [.. Enumerable.Range(0, 31)
-                    .Select(k => (new Vector3(x + Cos(k * Tau / 10) * .18f, -.56f - k * .018f, Sin(k * Tau / 10) * .18f), .045f))]);
+                [.. Enumerable.Range(0, 31) .Select(k => (new Vector3(x + Cos(k * Tau / 10) * .18f, -.56f - k * .018f, Sin(k * Tau / 10) * .18f),
+                    .045f))]);
     }
 
     private static void PinwheelBoot(MeshBuilder b)
     {
-        Boot(b, 0x5A9AE8, Paint.White);
+        Boot(b, 0x5A9AE8, cuff: Paint.White);
         Rgba[] vanes = [0xF2503C, 0xFFD23F, 0x5FD07A, 0xFF8AC0];
         for (int i = 0; i < 4; i++)
-            b.At(Move(.13f, .22f, 0) * Roll(i * PI / 2 + .3f) * Move(-.30f, .04f, .38f),
-                () => b.Plate(default, Outline.Of(-.13f, -.22f, .20f, 0, -.13f, .36f), halfDepth: .03f, bevel: .02f, vanes[i]));
+            b.At(Move(.13f, .22f, 0) * Roll(i * PI / 2 + .3f) * Move(-.30f, .04f, .38f), () =>
+                b.Plate(default, Outline.Of(-.13f, -.22f, .20f, 0, -.13f, .36f), halfDepth: .03f, bevel: .02f, vanes[i]));
         b.Bead(new(-.30f, .04f, .44f), radius: .08f, Paint.Gold);
     }
 
     private static void Skate(MeshBuilder b)
     {
-        Boot(b, 0xA878F0, 0xFF9AD8);
+        Boot(b, 0xA878F0, cuff: 0xFF9AD8);
         b.Gloss = .7f;
         for (int i = 0; i < 3; i++)
         {
@@ -165,16 +168,17 @@ internal static partial class GearIcons
 
     private static void CloudBoot(MeshBuilder b)
     {
-        Boot(b, 0xF2603C, Paint.Gold);
+        Boot(b, 0xF2603C, cuff: Paint.Gold);
         Cloud(b, Paint.White, y: -.70f);
     }
 
     private static void CloudShoe(MeshBuilder b)
     {
-        b.At(Size(.85f) * Move(0, .34f, 0), () => Slipper(b, 0xE03A4A, Paint.Gold));
+        b.At(Size(.85f) * Move(0, .34f, 0), () => Slipper(b, cloth: 0xE03A4A, patch: Paint.Gold));
         Cloud(b, 0xFFD96A, y: -.32f);
-        b.Tube(0xFFD96A, sides: 8, [.. Enumerable.Range(0, 14).Select(k =>
-            (new Vector3(-.80f - Sin(k * .45f) * (.34f - k * .016f), .02f - Cos(k * .45f) * (.38f - k * .018f), .1f), .15f - k * .007f))]);
+        b.Tube(0xFFD96A, sides: 8,
+            [.. Enumerable.Range(0, 14).Select(k =>
+                (new Vector3(-.80f - Sin(k * .45f) * (.34f - k * .016f), .02f - Cos(k * .45f) * (.38f - k * .018f), .1f), .15f - k * .007f))]);
     }
 
     private static void Cloud(MeshBuilder b, Rgba color, float y)

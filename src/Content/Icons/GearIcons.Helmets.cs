@@ -13,17 +13,17 @@ internal static partial class GearIcons
     private static void PencilCap(MeshBuilder b)
     {
         b.Gloss = .5f;
-        b.Lathe(default, 0xFFD23F, 0xF2A21F, sides: 8, (.62f, -.70f), (.62f, -.05f));
+        b.Lathe(default, top: 0xFFD23F, bottom: 0xF2A21F, sides: 8, (.62f, -.70f), (.62f, -.05f));
         b.Gloss = .1f;
-        b.Lathe(default, 0xF8DDB0, 0xE8B880, sides: 16, (.60f, -.06f), (.20f, .62f));
-        b.Lathe(default, 0x4A3A5E, 0x4A3A5E, sides: 16, (.21f, .60f), (0, .96f));
+        b.Lathe(default, top: 0xF8DDB0, bottom: 0xE8B880, sides: 16, (.60f, -.06f), (.20f, .62f));
+        b.Lathe(default, top: 0x4A3A5E, bottom: 0x4A3A5E, sides: 16, (.21f, .60f), (0, .96f));
         Brim(b, y: -.68f, radius: .64f, 0xFF8AA0);
     }
 
     private static void Thimble(MeshBuilder b)
     {
         b.Gloss = .9f;
-        b.Lathe(default, Paint.Steel, Paint.SteelEdge, sides: 24, (.68f, -.60f), (.54f, .42f), (.42f, .62f), (.20f, .72f), (0, .74f));
+        b.Lathe(default, top: Paint.Steel, bottom: Paint.SteelEdge, sides: 24, (.68f, -.60f), (.54f, .42f), (.42f, .62f), (.20f, .72f), (0, .74f));
         b.WithoutInk(() =>
         {
             for (int row = 0; row < 4; row++)
@@ -39,7 +39,7 @@ internal static partial class GearIcons
     private static void Walnut(MeshBuilder b)
     {
         b.Gloss = .2f;
-        b.Lathe(default, 0xD09A5A, 0xA86E3A, sides: 22, (.76f, -.46f), (.80f, -.10f), (.68f, .28f), (.40f, .56f), (0, .74f));
+        b.Lathe(default, top: 0xD09A5A, bottom: 0xA86E3A, sides: 22, (.76f, -.46f), (.80f, -.10f), (.68f, .28f), (.40f, .56f), (0, .74f));
         for (int ridge = -3; ridge <= 3; ridge++)
         {
             float side = ridge * .48f, thick = ridge == 0 ? .085f : .045f;
@@ -55,11 +55,11 @@ internal static partial class GearIcons
     private static void Bulb(MeshBuilder b)
     {
         b.Gloss = .9f;
-        b.Lathe(default, 0xB898F0, 0x7A5AC8, sides: 22, (.72f, -.80f), (.70f, -.50f), (.54f, -.24f), (.24f, -.10f), (0, -.08f));
+        b.Lathe(default, top: 0xB898F0, bottom: 0x7A5AC8, sides: 22, (.72f, -.80f), (.70f, -.50f), (.54f, -.24f), (.24f, -.10f), (0, -.08f));
         for (int i = 0; i < 2; i++) b.Ring(new(0, -.08f + i * .11f, 0), radius: .20f, tubeRadius: .065f, Paint.Steel, faces: (16, 6));
         Brim(b, y: -.78f, radius: .72f, Paint.Gold);
         b.Gloss = 2;
-        b.Lathe(default, 0xFFF6B8, 0xFFD23F, sides: 20, (.20f, .06f), (.26f, .22f), (.44f, .44f), (.46f, .66f), (.30f, .90f), (0, .98f));
+        b.Lathe(default, top: 0xFFF6B8, bottom: 0xFFD23F, sides: 20, (.20f, .06f), (.26f, .22f), (.44f, .44f), (.46f, .66f), (.30f, .90f), (0, .98f));
         for (int ray = 0; ray < 4; ray++)
         {
             var along = new Vector3(ray < 2 ? -1 : 1, ray % 2 * .7f, 0);
@@ -78,7 +78,7 @@ internal static partial class GearIcons
                     i % 2 == 0 ? 0xF2503C : 0xFF9A3C);
                 b.Ball(new(0, .24f, .04f), radius: new(.10f, .15f, .04f), 0xFFE27A, faces: (10, 6));
             });
-        Circlet(b, 0xFFC85A, 0x4AD0C0);
+        Circlet(b, metal: 0xFFC85A, jewel: 0x4AD0C0);
     }
 
     private static void StarCrown(MeshBuilder b)
@@ -90,9 +90,10 @@ internal static partial class GearIcons
         {
             Vector3 foot = new(Sin(i * .7f) * .62f, -.40f, Cos(i * .7f) * .62f), tip = foot * 1.25f + new Vector3(0, i == 0 ? 1.05f : .78f, 0);
             b.Horn(foot, bend: (foot + tip) / 2, tip: tip, radius: .15f, Paint.Gold, faces: (8, 4));
-            b.Plate(tip, Outline.Star(5, outer: i == 0 ? .36f : .21f, inner: i == 0 ? .17f : .10f), halfDepth: .05f, bevel: .03f, 0xFFF0A0, edgeColor: 0xE0962C);
+            b.Plate(tip, Outline.Star(5, outer: i == 0 ? .36f : .21f, inner: i == 0 ? .17f : .10f), halfDepth: .05f, bevel: .03f, 0xFFF0A0,
+                edgeColor: 0xE0962C);
         }
-        Circlet(b, Paint.Gold, 0xC07AF8);
+        Circlet(b, metal: Paint.Gold, jewel: 0xC07AF8);
     }
 
     private static void Circlet(MeshBuilder b, Rgba metal, Rgba jewel)
@@ -107,6 +108,6 @@ internal static partial class GearIcons
     private static void Brim(MeshBuilder b, float y, float radius, Rgba color)
     {
         b.Gloss = .6f;
-        b.Ring(new(0, y, 0), radius: radius, tubeRadius: .11f, color, faces: (24, 7));
+        b.Ring(new(0, y, 0), radius, tubeRadius: .11f, color, faces: (24, 7));
     }
 }

@@ -22,17 +22,18 @@ internal static partial class GearIcons
     private static void WoodenSword(MeshBuilder b)
     {
         b.Gloss = .15f;
-        b.Plate(new(0, .26f, 0), Outline.Of(-.22f, -.56f, .22f, -.56f, .24f, .40f, .16f, .58f, 0, .66f, -.16f, .58f, -.24f, .40f),
-            halfDepth: .08f, bevel: .06f, 0xE8B270, edgeColor: 0xB87A3E);
+        b.Plate(new(0, .26f, 0), Outline.Of(-.22f, -.56f, .22f, -.56f, .24f, .40f, .16f, .58f, 0, .66f, -.16f, .58f, -.24f, .40f), halfDepth: .08f,
+            bevel: .06f, 0xE8B270, edgeColor: 0xB87A3E);
         b.WithoutInk(() => b.Box(new(0, .22f, .07f), half: new(.02f, .42f, .02f), 0xB87A3E, bevel: .01f));
         b.Box(new(0, -.36f, 0), half: new(.44f, .10f, .13f), Paint.Wood, bevel: .07f);
-        Grip(b, top: -.42f, bottom: -.86f, 0xC88A4E, Paint.Wood);
+        Grip(b, top: -.42f, bottom: -.86f, wrap: 0xC88A4E, pommel: Paint.Wood);
     }
 
     private static void TinSword(MeshBuilder b)
     {
         b.Gloss = .9f;
-        b.Plate(new(0, .36f, 0), Outline.Of(-.21f, -.68f, .21f, -.68f, .24f, .42f, 0, .82f, -.24f, .42f), halfDepth: .05f, bevel: .04f, Paint.Steel, edgeColor: 0x8E9AB0);
+        b.Plate(new(0, .36f, 0), Outline.Of(-.21f, -.68f, .21f, -.68f, .24f, .42f, 0, .82f, -.24f, .42f), halfDepth: .05f, bevel: .04f,
+            Paint.Steel, edgeColor: 0x8E9AB0);
         b.Box(new(.02f, .30f, .04f), half: new(.15f, .16f, .03f), 0xE0503C, bevel: .02f);
         foreach (float y in (float[])[-.12f, .64f]) b.Bead(new(0, y, .06f), radius: .055f, 0x8E9AB0);
         b.At(Pitch(.55f) * Move(0, -.38f, 0), () =>
@@ -40,7 +41,7 @@ internal static partial class GearIcons
             b.Drum(default, radius: .42f, topRadius: .42f, height: .07f, Paint.SteelEdge, sides: 22, bevel: .02f);
             b.Ring(new(0, .06f, 0), radius: .42f, tubeRadius: .045f, Paint.Steel, faces: (22, 6));
         });
-        Grip(b, top: -.40f, bottom: -.92f, 0x3F9A6A, Paint.Steel);
+        Grip(b, top: -.40f, bottom: -.92f, wrap: 0x3F9A6A, pommel: Paint.Steel);
     }
 
     private static void DaggerAxe(MeshBuilder b)
@@ -56,28 +57,31 @@ internal static partial class GearIcons
     private static void FishSword(MeshBuilder b)
     {
         b.Gloss = 1;
-        b.Plate(new(0, .40f, 0),
-            Outline.Of(-.10f, -.66f, .10f, -.66f, .28f, -.16f, .32f, .22f, .20f, .58f, 0, .84f, -.20f, .58f, -.32f, .22f, -.28f, -.16f),
-            halfDepth: .06f, bevel: .05f, 0xE4F0FF, edgeColor: 0x8AA8D8, dome: .05f);
+        b.Plate(new(0, .40f, 0), Outline.Of(-.10f, -.66f, .10f, -.66f, .28f, -.16f, .32f, .22f, .20f, .58f, 0, .84f, -.20f, .58f, -.32f, .22f,
+            -.28f, -.16f), halfDepth: .06f, bevel: .05f, 0xE4F0FF, edgeColor: 0x8AA8D8, dome: .05f);
         b.Plate(new(.34f, .30f, 0), Outline.Of(-.12f, -.24f, .20f, -.28f, .08f, .10f, -.12f, .24f), halfDepth: .03f, bevel: .02f, 0x6AB8F8);
         b.Plate(new(0, -.32f, 0), Outline.Of(-.48f, -.26f, 0, -.08f, .48f, -.26f, .14f, .14f, -.14f, .14f), halfDepth: .07f, bevel: .04f, 0x6AB8F8);
         b.Bead(new(-.02f, .86f, .10f), radius: .075f, Paint.Ink);
         b.WithoutInk(() =>
         {
             for (int i = 0; i < 3; i++)
-                b.At(Size(.20f) * Roll(PI) * Move(0, .14f + i * .22f, .11f), () => b.Plate(default, Signs.Chevron, halfDepth: .05f, bevel: .02f, 0x8AA8D8));
+                b.At(Size(.20f) * Roll(PI) * Move(0, .14f + i * .22f, .11f), () =>
+                    b.Plate(default, Signs.Chevron, halfDepth: .05f, bevel: .02f, 0x8AA8D8));
         });
-        Grip(b, top: -.40f, bottom: -.92f, 0x7A4AD0, Paint.Steel);
+        Grip(b, top: -.40f, bottom: -.92f, wrap: 0x7A4AD0, pommel: Paint.Steel);
     }
 
     private static void StarSpear(MeshBuilder b)
     {
         Shaft(b, 0x3F5AC8, top: .4f);
         b.Gloss = 1;
-        b.Plate(new(0, .80f, 0), Outline.Of(0, -.40f, .24f, -.14f, 0, .52f, -.24f, -.14f), halfDepth: .05f, bevel: .04f, Paint.Steel, edgeColor: Paint.SteelEdge, dome: .06f);
-        b.Plate(new(0, .30f, .06f), Outline.Star(5, outer: .42f, inner: .20f), halfDepth: .09f, bevel: .05f, 0xFFD94A, edgeColor: 0xE0962C, dome: .05f);
+        b.Plate(new(0, .80f, 0), Outline.Of(0, -.40f, .24f, -.14f, 0, .52f, -.24f, -.14f), halfDepth: .05f, bevel: .04f, Paint.Steel,
+            edgeColor: Paint.SteelEdge, dome: .06f);
+        b.Plate(new(0, .30f, .06f), Outline.Star(5, outer: .42f, inner: .20f), halfDepth: .09f, bevel: .05f, 0xFFD94A, edgeColor: 0xE0962C,
+            dome: .05f);
         b.Gloss = .2f;
-        for (int side = -1; side <= 1; side += 2) b.Horn(new(0, .12f, 0), bend: new(.26f * side, -.06f, 0), tip: new(.22f * side, -.50f, 0), radius: .12f, 0xF2503C, faces: (8, 5));
+        for (int side = -1; side <= 1; side += 2)
+            b.Horn(new(0, .12f, 0), bend: new(.26f * side, -.06f, 0), tip: new(.22f * side, -.50f, 0), radius: .12f, 0xF2503C, faces: (8, 5));
     }
 
     private static void SkyAxe(MeshBuilder b)

@@ -23,19 +23,21 @@ internal static class Goods
     public static void Bell(MeshBuilder b) => b.At(Roll(.3f), () =>
     {
         b.Gloss = .9f;
-        b.Lathe(default, 0xFFE27A, 0xE0A02C, sides: 22, (.70f, -.58f), (.70f, -.48f), (.52f, -.28f), (.44f, .16f), (.30f, .40f), (0, .48f));
+        b.Lathe(default, top: 0xFFE27A, bottom: 0xE0A02C, sides: 22, (.70f, -.58f), (.70f, -.48f), (.52f, -.28f), (.44f, .16f), (.30f, .40f),
+            (0, .48f));
         b.Bead(new(.08f, -.68f, 0), radius: .18f, 0xB8681A);
         b.At(Pitch(PI / 2) * Move(0, .66f, 0), () => b.Ring(default, radius: .18f, tubeRadius: .06f, Paint.Gold, faces: (16, 6)));
         b.Gloss = .1f;
         b.Ring(new(0, -.24f, 0), radius: .50f, tubeRadius: .05f, 0xE0403C, faces: (20, 6));
-        for (int side = -1; side <= 1; side += 2) b.Horn(new(0, .50f, .1f), bend: new(.44f * side, .72f, .1f), tip: new(.70f * side, .30f, .1f), radius: .11f, 0xE0403C, faces: (8, 5));
+        for (int side = -1; side <= 1; side += 2)
+            b.Horn(new(0, .50f, .1f), bend: new(.44f * side, .72f, .1f), tip: new(.70f * side, .30f, .1f), radius: .11f, 0xE0403C, faces: (8, 5));
     });
 
     public static void TornPage(MeshBuilder b) => b.At(Roll(-.15f), () =>
     {
         b.Gloss = 0;
-        b.Plate(default, Outline.Of(-.60f, -.50f, -.36f, -.74f, -.16f, -.56f, .08f, -.80f, .30f, -.52f, .60f, -.62f, .60f, .80f, -.60f,
-            .80f), halfDepth: .04f, bevel: .02f, Paint.Paper);
+        b.Plate(default, Outline.Of(-.60f, -.50f, -.36f, -.74f, -.16f, -.56f, .08f, -.80f, .30f, -.52f, .60f, -.62f, .60f, .80f, -.60f, .80f),
+            halfDepth: .04f, bevel: .02f, Paint.Paper);
         b.Plate(new(0, .36f, .04f), Outline.Star(6, outer: .28f, inner: .16f), halfDepth: .03f, bevel: .02f, 0x7A4AD0);
         b.WithoutInk(() =>
         {
@@ -51,7 +53,8 @@ internal static class Goods
         b.Gloss = .7f;
         b.Plate(default, Disc(.70f), halfDepth: .10f, bevel: .06f, 0x6A6E88, edgeColor: 0x3A3A52);
         b.Plate(new(0, 0, .06f), Disc(.52f), halfDepth: .06f, bevel: .02f, 0x45465E);
-        b.Plate(new(.62f, .58f, 0), Outline.Of(-.30f, -.28f, .30f, -.18f, .16f, .12f, -.12f, .32f), halfDepth: .09f, bevel: .05f, 0x6A6E88, edgeColor: 0x3A3A52);
+        b.Plate(new(.62f, .58f, 0), Outline.Of(-.30f, -.28f, .30f, -.18f, .16f, .12f, -.12f, .32f), halfDepth: .09f, bevel: .05f, 0x6A6E88,
+            edgeColor: 0x3A3A52);
         b.Gloss = .2f;
         b.Tube(Paint.Wood, sides: 8, (new(-.46f, -.46f, 0), .09f), (new(-.90f, -.90f, 0), .12f));
     }
@@ -65,7 +68,8 @@ internal static class Goods
         b.Gloss = .6f;
         b.Box(new(0, .34f, 0), half: new(.12f, .16f, .59f), ribbon, bevel: .02f);
         for (int side = -1; side <= 1; side += 2)
-            b.At(Pitch(PI / 2) * Size(1.3f, .8f, 1) * Roll(.45f * side) * Move(.28f * side, .70f, 0), () => b.Ring(default, radius: .19f, tubeRadius: .085f, ribbon, faces: (14, 6)));
+            b.At(Pitch(PI / 2) * Size(1.3f, .8f, 1) * Roll(.45f * side) * Move(.28f * side, .70f, 0), () =>
+                b.Ring(default, radius: .19f, tubeRadius: .085f, ribbon, faces: (14, 6)));
         b.Bead(new(0, .56f, 0), radius: .13f, ribbon);
         if (sign == null) b.Box(new(0, -.24f, 0), half: new(.12f, .53f, .52f), ribbon, bevel: .02f);
         else b.At(Size(.42f) * Move(0, -.28f, .58f), sign);

@@ -14,7 +14,8 @@ internal static class IconBook
     // The camps 神仙, 妖魔, 凡人 and 名士.
     private static readonly (string Name, Rgba Color, Vector2[] Sign)[] Camps =
     [
-        ("shen", 0x6AB8F8, Outline.Star(4, outer: .34f, inner: .13f)), ("mo", 0x9A4AC8, Outline.Of(-.30f, -.16f, .30f, -.16f, .36f, .34f, .14f, .10f, 0, .26f, -.14f, .10f, -.36f, .34f)),
+        ("shen", 0x6AB8F8, Outline.Star(4, outer: .34f, inner: .13f)),
+            ("mo", 0x9A4AC8, Outline.Of(-.30f, -.16f, .30f, -.16f, .36f, .34f, .14f, .10f, 0, .26f, -.14f, .10f, -.36f, .34f)),
         ("ren", 0xF2863C, Outline.Heart(.30f)), ("shi", 0x3FB88A, Outline.Star(6, outer: .32f, inner: .20f)),
     ];
 
@@ -46,12 +47,16 @@ internal static class IconBook
         for (int i = 1; i <= 3; i++)
         {
             int step = i;
-            yield return ($"item_equipexp{i}", b => Treasures.Stone(b, step == 1 ? 0x9AA8C0 : step == 2 ? 0x5A9AE8 : 0xFFB83C, Outline.Star(2 + 2 * step, outer: .30f + .08f * step, inner: .18f), 0xFFF3B0));
+            yield return ($"item_equipexp{i}", b => Treasures.Stone(b, step == 1 ? 0x9AA8C0 : step == 2 ? 0x5A9AE8 : 0xFFB83C,
+                Outline.Star(2 + 2 * step, outer: .30f + .08f * step, inner: .18f), signColor: 0xFFF3B0));
             yield return ($"item_equiprank{i}", b => Treasures.Ingots(b, step == 1 ? 0xC8D4E8 : step == 2 ? 0x5A5678 : 0x8A9AF8, step));
             yield return ($"item_runestone{i}", b => Treasures.Crystals(b, Steps[step], count: step + 1));
-            yield return ($"item_hour{i}", b => Vessels.Hourglass(b, step == 1 ? 0xB8703E : step == 2 ? 0xC8D0E4 : 0xF6C24A, step == 1 ? 0xF28A6A : step == 2 ? 0x6AD8F0 : 0xFFC81E));
+            yield return ($"item_hour{i}", b =>
+                Vessels.Hourglass(b, metal: step == 1 ? 0xB8703E : step == 2 ? 0xC8D0E4 : 0xF6C24A, sand: step == 1 ? 0xF28A6A : step == 2
+                    ? 0x6AD8F0 : 0xFFC81E));
             yield return ($"item_recharge{i}", b => Treasures.Gems(b, step));
-            yield return ($"item_parcel{i}", b => Goods.Parcel(b, step == 1 ? 0xE8C088 : step == 2 ? 0x5FB87A : 0xE03A4A, step == 1 ? 0xE0503C : Paint.Gold));
+            yield return ($"item_parcel{i}", b =>
+                Goods.Parcel(b, paper: step == 1 ? 0xE8C088 : step == 2 ? 0x5FB87A : 0xE03A4A, ribbon: step == 1 ? 0xE0503C : Paint.Gold));
         }
         yield return ("item_remake", b => Treasures.Stone(b, 0x5A9AE8, () => b.At(Size(.55f), () => Turn(b, Paint.White))));
         yield return ("item_remake_choose", b => Treasures.Stone(b, 0xF2603C, () =>
@@ -59,7 +64,7 @@ internal static class IconBook
             b.At(Size(.62f), () => Turn(b, 0xFFF0B0));
             b.Plate(default, Outline.Heart(.20f), halfDepth: .06f, bevel: .03f, Paint.White);
         }));
-        yield return ("item_talentbook", b => Papers.Book(b, 0x7A4AD0, Outline.Star(6, outer: .32f, inner: .18f), Paint.Gold));
+        yield return ("item_talentbook", b => Papers.Book(b, 0x7A4AD0, Outline.Star(6, outer: .32f, inner: .18f), signColor: Paint.Gold));
         yield return ("item_book", Goods.TornPage);
         (Rgba Wood, Rgba Metal)[] chests = [(0xB8703E, Paint.Steel), (0x5FAE5A, Paint.Steel), (0x3F86E8, 0xF2D8A0), (0x8A4AD0, Paint.Gold),
             (0xE0703C, Paint.Gold), (0xE03A4A, 0xFFE27A)];
@@ -71,23 +76,27 @@ internal static class IconBook
         yield return ("item_visitor", Goods.Visitor);
         yield return ("item_casket3", b => Goods.Casket(b, 0x3F86E8, () => Rune(b, grade: 3)));
         yield return ("item_casket4", b => Goods.Casket(b, 0xB8503E, () => Rune(b, grade: 4)));
-        yield return ("item_choice_epic", b => Goods.Parcel(b, 0x8A4AD0, Paint.Gold, () => Signs.Flat(b, Outline.Star(5, outer: .95f, inner: .46f), 0xFFE04A)));
-        yield return ("item_choice_legend", b => Goods.Parcel(b, 0xE0503C, Paint.Gold, () => Signs.Flat(b, Outline.Star(8, outer: 1, inner: .62f), 0xFFE04A)));
-        yield return ("item_choice_book", b => Goods.Parcel(b, 0x4AB8A8, Paint.Gold, () => Papers.Book(b, 0x7A4AD0, Outline.Star(6, outer: .32f, inner: .18f), Paint.Gold)));
-        yield return ("item_choice_gear", b => Goods.Parcel(b, 0x3F6AC8, Paint.Gold, () => GearIcons.Armour(b, grade: 5)));
+        yield return ("item_choice_epic", b =>
+            Goods.Parcel(b, paper: 0x8A4AD0, ribbon: Paint.Gold, () => Signs.Flat(b, Outline.Star(5, outer: .95f, inner: .46f), 0xFFE04A)));
+        yield return ("item_choice_legend", b =>
+            Goods.Parcel(b, paper: 0xE0503C, ribbon: Paint.Gold, () => Signs.Flat(b, Outline.Star(8, outer: 1, inner: .62f), 0xFFE04A)));
+        yield return ("item_choice_book", b =>
+            Goods.Parcel(b, paper: 0x4AB8A8, ribbon: Paint.Gold, () =>
+                Papers.Book(b, 0x7A4AD0, Outline.Star(6, outer: .32f, inner: .18f), signColor: Paint.Gold)));
+        yield return ("item_choice_gear", b => Goods.Parcel(b, paper: 0x3F6AC8, ribbon: Paint.Gold, () => GearIcons.Armour(b, grade: 5)));
         yield return ("item_wok", Goods.BrokenWok);
         yield return ("item_shard", b => Treasures.Shard(b, 0xFFB03C, Outline.Star(5, outer: .36f, inner: .17f)));
         yield return ("item_shard_random", b => Treasures.Shard(b, 0x3FC8B8, Question));
-        foreach (int stars in (int[])[5, 6, 9]) yield return ($"item_card{stars}", b => Goods.Puppet(b, 0x7A86B8, Question, Bar(stars)));
+        foreach (int stars in (int[])[5, 6, 9]) yield return ($"item_card{stars}", b => Goods.Puppet(b, smock: 0x7A86B8, Question, Bar(stars)));
         foreach (var (name, color, sign) in Camps)
             for (int stars = 5; stars <= 6; stars++)
             {
                 int count = stars;
                 yield return ($"item_card_{name}{stars}", b => Goods.Puppet(b, color, sign, Bar(count)));
             }
-        yield return ("item_beastegg1", b => Treasures.Egg(b, 0xFFB06A, 0xE0503C));
-        yield return ("item_beastegg2", b => Treasures.Egg(b, 0xF0F6FF, 0x5F7EC8));
-        yield return ("item_beastegg3", b => Treasures.Egg(b, 0x9AE0B0, 0x2F8A7A));
+        yield return ("item_beastegg1", b => Treasures.Egg(b, shell: 0xFFB06A, spots: 0xE0503C));
+        yield return ("item_beastegg2", b => Treasures.Egg(b, shell: 0xF0F6FF, spots: 0x5F7EC8));
+        yield return ("item_beastegg3", b => Treasures.Egg(b, shell: 0x9AE0B0, spots: 0x2F8A7A));
         yield return ("item_potion", b => Vessels.Potion(b, 0xF2405A));
         yield return ("item_key", b => Vessels.Key(b, 0xE08A4A));
         yield return ("item_revive", Goods.Bell);
@@ -121,24 +130,25 @@ internal static class IconBook
         yield return ("skill_spin", b =>
         {
             for (int i = 0; i < 4; i++)
-                b.At(Size(.92f) * Roll(i * MathF.PI / 2) * Move(0, 0, i * .05f),
-                    () => b.At(Move(0, .12f, 0), () => Weapons.Add(b, Weapon.Sabre, GearIcons.Plain)));
+                b.At(Size(.92f) * Roll(i * MathF.PI / 2) * Move(0, 0, i * .05f), () =>
+                    b.At(Move(0, .12f, 0), () => Weapons.Add(b, Weapon.Sabre, GearIcons.Plain)));
         });
-        yield return ("skill_fire", b => Signs.Flame(b, 0xF2502C, 0xFF9A2C, 0xFFE87A));
+        yield return ("skill_fire", b => Signs.Flame(b, outer: 0xF2502C, middle: 0xFF9A2C, core: 0xFFE87A));
         yield return ("skill_firestorm", b =>
         {
             foreach (var (x, y, size) in ((float, float, float)[])[(-.48f, -.20f, .56f), (.50f, -.24f, .52f), (0, .24f, .70f)])
-                b.At(Size(size) * Move(x, y, y), () => Signs.Flame(b, 0xE0382C, 0xFF7A2C, 0xFFC84A));
+                b.At(Size(size) * Move(x, y, y), () => Signs.Flame(b, outer: 0xE0382C, middle: 0xFF7A2C, core: 0xFFC84A));
         });
         yield return ("skill_ice", b => Treasures.Crystals(b, 0x4AC0FF));
         yield return ("skill_blizzard", b => Signs.Snowflake(b, 0x8AE0FF));
         yield return ("skill_thunder", b => b.At(Roll(-.1f), () => Signs.Flat(b, Signs.Bolt, 0xFFE04A, gloss: .9f)));
         yield return ("skill_wind", b => Signs.Wind(b, 0x6AE0B0));
         yield return ("skill_poison", b => Signs.Drop(b, 0x8ADC4A, withSkull: true));
-        yield return ("skill_dark", b => Treasures.Orb(b, 0x7A3AD0, () => b.Plate(default, Outline.Star(4, outer: .34f, inner: .10f), halfDepth: .06f, bevel: .03f, 0xE0B0FF)));
-        yield return ("skill_light", b => Signs.Sun(b, 0xFFC83C, 0xFFF3C0));
+        yield return ("skill_dark", b =>
+            Treasures.Orb(b, 0x7A3AD0, () => b.Plate(default, Outline.Star(4, outer: .34f, inner: .10f), halfDepth: .06f, bevel: .03f, 0xE0B0FF)));
+        yield return ("skill_light", b => Signs.Sun(b, 0xFFC83C, core: 0xFFF3C0));
         yield return ("skill_star", b => Signs.Flat(b, Outline.Star(5, outer: .98f, inner: .48f), 0xFFD94A));
-        yield return ("skill_weak", b => Signs.Chevrons(b, 0x6A7AD8, 0x9AA8F8, down: true));
+        yield return ("skill_weak", b => Signs.Chevrons(b, front: 0x6A7AD8, back: 0x9AA8F8, down: true));
         yield return ("skill_stun", Signs.Stars);
         yield return ("skill_sleep", b => Signs.Letters(b, 0x8AA8F8));
         yield return ("skill_taunt", b =>
@@ -158,7 +168,9 @@ internal static class IconBook
 
     private static IEnumerable<(string Name, Action<MeshBuilder> Add)> Help()
     {
-        yield return ("skill_heal", b => Signs.Flat(b, Outline.Of(-.28f, -.85f, .28f, -.85f, .28f, -.28f, .85f, -.28f, .85f, .28f, .28f, .28f, .28f, .85f, -.28f, .85f, -.28f, .28f, -.85f, .28f, -.85f, -.28f, -.28f, -.28f), 0x6AE87A));
+        yield return ("skill_heal", b =>
+            Signs.Flat(b, Outline.Of(-.28f, -.85f, .28f, -.85f, .28f, -.28f, .85f, -.28f, .85f, .28f, .28f, .28f, .28f, .85f, -.28f, .85f, -.28f,
+                .28f, -.85f, .28f, -.85f, -.28f, -.28f, -.28f), 0x6AE87A));
         yield return ("skill_revive", b =>
         {
             for (int side = -1; side <= 1; side += 2)
@@ -174,7 +186,8 @@ internal static class IconBook
             b.Gloss = 2.1f;
             b.At(Pitch(.35f) * Move(0, .78f, 0), () => b.Ring(default, radius: .32f, tubeRadius: .055f, 0xFFE27A, faces: (22, 6)));
         });
-        yield return ("skill_shield", b => b.At(Size(1.75f), () => OffHands.Add(b, OffHand.TallShield, GearIcons.Plain with { Cloth = 0x3F8AF2, Trim = 0xFFF0B0 })));
+        yield return ("skill_shield", b =>
+            b.At(Size(1.75f), () => OffHands.Add(b, OffHand.TallShield, GearIcons.Plain with { Cloth = 0x3F8AF2, Trim = 0xFFF0B0 })));
         yield return ("skill_wall", b =>
         {
             b.Gloss = .1f;
@@ -183,8 +196,8 @@ internal static class IconBook
                     b.Box(new((i - (row % 2 == 0 ? 1 : .5f)) * .60f, -.62f + row * .40f, 0), half: new(.28f, .18f, .24f),
                         (i + row) % 2 == 0 ? 0xC8B0A0 : 0xA8909A, bevel: .05f);
         });
-        yield return ("skill_buff", b => Signs.Chevrons(b, 0x4AB86A, 0x9AF08A));
-        yield return ("skill_rage", b => Signs.Chevrons(b, 0xF2503C, 0xFF8A4A));
+        yield return ("skill_buff", b => Signs.Chevrons(b, front: 0x4AB86A, back: 0x9AF08A));
+        yield return ("skill_rage", b => Signs.Chevrons(b, front: 0xF2503C, back: 0xFF8A4A));
         yield return ("skill_speed", GearIcons.WingedBoot);
         yield return ("skill_guard", b => b.At(Size(2.9f), () => b.At(Pitch(0), () => OffHands.Add(b, OffHand.RoundShield, GearIcons.Plain))));
         yield return ("skill_counter", b =>
@@ -206,7 +219,8 @@ internal static class IconBook
         {
             b.Gloss = .6f;
             for (int i = 0; i < 3; i++)
-                b.Plate(new(0, 0, i * .07f), Outline.Oval(corners: 26, .92f - .30f * i, .92f - .30f * i), halfDepth: .10f, bevel: .04f, i % 2 == 0 ? 0xF2504A : Paint.White);
+                b.Plate(new(0, 0, i * .07f), Outline.Oval(corners: 26, .92f - .30f * i, .92f - .30f * i), halfDepth: .10f, bevel: .04f,
+                    i % 2 == 0 ? 0xF2504A : Paint.White);
             b.At(Size(.72f) * Pitch(-.9f) * Roll(.5f) * Move(.22f, .30f, .62f), () => Signs.Arrow(b, 0x4AA0F0));
         });
         yield return ("skill_hp", b => Treasures.Heart(b, 0x5FD07A));
@@ -220,7 +234,8 @@ internal static class IconBook
     private static void Rune(MeshBuilder b, int grade)
     {
         Rgba[] stones = [0x9A94A0, 0x6A98B8, 0x3FB88A, 0x8A4AD0, 0xE8901E, 0xD82E3A];
-        Vector2[][] signs = [Outline.Star(4, outer: .46f, inner: .16f), Signs.Small(Signs.Bolt, size: .52f), Signs.Shield, Outline.Star(6, outer: .46f, inner: .22f),
+        Vector2[][] signs = [Outline.Star(4, outer: .46f, inner: .16f), Signs.Small(Signs.Bolt, size: .52f), Signs.Shield,
+            Outline.Star(6, outer: .46f, inner: .22f),
             Outline.Heart(.42f), Outline.Star(8, outer: .50f, inner: .26f)];
         Treasures.Rune(b, stones[grade - 1], Rgba.Mix(stones[grade - 1], 0xFFFBE0, .75f), signs[grade - 1]);
     }
@@ -234,10 +249,11 @@ internal static class IconBook
         for (int i = 0; i < 2; i++)
             b.At(Roll(i * MathF.PI), () =>
             {
-                b.Tube(color, sides: 10, [.. Enumerable.Range(0, 9)
-                    .Select(k => (new Vector3(MathF.Cos(.35f + k * .27f) * .70f, MathF.Sin(.35f + k * .27f) * .70f, 0), .14f))]);
-                b.At(Roll(.35f) * Move(.66f, .16f, 0),
-                    () => b.Plate(default, Outline.Of(0, -.34f, .36f, .10f, -.36f, .10f), halfDepth: .16f, bevel: .07f, color, edgeColor: color.Shade(.7f)));
+                b.Tube(color, sides: 10,
+                    [.. Enumerable.Range(0, 9) .Select(k =>
+                        (new Vector3(MathF.Cos(.35f + k * .27f) * .70f, MathF.Sin(.35f + k * .27f) * .70f, 0), .14f))]);
+                b.At(Roll(.35f) * Move(.66f, .16f, 0), () => b.Plate(default, Outline.Of(0, -.34f, .36f, .10f, -.36f, .10f), halfDepth: .16f,
+                    bevel: .07f, color, edgeColor: color.Shade(.7f)));
             });
     }
 }

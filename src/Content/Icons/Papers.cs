@@ -15,8 +15,8 @@ internal static class Papers
     public static void Ticket(MeshBuilder b, Rgba color, Action sign) => b.At(Roll(.35f), () =>
     {
         b.Gloss = .2f;
-        b.Plate(default, Outline.Of(-.85f, -.46f, .85f, -.46f, .85f, -.12f, .74f, 0, .85f, .12f, .85f, .46f, -.85f, .46f, -.85f, .12f, -.74f,
-            0, -.85f, -.12f), halfDepth: .07f, bevel: .04f, color, edgeColor: color.Shade(.75f));
+        b.Plate(default, Outline.Of(-.85f, -.46f, .85f, -.46f, .85f, -.12f, .74f, 0, .85f, .12f, .85f, .46f, -.85f, .46f, -.85f, .12f, -.74f, 0,
+            -.85f, -.12f), halfDepth: .07f, bevel: .04f, color, edgeColor: color.Shade(.75f));
         b.Plate(new(0, 0, .03f), Outline.Of(-.58f, -.32f, .58f, -.32f, .58f, .32f, -.58f, .32f), halfDepth: .06f, bevel: .02f, Paint.Paper);
         b.At(Move(0, 0, .11f), sign);
     });
@@ -43,12 +43,15 @@ internal static class Papers
     public static void Map(MeshBuilder b)
     {
         b.Gloss = .05f;
-        b.Surface(faces: (12, 1), (u, v) => new(-.86f + u * 1.72f, -.62f + v * 1.24f, .16f * Abs(Sin(u * PI * 2)) - .04f),
-            (u, _) => Paint.Paper.Shade(u % .5f < .25f ? 1 : .9f));
-        b.Surface(faces: (12, 1), (u, v) => new(.86f - u * 1.72f, -.62f + v * 1.24f, .16f * Abs(Sin(u * PI * 2)) - .08f), (_, _) => Paint.Paper.Shade(.75f));
+        b.Surface(faces: (12, 1), (u, v) => new(-.86f + u * 1.72f, -.62f + v * 1.24f, .16f * Abs(Sin(u * PI * 2)) - .04f), (u, _) =>
+            Paint.Paper.Shade(u % .5f < .25f ? 1 : .9f));
+        b.Surface(faces: (12, 1), (u, v) => new(.86f - u * 1.72f, -.62f + v * 1.24f, .16f * Abs(Sin(u * PI * 2)) - .08f), (_, _) =>
+            Paint.Paper.Shade(.75f));
         b.Gloss = .4f;
-        for (int i = 0; i < 5; i++) b.Ball(new(-.62f + i * .24f, -.34f + .16f * (i % 2) + .09f * i, .16f), radius: new(.065f, .05f, .04f), 0xE0503C, faces: (7, 5));
-        b.At(Move(.58f, .24f, .18f), () => b.Plate(default, Outline.Turned(Outline.Star(4, outer: .26f, inner: .08f), angle: PI / 4), halfDepth: .05f, bevel: .03f, 0xE0413C));
+        for (int i = 0; i < 5; i++)
+            b.Ball(new(-.62f + i * .24f, -.34f + .16f * (i % 2) + .09f * i, .16f), radius: new(.065f, .05f, .04f), 0xE0503C, faces: (7, 5));
+        b.At(Move(.58f, .24f, .18f), () => b.Plate(default, Outline.Turned(Outline.Star(4, outer: .26f, inner: .08f), angle: PI / 4),
+            halfDepth: .05f, bevel: .03f, 0xE0413C));
     }
 
     public static void Calendar(MeshBuilder b)
@@ -57,7 +60,8 @@ internal static class Papers
         b.Box(new(0, -.06f, 0), half: new(.74f, .72f, .12f), Paint.White, bevel: .06f);
         b.Box(new(0, .52f, .02f), half: new(.74f, .20f, .14f), 0xF2574A, bevel: .06f);
         b.Gloss = .8f;
-        for (int side = -1; side <= 1; side += 2) b.Tube(Paint.Steel, sides: 7, (new(.36f * side, .56f, .16f), .06f), (new(.36f * side, .86f, .08f), .06f));
+        for (int side = -1; side <= 1; side += 2)
+            b.Tube(Paint.Steel, sides: 7, (new(.36f * side, .56f, .16f), .06f), (new(.36f * side, .86f, .08f), .06f));
         b.Gloss = .5f;
         b.Plate(new(0, -.18f, .14f), Outline.Of(-.12f, -.40f, .06f, -.40f, .30f, .22f, .30f, .36f, -.32f, .36f, -.32f, .22f, .10f, .20f),
             halfDepth: .05f, bevel: .03f, 0xF28A2C, edgeColor: 0xB85A1E);

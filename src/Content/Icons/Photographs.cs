@@ -45,11 +45,14 @@ public static class Photographs
         if (name.StartsWith("head_") && figures.TryGetValue(name[5..], out var figure))
             return Take(figure, IconSize, IconSize, figure.Head, figure.HeadSize, "Wait", moment: 0, turn: .25f);
         if (name.StartsWith("pic_boss") && figures.TryGetValue(name[4..], out figure))
-            return Take(figure, width: 360, height: 360, figure.Head - new Vector3(0, figure.HeadSize * .25f, 0), reach: figure.HeadSize * 1.25f, "Wait", moment: 0, turn: .2f);
+            return Take(figure, width: 360, height: 360, figure.Head - new Vector3(0, figure.HeadSize * .25f, 0), reach: figure.HeadSize * 1.25f,
+                "Wait", moment: 0, turn: .2f);
         if (name.StartsWith("card_") && figures.TryGetValue(name[5..], out figure))
-            return Take(figure, width: 264, height: 352, figure.Head - new Vector3(0, figure.HeadSize * .42f, 0), reach: figure.HeadSize * 1.45f, "Wait", moment: 0, turn: .25f);
+            return Take(figure, width: 264, height: 352, figure.Head - new Vector3(0, figure.HeadSize * .42f, 0), reach: figure.HeadSize * 1.45f,
+                "Wait", moment: 0, turn: .25f);
         if (name.EndsWith("_draw") && figures.TryGetValue(name[..^5], out figure))
-            return Take(figure, width: 640, height: 840, new(0, figure.Height * .5f, 0), reach: figure.Height * .72f, "Show", moment: .85, turn: .30f) with { Fill = .94f };
+            return Take(figure, width: 640, height: 840, new(0, figure.Height * .5f, 0), reach: figure.Height * .72f, "Show", moment: .85,
+                turn: .30f) with { Fill = .94f };
         return name == "icon_hero_unknown" ? Take(Unknown, IconSize, IconSize, Unknown.Head, Unknown.HeadSize, "Wait", moment: 0, turn: .25f) : null;
     }
 

@@ -27,7 +27,8 @@ internal static class Signs
         for (int i = 0; i < 2; i++)
         {
             float y = (-.35f + i * .62f) * (down ? -1 : 1);
-            b.Plate(new(0, y, .1f * i), down ? Outline.Turned(Chevron, PI) : Chevron, halfDepth: .18f, bevel: .09f, i == 0 ? front : back, edgeColor: front.Shade(.66f));
+            b.Plate(new(0, y, .1f * i), down ? Outline.Turned(Chevron, PI) : Chevron, halfDepth: .18f, bevel: .09f, i == 0 ? front : back,
+                edgeColor: front.Shade(.66f));
         }
     }
 
@@ -106,7 +107,8 @@ internal static class Signs
             b.WithoutInk(() =>
             {
                 b.Gloss = 0;
-                for (int side = -1; side <= 1; side += 2) b.Ball(new(.23f * side, -.10f, .50f), radius: new(.15f, .18f, .08f), Paint.Ink, faces: (10, 8), shade: 0);
+                for (int side = -1; side <= 1; side += 2)
+                    b.Ball(new(.23f * side, -.10f, .50f), radius: new(.15f, .18f, .08f), Paint.Ink, faces: (10, 8), shade: 0);
                 b.Ball(new(0, -.34f, .53f), radius: new(.06f, .05f, .05f), Paint.Ink, faces: (8, 6), shade: 0);
                 for (int i = -1; i < 2; i++) b.Box(new(i * .12f, -.55f, .46f), half: new(.035f, .08f, .05f), Paint.Ink, bevel: .01f);
             });
@@ -128,8 +130,8 @@ internal static class Signs
         for (int i = 0; i < 3; i++)
         {
             float turn = i * 2.09f + .5f;
-            b.At(Size(i == 0 ? .72f : .62f) * Move(Cos(turn) * .62f, Sin(turn) * .34f + .02f, Sin(-turn) * .4f),
-                () => b.Plate(default, Outline.Star(5, outer: .72f, inner: .36f), halfDepth: .14f, bevel: .09f, 0xFFD94A, edgeColor: 0xE8962C, dome: .10f));
+            b.At(Size(i == 0 ? .72f : .62f) * Move(Cos(turn) * .62f, Sin(turn) * .34f + .02f, Sin(-turn) * .4f), () =>
+                b.Plate(default, Outline.Star(5, outer: .72f, inner: .36f), halfDepth: .14f, bevel: .09f, 0xFFD94A, edgeColor: 0xE8962C, dome: .10f));
         }
         b.Gloss = 2;
         b.At(Pitch(.55f), () => b.Ring(default, radius: .80f, tubeRadius: .045f, 0xFFF3B0, faces: (30, 5)));
@@ -143,7 +145,8 @@ internal static class Signs
         b.WithoutInk(() =>
         {
             b.Gloss = 2.2f;
-            for (int side = -1; side <= 1; side += 2) b.Ball(new(.27f * side, .06f, .53f), radius: new(.18f, .21f, .08f), glow, faces: (10, 8), shade: 0);
+            for (int side = -1; side <= 1; side += 2)
+                b.Ball(new(.27f * side, .06f, .53f), radius: new(.18f, .21f, .08f), glow, faces: (10, 8), shade: 0);
             b.Gloss = 0;
             b.Ball(new(0, -.20f, .58f), radius: new(.07f, .09f, .04f), Paint.Ink, faces: (8, 6), shade: 0);
             for (int i = -1; i <= 1; i++) b.Box(new(i * .17f, -.54f, .44f), half: new(.03f, .13f, .02f), Paint.Ink, bevel: .01f);
@@ -156,9 +159,9 @@ internal static class Signs
         float size = .52f;
         foreach (var (x, y) in ((float, float)[])[(-.46f, -.40f), (.06f, .06f), (.58f, .52f)])
         {
-            b.At(Size(size) * Move(x, y, 0),
-                () => b.Plate(default, Outline.Of(-.55f, -.60f, .55f, -.60f, .55f, -.28f, -.02f, -.28f, .55f, .30f, .55f, .60f, -.55f, .60f,
-                    -.55f, .28f, .02f, .28f, -.55f, -.30f), halfDepth: .16f, bevel: .06f, color, edgeColor: color.Shade(.62f)));
+            b.At(Size(size) * Move(x, y, 0), () =>
+                b.Plate(default, Outline.Of(-.55f, -.60f, .55f, -.60f, .55f, -.28f, -.02f, -.28f, .55f, .30f, .55f, .60f, -.55f, .60f, -.55f, .28f,
+                    .02f, .28f, -.55f, -.30f), halfDepth: .16f, bevel: .06f, color, edgeColor: color.Shade(.62f)));
             size -= .08f;
         }
     }
@@ -170,15 +173,17 @@ internal static class Signs
         b.Gloss = .8f;
         b.Ball(new(0, -.06f, .24f), radius: new(.42f, .20f, .14f), 0xE0607A, roundness: .9f, faces: (14, 8), shade: .2f);
         b.Gloss = .2f;
-        for (int side = -1; side <= 1; side += 2) b.At(Roll(.75f * side) * Move(0, -.04f, .42f), () => b.Box(default, half: new(.72f, .11f, .07f), 0xF2F2FA, bevel: .03f));
+        for (int side = -1; side <= 1; side += 2)
+            b.At(Roll(.75f * side) * Move(0, -.04f, .42f), () => b.Box(default, half: new(.72f, .11f, .07f), 0xF2F2FA, bevel: .03f));
     }
 
     public static void Clover(MeshBuilder b)
     {
         b.Gloss = .5f;
         for (int i = 0; i < 4; i++)
-            b.At(Size(.60f) * Move(0, .46f, 0) * Roll(i * PI / 2 + PI / 4),
-                () => b.Plate(default, Outline.Turned(Outline.Heart(size: .80f, corners: 22), angle: 0), halfDepth: .16f, bevel: .07f, i % 2 == 0 ? 0x6AD06A : 0x8AE07A, edgeColor: 0x2E8E4A, dome: .08f));
+            b.At(Size(.60f) * Move(0, .46f, 0) * Roll(i * PI / 2 + PI / 4), () =>
+                b.Plate(default, Outline.Turned(Outline.Heart(size: .80f, corners: 22), angle: 0), halfDepth: .16f, bevel: .07f,
+                    i % 2 == 0 ? 0x6AD06A : 0x8AE07A, edgeColor: 0x2E8E4A, dome: .08f));
         b.Horn(new(0, -.10f, -.1f), bend: new(.08f, -.6f, -.1f), tip: new(.30f, -1.0f, -.1f), radius: .08f, 0x3A9A4A, faces: (7, 5));
     }
 }

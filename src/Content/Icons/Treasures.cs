@@ -10,7 +10,7 @@ internal static class Treasures
     public static void Gem(MeshBuilder b, Rgba color, float size = 1, int sides = 8)
     {
         b.Gloss = 1;
-        b.Lathe(default, Rgba.Mix(color, Paint.White, .55f), color.Shade(.75f), sides: sides, (0, -.95f * size), (.80f * size, .18f * size),
+        b.Lathe(default, top: Rgba.Mix(color, Paint.White, .55f), bottom: color.Shade(.75f), sides, (0, -.95f * size), (.80f * size, .18f * size),
             (.80f * size, .26f * size), (.50f * size, .55f * size), (0, .58f * size));
     }
 
@@ -19,12 +19,12 @@ internal static class Treasures
     {
         b.Gloss = .1f;
         Rgba cloth = step == 1 ? 0x6AC0F0 : step == 2 ? 0xB07AE0 : 0xF2604A;
-        b.Lathe(new(0, -.1f, 0), cloth, cloth.Shade(.7f), depthRatio: .95f, sides: 18, (.38f, -.78f), (.72f, -.66f), (.80f, -.30f), (.66f, .12f),
-            (.46f, .26f), (.62f, .40f), (.55f, .42f));
+        b.Lathe(new(0, -.1f, 0), top: cloth, bottom: cloth.Shade(.7f), depthRatio: .95f, sides: 18, (.38f, -.78f), (.72f, -.66f), (.80f, -.30f),
+            (.66f, .12f), (.46f, .26f), (.62f, .40f), (.55f, .42f));
         b.Ring(new(0, .16f, 0), radius: .47f, tubeRadius: .06f, Paint.Gold, faces: (18, 6));
         for (int i = 0; i < 2 + step * 2; i++)
-            b.At(Size(.30f) * Roll(i * .9f) * Move(Cos(i * 2.4f) * .36f, .44f + .13f * (i % 3), Sin(i * 2.4f) * .30f + .05f),
-                () => Gem(b, i % 3 == 0 ? 0x3FB8FF : i % 3 == 1 ? 0xFF6A9A : 0x8AE8A0, sides: 6));
+            b.At(Size(.30f) * Roll(i * .9f) * Move(Cos(i * 2.4f) * .36f, .44f + .13f * (i % 3), Sin(i * 2.4f) * .30f + .05f), () =>
+                Gem(b, i % 3 == 0 ? 0x3FB8FF : i % 3 == 1 ? 0xFF6A9A : 0x8AE8A0, sides: 6));
     }
 
     public static void Heart(MeshBuilder b, Rgba color, float size = .8f)
@@ -62,9 +62,8 @@ internal static class Treasures
         (float X, float Y, float Radius, float Height, float Turn)[] all = [(0, -.2f, .34f, 1.15f, 0), (-.42f, -.35f, .24f, .72f, .42f),
             (.44f, -.35f, .26f, .80f, -.40f), (.12f, -.45f, .18f, .55f, -.15f)];
         foreach (var (x, y, radius, height, turn) in all.Take(count))
-            b.At(Roll(turn) * Move(x, y, x * x),
-                () => b.Lathe(default, Rgba.Mix(color, Paint.White, .6f), color.Shade(.8f), sides: 6, (radius * .3f, -.35f),
-                    (radius, height * .15f), (radius * .8f, height * .6f), (0, height)));
+            b.At(Roll(turn) * Move(x, y, x * x), () => b.Lathe(default, top: Rgba.Mix(color, Paint.White, .6f), bottom: color.Shade(.8f), sides: 6,
+                (radius * .3f, -.35f), (radius, height * .15f), (radius * .8f, height * .6f), (0, height)));
     }
 
     /// <summary>Ingots, more with each step.</summary>
@@ -87,8 +86,8 @@ internal static class Treasures
     public static void Egg(MeshBuilder b, Rgba shell, Rgba spots)
     {
         b.Gloss = .8f;
-        b.Lathe(new(0, -.1f, 0), Rgba.Mix(shell, Paint.White, .4f), shell.Shade(.9f), sides: 24, (0, -.78f), (.36f, -.72f), (.62f, -.38f),
-            (.66f, -.05f), (.52f, .42f), (.28f, .72f), (0, .84f));
+        b.Lathe(new(0, -.1f, 0), top: Rgba.Mix(shell, Paint.White, .4f), bottom: shell.Shade(.9f), sides: 24, (0, -.78f), (.36f, -.72f),
+            (.62f, -.38f), (.66f, -.05f), (.52f, .42f), (.28f, .72f), (0, .84f));
         b.Gloss = .3f;
         for (int i = 0; i < 7; i++)
         {

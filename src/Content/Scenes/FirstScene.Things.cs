@@ -45,8 +45,8 @@ public static partial class FirstScene
         for (int i = 0; i < 9; i++)
         {
             float turn = (i - 4) * .36f;
-            b.At(Place.Roll(turn) * Place.Move(0, .5f, .07f),
-                () => b.Plate(Vector3.Zero, Outline.Of(-.03f, .5f, .03f, .5f, .17f, 2.25f, -.17f, 2.25f), halfDepth: .012f, bevel: .004f, Silk));
+            b.At(Place.Roll(turn) * Place.Move(0, .5f, .07f), () =>
+                b.Plate(Vector3.Zero, Outline.Of(-.03f, .5f, .03f, .5f, .17f, 2.25f, -.17f, 2.25f), halfDepth: .012f, bevel: .004f, Silk));
         }
         b.Gloss = .85f;
         foreach (float side in new[] { -1f, 1f }) b.Box(new(side * (wide - .1f), High / 2, .06f), half: new(.11f, High / 2, .09f), Paint.Gold);
@@ -62,7 +62,8 @@ public static partial class FirstScene
         for (int i = -7; i <= 7; i++)
         {
             int plank = i;
-            b.Surface(faces: (1, 1), (u, v) => new(plank * 1.5f + u * 1.47f - .73f, 0, 12 - v * 22), (_, v) => wood[(plank + 8) % 4].Shade(1.04f - v * .1f));
+            b.Surface(faces: (1, 1), (u, v) => new(plank * 1.5f + u * 1.47f - .73f, 0, 12 - v * 22), (_, v) =>
+                wood[(plank + 8) % 4].Shade(1.04f - v * .1f));
         }
         b.Surface(faces: (1, 1), (u, v) => new(-12 + u * 24, -.03f, 12 - v * 22), (_, _) => 0xB9804E);
         return b.Build();
@@ -87,8 +88,8 @@ public static partial class FirstScene
         b.At(Place.Yaw(-.3f) * Place.Move(-1.15f, .3f, 4.2f), () => b.Box(default, half: new(.3f, .3f, .3f), 0xFFC23C, bevel: .06f));
         b.Ball(new(1.75f, .42f, 3.6f), radius: new(.42f), 0xEE5A4A);
         b.At(Place.Roll(.3f) * Place.Move(1.75f, .42f, 3.6f), () => b.Ring(Vector3.Zero, radius: .41f, tubeRadius: .05f, Paint.White));
-        b.At(Place.Pitch(-1.2f) * Place.Yaw(.4f) * Place.Move(.7f, .16f, 4.7f),
-            () => b.Plate(Vector3.Zero, Outline.Star(5, outer: .36f, inner: .19f), halfDepth: .1f, bevel: .05f, 0xFFD24A, dome: .05f));
+        b.At(Place.Pitch(-1.2f) * Place.Yaw(.4f) * Place.Move(.7f, .16f, 4.7f), () =>
+            b.Plate(Vector3.Zero, Outline.Star(5, outer: .36f, inner: .19f), halfDepth: .1f, bevel: .05f, 0xFFD24A, dome: .05f));
         return b.Build();
     }
 }

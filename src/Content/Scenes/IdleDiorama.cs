@@ -18,7 +18,8 @@ internal static class IdleDiorama
             UnitsAcross = 14.5f, LowestUnit = -1.2f,
             Look = new SceneLook
             {
-                Sky = [new(0, 0x7CC4F6), new(.6f, 0xCDEFFF), new(1, 0xFFF1D2)], Ink = .0011f, SunColor = new(1.1f, 1.05f, .98f), ShadeColor = new(.82f, .72f, .88f),
+                Sky = [new(0, 0x7CC4F6), new(.6f, 0xCDEFFF), new(1, 0xFFF1D2)], Ink = .0011f, SunColor = new(1.1f, 1.05f, .98f),
+                    ShadeColor = new(.82f, .72f, .88f),
             },
         });
         new SceneObject("Meadow", root).Add(new MeshRenderer(Meadow) { TakesShadow = true });
@@ -39,8 +40,8 @@ internal static class IdleDiorama
         b.Surface(faces: (4, 1), (u, v) => new(-17 + 34 * u, .02f, 2.2f - 3.6f * v), (_, _) => 0xF6D9A0);
         var dice = new Dice(11);
         for (int i = 0; i < 13; i++)
-            Growths.Add(b, i % 3 == 0 ? Growth.Cone : Growth.Round, i % 4 == 1 ? 0xF7A8C8 : 0x55B85E, -9 + i * 1.5f,
-                -3.4f - 3 * dice.Value(), size: 1.1f + .5f * dice.Value());
+            Growths.Add(b, i % 3 == 0 ? Growth.Cone : Growth.Round, i % 4 == 1 ? 0xF7A8C8 : 0x55B85E, -9 + i * 1.5f, -3.4f - 3 * dice.Value(),
+                size: 1.1f + .5f * dice.Value());
         return b.Build();
     });
 }

@@ -17,13 +17,16 @@ internal static class Bat
         {
             b.Ball(new(0, .90f, .395f), radius: new(.09f, .05f, .02f), 0x7A2034, faces: (9, 6), shade: 0);
             for (int side = -1; side <= 1; side += 2)
-                b.Horn(new(.05f * side, .925f, .41f), bend: new(.05f * side, .88f, .42f), tip: new(.05f * side, .83f, .41f), radius: .026f, Paint.White, faces: (5, 3));
+                b.Horn(new(.05f * side, .925f, .41f), bend: new(.05f * side, .88f, .42f), tip: new(.05f * side, .83f, .41f), radius: .026f,
+                    Paint.White, faces: (5, 3));
         });
         for (int side = -1; side <= 1; side += 2)
         {
             b.Gloss = .1f;
-            b.Horn(new(.22f * side, 1.28f, 0), bend: new(.36f * side, 1.50f, 0), tip: new(.42f * side, 1.74f, 0), radius: .10f, paint.Main, faces: (9, 6), flatness: 1.9f, rootExtra: .01f, tipColor: paint.Dark);
-            b.Horn(new(.23f * side, 1.32f, .08f), bend: new(.34f * side, 1.46f, .08f), tip: new(.38f * side, 1.62f, .06f), radius: .05f, paint.Light, faces: (7, 4), flatness: 1.9f, rootExtra: .01f);
+            b.Horn(new(.22f * side, 1.28f, 0), bend: new(.36f * side, 1.50f, 0), tip: new(.42f * side, 1.74f, 0), radius: .10f, paint.Main,
+                faces: (9, 6), flatness: 1.9f, rootExtra: .01f, tipColor: paint.Dark);
+            b.Horn(new(.23f * side, 1.32f, .08f), bend: new(.34f * side, 1.46f, .08f), tip: new(.38f * side, 1.62f, .06f), radius: .05f,
+                paint.Light, faces: (7, 4), flatness: 1.9f, rootExtra: .01f);
             b.Ball(new(.14f * side, .60f, .10f), radius: new(.07f, .06f, .10f), paint.Dark, faces: (8, 5));
         }
         for (int side = -1; side <= 1; side += 2)
@@ -33,9 +36,10 @@ internal static class Bat
             var wing = Outline.Of(0, -.10f, .20f, -.06f, .34f, -.26f, .52f, -.10f, .70f, -.22f, .86f, .0f, 1.02f, .44f, .60f, .46f, .22f, .34f);
             var middle = new Vector2(.46f, .14f) * new Vector2(side, 1);
             if (side < 0) wing = Outline.Mirrored(wing);
-            b.At(Yaw(-.25f * side) * Move(.30f * side + middle.X, .92f + middle.Y, -.08f),
-                () => b.Plate(default, [.. wing.Select(p => p - middle)], halfDepth: .03f, bevel: .02f, paint.Accent, edgeColor: paint.Dark));
-            b.Horn(new(.30f * side, 1.0f, -.05f), bend: new(.64f * side, 1.40f, .02f), tip: new(1.26f * side, 1.36f, .24f), radius: .06f, paint.Main, faces: (7, 6));
+            b.At(Yaw(-.25f * side) * Move(.30f * side + middle.X, .92f + middle.Y, -.08f), () =>
+                b.Plate(default, [.. wing.Select(p => p - middle)], halfDepth: .03f, bevel: .02f, paint.Accent, edgeColor: paint.Dark));
+            b.Horn(new(.30f * side, 1.0f, -.05f), bend: new(.64f * side, 1.40f, .02f), tip: new(1.26f * side, 1.36f, .24f), radius: .06f,
+                paint.Main, faces: (7, 6));
         }
     }
 }

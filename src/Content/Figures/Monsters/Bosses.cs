@@ -17,14 +17,16 @@ internal static class Bosses
         b.Gloss = .9f;
         b.Ball(new(0, .98f, .16f), radius: new(.46f, .32f, .32f), Paint.Gold, roundness: .7f, faces: (18, 10), shade: .3f);
         b.Plate(new(0, 1.0f, .50f), Outline.Star(8, outer: .17f, inner: .10f), halfDepth: .03f, bevel: .02f, red);
-        b.Lathe(default, red, red.Shade(.75f), depthRatio: .8f, sides: 18, (.40f, .26f), (.52f, .27f), (.50f, .48f), (.54f, .56f), (.44f, .60f));
+        b.Lathe(default, top: red, bottom: red.Shade(.75f), depthRatio: .8f, sides: 18, (.40f, .26f), (.52f, .27f), (.50f, .48f), (.54f, .56f),
+            (.44f, .60f));
         for (int side = -1; side <= 1; side += 2)
         {
             b.Joint = Limb.Arm(side);
             b.Gloss = .9f;
             b.Ball(new(.62f * side, 1.34f, 0), radius: new(.30f, .24f, .30f), Paint.Gold, roundness: .85f, faces: (15, 9), shade: .3f);
             b.Gloss = .1f;
-            b.Horn(new(.58f * side, 1.26f, .04f), bend: new(1.02f * side, .98f, .10f), tip: new(.92f * side, .46f, .24f), radius: .21f, fur, faces: (10, 6), rootExtra: .10f);
+            b.Horn(new(.58f * side, 1.26f, .04f), bend: new(1.02f * side, .98f, .10f), tip: new(.92f * side, .46f, .24f), radius: .21f, fur,
+                faces: (10, 6), rootExtra: .10f);
             b.Joint = Limb.Hand(side);
             b.Ball(new(.90f * side, .40f, .26f), radius: new(.25f, .22f, .24f), dark, roundness: .9f, faces: (12, 8), shade: .2f);
             b.Gloss = .8f;
@@ -43,7 +45,8 @@ internal static class Bosses
             b.Ball(new(0, 1.36f, .70f), radius: new(.14f, .05f, .03f), 0x7A2034, faces: (10, 6), shade: 0);
             for (int side = -1; side <= 1; side += 2)
             {
-                b.Horn(new(.08f * side, 1.34f, .71f), bend: new(.08f * side, 1.40f, .73f), tip: new(.08f * side, 1.46f, .71f), radius: .035f, Paint.White, faces: (6, 4));
+                b.Horn(new(.08f * side, 1.34f, .71f), bend: new(.08f * side, 1.40f, .73f), tip: new(.08f * side, 1.46f, .71f), radius: .035f,
+                    Paint.White, faces: (6, 4));
                 b.Ball(new(.05f * side, 1.47f, .70f), radius: new(.025f, .018f, .012f), Paint.Ink, faces: (6, 4), shade: 0);
             }
         });
@@ -64,12 +67,14 @@ internal static class Bosses
         {
             b.Joint = Limb.Arm(side);
             b.Gloss = .3f;
-            b.Horn(new(.38f * side, .80f, .08f), bend: new(.74f * side, .98f, .16f), tip: new(.96f * side, .74f, .40f), radius: .15f, paint.Light, faces: (9, 6));
+            b.Horn(new(.38f * side, .80f, .08f), bend: new(.74f * side, .98f, .16f), tip: new(.96f * side, .74f, .40f), radius: .15f, paint.Light,
+                faces: (9, 6));
             for (int i = 0; i < 3; i++)
                 b.Horn(new((.88f + .05f * i) * side, .76f, .36f), bend: new((.94f + .07f * i) * side, .74f, .50f),
                     tip: new((.92f + .09f * i) * side, .60f, .58f), radius: .04f, Paint.Ivory, faces: (6, 4));
             b.Joint = Limb.Torso;
-            b.Horn(new(.20f * side, .70f, -.30f), bend: new(.72f * side, 1.10f, -.46f), tip: new(.98f * side, 1.72f, -.42f), radius: .17f, paint.Dark, faces: (9, 7), tipColor: paint.Accent);
+            b.Horn(new(.20f * side, .70f, -.30f), bend: new(.72f * side, 1.10f, -.46f), tip: new(.98f * side, 1.72f, -.42f), radius: .17f,
+                paint.Dark, faces: (9, 7), tipColor: paint.Accent);
             b.Gloss = 2.0f;
             for (int i = 0; i < 2; i++)
                 b.Horn(new((.74f + .30f * i) * side, .38f + .44f * i, -.2f), bend: new((.80f + .30f * i) * side, .56f + .44f * i, -.2f),
@@ -81,7 +86,8 @@ internal static class Bosses
         b.Gloss = .5f;
         b.Box(new(0, 1.70f, .04f), half: new(.32f, .035f, .46f), 0x2E2440, bevel: .02f);
         for (int i = -2; i <= 2; i++)
-            for (int k = 0; k < 3; k++) b.Ball(new(.13f * i, 1.61f - .085f * k, .49f), radius: new(.034f), k == 2 ? paint.Accent : Paint.Gold, faces: (6, 4));
+            for (int k = 0; k < 3; k++)
+                b.Ball(new(.13f * i, 1.61f - .085f * k, .49f), radius: new(.034f), k == 2 ? paint.Accent : Paint.Gold, faces: (6, 4));
     }
 
     public static void TreeElder(MeshBuilder b, MonsterPaint paint)
@@ -89,7 +95,8 @@ internal static class Bosses
         var (bark, leaf, dark, flower) = (paint.Main, paint.Light, paint.Dark, paint.Accent);
         b.Joint = Limb.Torso;
         b.Gloss = .05f;
-        b.Lathe(default, bark, dark, depthRatio: .9f, sides: 18, (.62f, 0), (.56f, .10f), (.46f, .40f), (.45f, .90f), (.50f, 1.40f), (.40f, 1.80f), (.20f, 1.95f));
+        b.Lathe(default, top: bark, bottom: dark, depthRatio: .9f, sides: 18, (.62f, 0), (.56f, .10f), (.46f, .40f), (.45f, .90f), (.50f, 1.40f),
+            (.40f, 1.80f), (.20f, 1.95f));
         for (int i = 0; i < 6; i++)
         {
             float turn = i * PI / 3 + .4f;
@@ -113,8 +120,8 @@ internal static class Bosses
         for (int side = -1; side <= 1; side += 2)
         {
             b.Joint = Limb.Arm(side);
-            b.Tube(bark, sides: 9, (new(.40f * side, 1.16f, 0), .14f), (new(.78f * side, 1.22f, .10f), .13f), (new(1.02f * side, .90f, .26f), .12f),
-                (new(1.04f * side, .58f, .36f), .13f));
+            b.Tube(bark, sides: 9, (new(.40f * side, 1.16f, 0), .14f), (new(.78f * side, 1.22f, .10f), .13f),
+                (new(1.02f * side, .90f, .26f), .12f), (new(1.04f * side, .58f, .36f), .13f));
             for (int i = -1; i <= 1; i++)
                 b.Horn(new((1.04f + .06f * i) * side, .60f, .36f), bend: new((1.06f + .14f * i) * side, .42f, .48f),
                     tip: new((1.04f + .18f * i) * side, .28f, .58f), radius: .07f, dark, faces: (7, 4));
@@ -140,12 +147,12 @@ internal static class Bosses
             int side = x > 0 ? 1 : -1;
             b.Joint = z > 0 ? Limb.Arm(side) : Limb.Leg(side);
             float lift = i % 2 == 0 ? .46f : .14f;
-            b.Tube(ring => ring % 2 == 0 ? skin : skin.Shade(.88f), sides: 8,
-                (new(x * .30f, .62f, z * .28f), .17f), (new(x * .64f, .40f, z * .60f), .16f), (new(x * .98f, .12f, z * .92f), .14f),
-                (new(x * 1.26f, .16f, z * 1.16f), .11f), (new(x * 1.40f, .14f + lift * .6f, z * 1.22f), .08f),
-                (new(x * 1.28f, .18f + lift, z * 1.10f), .045f));
+            b.Tube(ring => ring % 2 == 0 ? skin : skin.Shade(.88f), sides: 8, (new(x * .30f, .62f, z * .28f), .17f),
+                (new(x * .64f, .40f, z * .60f), .16f), (new(x * .98f, .12f, z * .92f), .14f), (new(x * 1.26f, .16f, z * 1.16f), .11f),
+                (new(x * 1.40f, .14f + lift * .6f, z * 1.22f), .08f), (new(x * 1.28f, .18f + lift, z * 1.10f), .045f));
             for (int k = 0; k < 3; k++)
-                b.Ball(new(x * (.74f + .24f * k), .20f - .05f * k, z * (.70f + .22f * k) + .10f), radius: new(.05f, .04f, .05f), light, faces: (6, 4), shade: 0);
+                b.Ball(new(x * (.74f + .24f * k), .20f - .05f * k, z * (.70f + .22f * k) + .10f), radius: new(.05f, .04f, .05f), light,
+                    faces: (6, 4), shade: 0);
         }
         b.Joint = Limb.Head;
         b.At(Size(1.1f) * Roll(-.12f) * Move(.06f, 1.86f, -.06f), () => HatParts.Crown(b, 0x4AD0E8));
@@ -157,10 +164,11 @@ internal static class Bosses
         b.Joint = Limb.Back;
         b.Gloss = .6f;
         b.Ball(new(0, .98f, -.66f), radius: new(.68f, .62f, .70f), body, roundness: .95f, faces: (20, 13), shade: .25f);
-        b.At(Pitch(-.60f) * Move(0, 1.52f, -.42f),
-            () => b.Plate(default, Outline.Of(0, -.30f, .20f, -.08f, .07f, .0f, .20f, .12f, 0, .32f, -.20f, .12f, -.07f, .0f, -.20f, -.08f),
+        b.At(Pitch(-.60f) * Move(0, 1.52f, -.42f), () =>
+            b.Plate(default, Outline.Of(0, -.30f, .20f, -.08f, .07f, .0f, .20f, .12f, 0, .32f, -.20f, .12f, -.07f, .0f, -.20f, -.08f),
                 halfDepth: .05f, bevel: .03f, mark));
-        for (int i = 0; i < 5; i++) b.Ball(new((i - 2) * .24f, 1.34f - .08f * Abs(i - 2), -1.02f), radius: new(.10f), poison, faces: (8, 5), shade: .1f);
+        for (int i = 0; i < 5; i++)
+            b.Ball(new((i - 2) * .24f, 1.34f - .08f * Abs(i - 2), -1.02f), radius: new(.10f), poison, faces: (8, 5), shade: .1f);
         b.Joint = Limb.Torso;
         b.Ball(new(0, .72f, .10f), radius: new(.40f, .32f, .38f), dark, roundness: .95f, faces: (14, 9), shade: .25f);
         b.Joint = Limb.Head;
@@ -170,22 +178,23 @@ internal static class Bosses
         {
             b.Gloss = 2.1f;
             for (int side = -1; side <= 1; side += 2)
-                for (int i = 0; i < 2; i++) b.Ball(new((.10f + .16f * i) * side, 1.06f + .03f * i, .80f - .08f * i), radius: new(.045f), paint.Eye, faces: (7, 5), shade: 0);
+                for (int i = 0; i < 2; i++)
+                    b.Ball(new((.10f + .16f * i) * side, 1.06f + .03f * i, .80f - .08f * i), radius: new(.045f), paint.Eye, faces: (7, 5), shade: 0);
         });
         b.Gloss = .6f;
         b.At(Size(.62f) * Move(0, 1.16f, .52f), () => HatParts.Crown(b, poison));
         for (int side = -1; side <= 1; side += 2)
         {
             b.Joint = Limb.Head;
-            b.Horn(new(.12f * side, .62f, .84f), bend: new(.17f * side, .48f, .98f), tip: new(.07f * side, .34f, .96f), radius: .06f, mark, faces: (7, 5), tipColor: poison);
+            b.Horn(new(.12f * side, .62f, .84f), bend: new(.17f * side, .48f, .98f), tip: new(.07f * side, .34f, .96f), radius: .06f, mark,
+                faces: (7, 5), tipColor: poison);
             for (int i = 0; i < 4; i++)
             {
                 b.Joint = i < 2 ? Limb.Arm(side) : Limb.Leg(side);
                 float z = .62f - i * .44f, reach = 1.05f + .10f * (i % 3);
                 b.Tube(ring => ring == 2 ? mark : body, sides: 7, (new(.28f * side, .70f, .18f - .10f * i), .08f),
-                    (new(reach * .62f * side, 1.22f, z * .8f), .085f),
-                    (new(reach * .80f * side, 1.26f, z), .085f), (new(reach * 1.16f * side, .56f, z * 1.3f), .06f),
-                    (new(reach * 1.22f * side, .02f, z * 1.4f), .025f));
+                    (new(reach * .62f * side, 1.22f, z * .8f), .085f), (new(reach * .80f * side, 1.26f, z), .085f),
+                    (new(reach * 1.16f * side, .56f, z * 1.3f), .06f), (new(reach * 1.22f * side, .02f, z * 1.4f), .025f));
             }
         }
     }

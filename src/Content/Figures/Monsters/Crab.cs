@@ -19,7 +19,8 @@ internal static class Crab
         // A general's topknot flag.
         b.Gloss = .3f;
         b.Tube(Paint.Gold, sides: 6, (new(0, .86f, -.12f), .025f), (new(0, 1.36f, -.16f), .02f));
-        b.At(Move(.16f, 1.20f, -.15f), () => b.Plate(default, Outline.Of(-.16f, -.14f, .28f, 0, -.16f, .14f), halfDepth: .02f, bevel: .012f, paint.Accent));
+        b.At(Move(.16f, 1.20f, -.15f), () => b.Plate(default, Outline.Of(-.16f, -.14f, .28f, 0, -.16f, .14f), halfDepth: .02f, bevel: .012f,
+            paint.Accent));
         for (int side = -1; side <= 1; side += 2)
         {
             b.Joint = Limb.Leg(side);
@@ -31,11 +32,14 @@ internal static class Crab
                     (new(.98f * side, .06f, z * 1.7f), .03f));
             }
             b.Joint = Limb.Arm(side);
-            b.Tube(paint.Dark, sides: 8, (new(.50f * side, .58f, .22f), .08f), (new(.86f * side, .62f, .36f), .09f), (new(.92f * side, .84f, .48f), .09f));
+            b.Tube(paint.Dark, sides: 8, (new(.50f * side, .58f, .22f), .08f), (new(.86f * side, .62f, .36f), .09f),
+                (new(.92f * side, .84f, .48f), .09f));
             b.Gloss = .7f;
             b.Ball(new(.92f * side, 1.02f, .50f), radius: new(.25f, .23f, .17f), paint.Main, roundness: .95f, faces: (13, 9), shade: .2f);
-            b.Horn(new(.80f * side, 1.14f, .52f), bend: new(.66f * side, 1.34f, .54f), tip: new(.90f * side, 1.46f, .54f), radius: .10f, paint.Main, faces: (8, 5), flatness: .8f);
-            b.Horn(new(1.04f * side, 1.14f, .52f), bend: new(1.22f * side, 1.36f, .54f), tip: new(.98f * side, 1.52f, .54f), radius: .12f, paint.Main, faces: (8, 5), flatness: .8f);
+            b.Horn(new(.80f * side, 1.14f, .52f), bend: new(.66f * side, 1.34f, .54f), tip: new(.90f * side, 1.46f, .54f), radius: .10f,
+                paint.Main, faces: (8, 5), flatness: .8f);
+            b.Horn(new(1.04f * side, 1.14f, .52f), bend: new(1.22f * side, 1.36f, .54f), tip: new(.98f * side, 1.52f, .54f), radius: .12f,
+                paint.Main, faces: (8, 5), flatness: .8f);
         }
     }
 }

@@ -21,12 +21,14 @@ internal static class Dragon
         {
             float t = ring / (float)Rings, radius = Thickness(t);
             var at = Spine(t);
-            b.Horn(at + new Vector3(0, radius * .8f, 0), bend: at + new Vector3(0, radius + .14f, -.02f), tip: at + new Vector3(0, radius + .26f, -.10f), radius: .10f,
-                flame, faces: (6, 4), tipColor: Paint.Gold);
+            b.Horn(at + new Vector3(0, radius * .8f, 0), bend: at + new Vector3(0, radius + .14f, -.02f),
+                tip: at + new Vector3(0, radius + .26f, -.10f), radius: .10f, flame, faces: (6, 4), tipColor: Paint.Gold);
         }
         b.Gloss = .2f;
-        for (int i = 0; i < 5; i++) b.Ball(new(0, .92f + i * .17f, .40f - i * .01f), radius: new(.30f, .10f, .12f), belly, roundness: .8f, faces: (10, 6), shade: .2f);
-        b.Horn(Spine(0), bend: Spine(0) + new Vector3(.2f, .1f, .2f), tip: Spine(0) + new Vector3(.5f, .45f, .25f), radius: .16f, flame, faces: (8, 5), flatness: 1.5f, tipColor: Paint.Gold);
+        for (int i = 0; i < 5; i++)
+            b.Ball(new(0, .92f + i * .17f, .40f - i * .01f), radius: new(.30f, .10f, .12f), belly, roundness: .8f, faces: (10, 6), shade: .2f);
+        b.Horn(Spine(0), bend: Spine(0) + new Vector3(.2f, .1f, .2f), tip: Spine(0) + new Vector3(.5f, .45f, .25f), radius: .16f, flame,
+            faces: (8, 5), flatness: 1.5f, tipColor: Paint.Gold);
         b.Joint = Limb.Head;
         b.At(Move(0, 2.05f, .18f), () => Head(b, paint));
         for (int side = -1; side <= 1; side += 2) Arm(b, body, side);
@@ -38,7 +40,8 @@ internal static class Dragon
         for (int i = 0; i < 9; i++)
         {
             float turn = i / 9f * 2 * PI;
-            b.Ball(new(Cos(turn) * 1.25f, .14f + .05f * (i % 2), Sin(turn) * 1.0f - .1f), radius: new(.38f + .08f * (i % 3), .22f, .34f), 0xF6FAFF, faces: (10, 7), shade: .2f);
+            b.Ball(new(Cos(turn) * 1.25f, .14f + .05f * (i % 2), Sin(turn) * 1.0f - .1f), radius: new(.38f + .08f * (i % 3), .22f, .34f), 0xF6FAFF,
+                faces: (10, 7), shade: .2f);
         }
     }
 
@@ -61,7 +64,8 @@ internal static class Dragon
     {
         b.Joint = Limb.Arm(side);
         b.Gloss = .35f;
-        b.Horn(new(.30f * side, 1.22f, .2f), bend: new(.78f * side, 1.05f, .42f), tip: new(.74f * side, 1.18f, .80f), radius: .15f, body, faces: (9, 6), rootExtra: .05f);
+        b.Horn(new(.30f * side, 1.22f, .2f), bend: new(.78f * side, 1.05f, .42f), tip: new(.74f * side, 1.18f, .80f), radius: .15f, body,
+            faces: (9, 6), rootExtra: .05f);
         for (int i = 0; i < 3; i++)
             b.Horn(new((.66f + .08f * i) * side, 1.18f, .80f), bend: new((.64f + .10f * i) * side, 1.24f, .95f),
                 tip: new((.65f + .09f * i) * side, 1.12f, 1.02f), radius: .05f, Paint.Ivory, faces: (6, 4));
@@ -84,20 +88,24 @@ internal static class Dragon
             b.WithoutInk(() =>
             {
                 b.Ball(new(.18f * side, .0f, .855f), radius: new(.04f, .03f, .02f), Paint.Ink, faces: (6, 5), shade: 0);
-                b.Horn(new(.24f * side, -.24f, .72f), bend: new(.245f * side, -.32f, .74f), tip: new(.24f * side, -.42f, .72f), radius: .05f, Paint.White, faces: (6, 4));
+                b.Horn(new(.24f * side, -.24f, .72f), bend: new(.245f * side, -.32f, .74f), tip: new(.24f * side, -.42f, .72f), radius: .05f,
+                    Paint.White, faces: (6, 4));
             });
-            b.Horn(new(.30f * side, .44f, -.05f), bend: new(.50f * side, .95f, -.15f), tip: new(.92f * side, 1.32f, -.25f), radius: .11f, Paint.Gold, faces: (9, 7), tipColor: 0xFFF0C0);
-            b.Horn(new(.47f * side, .80f, -.12f), bend: new(.42f * side, 1.05f, -.05f), tip: new(.46f * side, 1.26f, 0), radius: .07f, Paint.Gold, faces: (7, 5), tipColor: 0xFFF0C0);
+            b.Horn(new(.30f * side, .44f, -.05f), bend: new(.50f * side, .95f, -.15f), tip: new(.92f * side, 1.32f, -.25f), radius: .11f,
+                Paint.Gold, faces: (9, 7), tipColor: 0xFFF0C0);
+            b.Horn(new(.47f * side, .80f, -.12f), bend: new(.42f * side, 1.05f, -.05f), tip: new(.46f * side, 1.26f, 0), radius: .07f, Paint.Gold,
+                faces: (7, 5), tipColor: 0xFFF0C0);
             b.Gloss = .2f;
-            b.Tube(flame, sides: 6, (new(.34f * side, -.10f, .72f), .05f), (new(.52f * side, .02f, .80f), .048f), (new(.72f * side, .06f, .82f), .044f),
-                (new(.90f * side, -.02f, .80f), .038f),
-                (new(1.04f * side, -.12f, .74f), .032f), (new(1.18f * side, -.10f, .68f), .024f), (new(1.30f * side, .04f, .62f), .012f));
-            b.Horn(new(.58f * side, .05f, -.05f), bend: new(.86f * side, .20f, -.05f), tip: new(1.04f * side, .46f, -.10f), radius: .12f, body.Shade(1.1f), faces: (8, 5),
-                flatness: 1.6f, rootExtra: .01f, tipColor: belly);
+            b.Tube(flame, sides: 6, (new(.34f * side, -.10f, .72f), .05f), (new(.52f * side, .02f, .80f), .048f),
+                (new(.72f * side, .06f, .82f), .044f), (new(.90f * side, -.02f, .80f), .038f), (new(1.04f * side, -.12f, .74f), .032f),
+                (new(1.18f * side, -.10f, .68f), .024f), (new(1.30f * side, .04f, .62f), .012f));
+            b.Horn(new(.58f * side, .05f, -.05f), bend: new(.86f * side, .20f, -.05f), tip: new(1.04f * side, .46f, -.10f), radius: .12f,
+                body.Shade(1.1f), faces: (8, 5), flatness: 1.6f, rootExtra: .01f, tipColor: belly);
             for (int i = 0; i < 5; i++)
             {
                 float turn = .9f - i * .55f;
-                b.Horn(new(.46f * side * (1 - .1f * i), .15f + Sin(turn) * .25f, -.25f), bend: new(side * (.72f + .05f * i), .20f + Sin(turn) * .55f, -.42f),
+                b.Horn(new(.46f * side * (1 - .1f * i), .15f + Sin(turn) * .25f, -.25f),
+                    bend: new(side * (.72f + .05f * i), .20f + Sin(turn) * .55f, -.42f),
                     tip: new(side * (.95f + .02f * i), .15f + Sin(turn) * .85f, -.55f), radius: .16f, flame, faces: (7, 5), tipColor: Paint.Gold);
             }
         }

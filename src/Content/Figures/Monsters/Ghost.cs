@@ -13,7 +13,8 @@ internal static class Ghost
         for (int side = -1; side <= 1; side += 2)
         {
             b.Joint = Limb.Arm(side);
-            b.Horn(new(.38f * side, .80f, .1f), bend: new(.62f * side, .82f, .22f), tip: new(.70f * side, .62f, .36f), radius: .11f, paint.Light, faces: (8, 5));
+            b.Horn(new(.38f * side, .80f, .1f), bend: new(.62f * side, .82f, .22f), tip: new(.70f * side, .62f, .36f), radius: .11f, paint.Light,
+                faces: (8, 5));
         }
         b.Joint = Limb.ArmR;
         b.At(Move(-.72f, .55f, .40f), () =>
@@ -32,7 +33,7 @@ internal static class Ghost
         {
             b.Drum(new(0, -.02f, 0), radius: .30f, topRadius: .30f, height: .035f, 0x4A3A78, sides: 18, bevel: .01f);
             b.Drum(new(0, .01f, 0), radius: .19f, topRadius: .17f, height: .24f, 0x5A4A8E, sides: 16, bevel: .03f);
-            b.Lathe(default, Paint.Gold, Paint.Gold, sides: 16, (.19f, .03f), (.203f, .035f), (.198f, .085f), (.18f, .09f));
+            b.Lathe(default, top: Paint.Gold, bottom: Paint.Gold, sides: 16, (.19f, .03f), (.203f, .035f), (.198f, .085f), (.18f, .09f));
         });
     }
 

@@ -21,7 +21,8 @@ internal static class Golem
         b.WithoutInk(() =>
         {
             b.Gloss = 2.2f;
-            for (int side = -1; side <= 1; side += 2) b.Ball(new(.14f * side, 1.40f, .345f), radius: new(.075f, .06f, .03f), paint.Eye, roundness: .8f, faces: (8, 6), shade: 0);
+            for (int side = -1; side <= 1; side += 2)
+                b.Ball(new(.14f * side, 1.40f, .345f), radius: new(.075f, .06f, .03f), paint.Eye, roundness: .8f, faces: (8, 6), shade: 0);
         });
         b.Gloss = 0;
         b.Ball(new(-.05f, 1.66f, 0), radius: new(.30f, .09f, .26f), moss, faces: (10, 6), shade: .3f);
@@ -44,7 +45,7 @@ internal static class Golem
         b.Box(new(.24f * side, .16f, .02f), half: new(.20f, .17f, .23f), dark, bevel: .07f);
         b.Joint = Limb.Torso;
         b.Gloss = 1;
-        b.At(Roll(-.4f * side) * Move(.36f * side, 1.18f, -.26f), () =>
-            b.Lathe(default, Rgba.Mix(paint.Accent, Paint.White, .5f), paint.Accent, sides: 6, (.05f, -.1f), (.11f, .10f), (.09f, .30f), (0, .46f)));
+        b.At(Roll(-.4f * side) * Move(.36f * side, 1.18f, -.26f), () => b.Lathe(default, top: Rgba.Mix(paint.Accent, Paint.White, .5f),
+            bottom: paint.Accent, sides: 6, (.05f, -.1f), (.11f, .10f), (.09f, .30f), (0, .46f)));
     }
 }

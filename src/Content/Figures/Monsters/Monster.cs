@@ -79,22 +79,33 @@ internal static class MonsterBook
         yield return Crab("crab", new(0xF2683C, 0xFFD8A8, 0xB83A2C, 0xFFB04A, 0x3A7AD0));
         yield return Crab("crab_jade", new(0x3FB8A0, 0xE0FFE8, 0x1F7A7A, 0xF2C04A, 0xE0503C));
 
-        yield return Make("beast1", Beasts.Phoenix, new(0xF25A3C, 0xFFD65A, 0xB03A2A, 0xFF9A3C, 0xF2603C), new(new(0, .9f, 0), new(.38f, .74f, 0), new(.16f, .25f, 0), new(0, .50f, -.34f)), Poses.For(arms: .5f, turns: .7f, fall: Fall.Back), height: 1.5f, head: new(0, .78f, 0), width: .55f, size: 1.1f);
-        yield return Make("beast2", Beasts.Tiger, new(0xF6FAFF, 0xE0EAFA, 0x5F7EC8, 0x4FD0B0, 0x3FA8F0), OnFour, running, height: 1.55f, head: new(0, 1.02f, .16f), width: .60f, size: 1.1f);
-        yield return Make("beast3", Beasts.Tortoise, new(0xA8D87A, 0x7AD8B8, 0x3E8E7A, 0xBFF6FF, 0x2FA5A0), OnFour with { Head = new(0, .4f, .4f) }, crawling, height: 1.35f, head: new(0, .62f, .62f), width: .80f, size: 1.15f);
+        yield return Make("beast1", Beasts.Phoenix, new(0xF25A3C, 0xFFD65A, 0xB03A2A, 0xFF9A3C, 0xF2603C),
+            new(new(0, .9f, 0), new(.38f, .74f, 0), new(.16f, .25f, 0), new(0, .50f, -.34f)), Poses.For(arms: .5f, turns: .7f, fall: Fall.Back),
+            height: 1.5f, head: new(0, .78f, 0), width: .55f, size: 1.1f);
+        yield return Make("beast2", Beasts.Tiger, new(0xF6FAFF, 0xE0EAFA, 0x5F7EC8, 0x4FD0B0, 0x3FA8F0), OnFour, running, height: 1.55f,
+            head: new(0, 1.02f, .16f), width: .60f, size: 1.1f);
+        yield return Make("beast3", Beasts.Tortoise, new(0xA8D87A, 0x7AD8B8, 0x3E8E7A, 0xBFF6FF, 0x2FA5A0),
+            OnFour with { Head = new(0, .4f, .4f) }, crawling, height: 1.35f, head: new(0, .62f, .62f), width: .80f, size: 1.15f);
 
         Figure Dragon(string key, MonsterPaint paint) =>
             Make(key, Monsters.Dragon.Add, paint, new(new(0, 1.7f, .1f), new(.30f, 1.22f, .2f), default, default),
                 Poses.For(arms: .35f, turns: .35f, fall: Fall.Side, moves: .6f), height: 3.1f, head: new(0, 2.05f, .18f), width: 1.5f, size: 1.35f);
         yield return Dragon("boss1", new(0xD8403A, 0xFFE2A0, 0x9A2430, 0xFFA03C, 0xFFC23C));
         yield return Dragon("boss2", new(0x3A8AE0, 0xE8F8FF, 0x2058A8, 0x8AE8FF, 0x7AF0FF));
-        yield return Make("boss3", Bosses.Ape, new(0xE0A030, 0xFFE4B8, 0x9A5A20, 0xD9302C, 0xFF5A2C), OnTwo with { Arms = new(.62f, 1.30f, 0) }, heavy, height: 2.2f, head: new(0, 1.62f, .2f), width: 1.0f, size: 1.5f);
-        yield return Make("boss4", Bosses.GhostKing, new(0xC8B8F0, 0x8A6AC8, 0x3A2468, 0x8AF0B0, 0x7AF08A), Lump with { Head = new(0, .9f, 0) }, crawling, height: 2.1f, head: new(0, 1.05f, 0), width: .80f, size: 1.7f);
-        yield return Make("boss5", Bosses.TreeElder, new(0x9A6A40, 0x7AC85A, 0x6A4426, 0xF7A8C8, 0x9AF06A), OnTwo with { Arms = new(.50f, 1.10f, 0) }, heavy, height: 2.7f, head: new(0, 1.20f, 0), width: 1.0f, size: 1.35f);
-        yield return Make("boss6", Bosses.Octopus, new(0x8A4AB8, 0xFFB8D0, 0x5A2A88, 0xF2C04A, 0xFFD23C), new(new(0, .8f, 0), new(.45f, .5f, .2f), new(.45f, .5f, -.2f), new(0, .5f, -.4f)), Poses.For(arms: .3f, turns: .5f, fall: Fall.Melt), height: 2.0f, head: new(0, 1.15f, 0), width: 1.3f, size: 1.5f);
+        yield return Make("boss3", Bosses.Ape, new(0xE0A030, 0xFFE4B8, 0x9A5A20, 0xD9302C, 0xFF5A2C), OnTwo with { Arms = new(.62f, 1.30f, 0) },
+            heavy, height: 2.2f, head: new(0, 1.62f, .2f), width: 1.0f, size: 1.5f);
+        yield return Make("boss4", Bosses.GhostKing, new(0xC8B8F0, 0x8A6AC8, 0x3A2468, 0x8AF0B0, 0x7AF08A), Lump with { Head = new(0, .9f, 0) },
+            crawling, height: 2.1f, head: new(0, 1.05f, 0), width: .80f, size: 1.7f);
+        yield return Make("boss5", Bosses.TreeElder, new(0x9A6A40, 0x7AC85A, 0x6A4426, 0xF7A8C8, 0x9AF06A),
+            OnTwo with { Arms = new(.50f, 1.10f, 0) }, heavy, height: 2.7f, head: new(0, 1.20f, 0), width: 1.0f, size: 1.35f);
+        yield return Make("boss6", Bosses.Octopus, new(0x8A4AB8, 0xFFB8D0, 0x5A2A88, 0xF2C04A, 0xFFD23C),
+            new(new(0, .8f, 0), new(.45f, .5f, .2f), new(.45f, .5f, -.2f), new(0, .5f, -.4f)), Poses.For(arms: .3f, turns: .5f, fall: Fall.Melt),
+            height: 2.0f, head: new(0, 1.15f, 0), width: 1.3f, size: 1.5f);
         yield return Slime("boss7", new(0xB08AF8, 0xFFD24A, 0x6A3AC8, 0xF2C04A, 0x5A2AB8), size: 2.3f);
         yield return Wolf("boss8", new(0x3E4468, 0xC8E8FF, 0x262A48, 0x8AD8FF, 0x6AF0FF), size: 1.9f);
         yield return Golem("boss9", new(0xE8C060, 0xFFF0C0, 0xB08030, 0x4AE0F0, 0x4AF0FF), size: 1.8f);
-        yield return Make("boss10", Bosses.Spider, new(0x4A3A5E, 0xE8483C, 0x2E2440, 0xB8F06A, 0xFF5A4A), new(new(0, .75f, .45f), new(.30f, .65f, .2f), new(.30f, .65f, -.15f), new(0, .8f, -.4f)), Poses.For(arms: .3f, turns: .5f, fall: Fall.Back), height: 1.7f, head: new(0, .78f, .62f), width: 1.3f, size: 1.6f);
+        yield return Make("boss10", Bosses.Spider, new(0x4A3A5E, 0xE8483C, 0x2E2440, 0xB8F06A, 0xFF5A4A),
+            new(new(0, .75f, .45f), new(.30f, .65f, .2f), new(.30f, .65f, -.15f), new(0, .8f, -.4f)),
+            Poses.For(arms: .3f, turns: .5f, fall: Fall.Back), height: 1.7f, head: new(0, .78f, .62f), width: 1.3f, size: 1.6f);
     }
 }

@@ -9,11 +9,12 @@ internal static class Slime
     {
         b.Joint = Limb.Torso;
         b.Gloss = 1;
-        b.Lathe(default, paint.Main, paint.Dark, depthRatio: .95f, sides: 26, (.50f, 0), (.72f, .02f), (.78f, .12f), (.74f, .34f), (.60f, .62f),
-            (.40f, .82f), (.18f, .93f), (0, .95f));
+        b.Lathe(default, top: paint.Main, bottom: paint.Dark, depthRatio: .95f, sides: 26, (.50f, 0), (.72f, .02f), (.78f, .12f), (.74f, .34f),
+            (.60f, .62f), (.40f, .82f), (.18f, .93f), (0, .95f));
         b.Gloss = .6f;
         for (int i = 0; i < 5; i++)
-            b.Ball(new(MathF.Cos(i * 1.3f) * .74f, .07f, MathF.Sin(i * 1.3f) * .70f), radius: new(.17f, .10f, .17f), paint.Main.Shade(.85f), faces: (10, 6));
+            b.Ball(new(MathF.Cos(i * 1.3f) * .74f, .07f, MathF.Sin(i * 1.3f) * .70f), radius: new(.17f, .10f, .17f), paint.Main.Shade(.85f),
+                faces: (10, 6));
         b.WithoutInk(() =>
         {
             b.Gloss = 2;
@@ -30,6 +31,7 @@ internal static class Slime
         }
         b.Horn(new(0, .90f, 0), bend: new(0, 1.1f, 0), tip: new(.06f, 1.16f, 0), radius: .04f, paint.Accent, faces: (6, 4));
         for (int side = -1; side <= 1; side += 2)
-            b.Horn(new(.03f, 1.10f, 0), bend: new(.2f * side, 1.28f, .02f), tip: new(.36f * side, 1.16f, .04f), radius: .05f, paint.Light, faces: (8, 5), flatness: 2.0f);
+            b.Horn(new(.03f, 1.10f, 0), bend: new(.2f * side, 1.28f, .02f), tip: new(.36f * side, 1.16f, .04f), radius: .05f, paint.Light,
+                faces: (8, 5), flatness: 2.0f);
     }
 }

@@ -39,9 +39,12 @@ internal static class Wolf
         b.Gloss = .1f;
         for (int side = -1; side <= 1; side += 2)
         {
-            b.Horn(new(.26f * side, 1.34f, .28f), bend: new(.34f * side, 1.56f, .28f), tip: new(.36f * side, 1.74f, .24f), radius: .09f, coat, faces: (9, 5), flatness: 1.7f, rootExtra: .01f, tipColor: dark);
-            b.Horn(new(.38f * side, 1.0f, .36f), bend: new(.54f * side, .98f, .36f), tip: new(.60f * side, .86f, .38f), radius: .11f, light, faces: (7, 4));
-            b.WithoutInk(() => b.Horn(new(.07f * side, .90f, .78f), bend: new(.075f * side, .86f, .80f), tip: new(.07f * side, .80f, .79f), radius: .025f, Paint.White, faces: (5, 3)));
+            b.Horn(new(.26f * side, 1.34f, .28f), bend: new(.34f * side, 1.56f, .28f), tip: new(.36f * side, 1.74f, .24f), radius: .09f, coat,
+                faces: (9, 5), flatness: 1.7f, rootExtra: .01f, tipColor: dark);
+            b.Horn(new(.38f * side, 1.0f, .36f), bend: new(.54f * side, .98f, .36f), tip: new(.60f * side, .86f, .38f), radius: .11f, light,
+                faces: (7, 4));
+            b.WithoutInk(() => b.Horn(new(.07f * side, .90f, .78f), bend: new(.075f * side, .86f, .80f), tip: new(.07f * side, .80f, .79f),
+                radius: .025f, Paint.White, faces: (5, 3)));
         }
         Face.Add(b, new(0, 1.14f, .655f), size: .85f, gap: .20f, paint.Eye, dark, Mood.Angry, cheeks: false, mouth: false, curve: .45f);
     }
@@ -53,9 +56,10 @@ internal static class Wolf
             for (int front = 1; front >= -1; front -= 2)
             {
                 b.Joint = front > 0 ? Limb.Arm(side) : Limb.Leg(side);
-                b.Lathe(new(x * side, 0, z * front), color, color.Shade(.85f), sides: 10, (radius * .9f, .05f),
+                b.Lathe(new(x * side, 0, z * front), top: color, bottom: color.Shade(.85f), sides: 10, (radius * .9f, .05f),
                     (radius, height * .5f), (radius * 1.15f, height));
-                b.Ball(new(x * side, .08f, z * front + .05f), radius: new(radius * 1.15f, .09f, radius * 1.4f), paw, roundness: .9f, faces: (10, 7), shade: .25f);
+                b.Ball(new(x * side, .08f, z * front + .05f), radius: new(radius * 1.15f, .09f, radius * 1.4f), paw, roundness: .9f,
+                    faces: (10, 7), shade: .25f);
             }
     }
 }

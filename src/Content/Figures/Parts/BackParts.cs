@@ -15,9 +15,8 @@ internal static class BackParts
         switch (look.Back)
         {
             case Back.Cape:
-                b.At(Pitch(.22f) * Move(0, .80f, -.17f), () =>
-                    b.Lathe(default, back, back.Shade(.7f), depthRatio: .28f, sides: 16, (.02f, -.66f), (.44f, -.65f), (.45f, -.62f), (.38f, -.40f),
-                        (.30f, -.2f), (.22f, 0), (.10f, .05f)));
+                b.At(Pitch(.22f) * Move(0, .80f, -.17f), () => b.Lathe(default, top: back, bottom: back.Shade(.7f), depthRatio: .28f, sides: 16,
+                    (.02f, -.66f), (.44f, -.65f), (.45f, -.62f), (.38f, -.40f), (.30f, -.2f), (.22f, 0), (.10f, .05f)));
                 break;
             case Back.FeatherWings: Sides(side => Feathers(b, back, trim, side, size: 1)); break;
             case Back.SmallWings: Sides(side => Feathers(b, back, trim, side, size: .62f)); break;
@@ -53,8 +52,8 @@ internal static class BackParts
             float turn = 1.05f - i * .36f, length = (1.02f - i * .12f) * size;
             var root = new Vector3(.12f * side, .78f - i * .035f, -.22f);
             b.Horn(root, bend: root + new Vector3(side * Cos(turn) * length * .6f, Sin(turn) * length * .5f + .14f, -.12f),
-                tip: root + new Vector3(side * Cos(turn - .35f) * length, Sin(turn - .35f) * length, -.16f), radius: .05f * (.4f + .6f * size), color, flatness: 3.1f,
-                rootExtra: .01f, tipColor: Rgba.Mix(color.Shade(.85f), tip, .25f));
+                tip: root + new Vector3(side * Cos(turn - .35f) * length, Sin(turn - .35f) * length, -.16f), radius: .05f * (.4f + .6f * size),
+                color, flatness: 3.1f, rootExtra: .01f, tipColor: Rgba.Mix(color.Shade(.85f), tip, .25f));
         }
     }
 
@@ -73,7 +72,8 @@ internal static class BackParts
 
     private static void ButterflyWing(MeshBuilder b, Rgba color, Rgba spot, int side)
     {
-        void Wing(float x, float y, float radiusX, float radiusY, float turn) => b.At(Roll(turn * side) * Yaw(-.30f * side) * Move(x * side, y, -.30f), () =>
+        void Wing(float x, float y, float radiusX, float radiusY, float turn) =>
+            b.At(Roll(turn * side) * Yaw(-.30f * side) * Move(x * side, y, -.30f), () =>
         {
             b.Plate(default, Outline.Oval(corners: 18, radiusX, radiusY), halfDepth: .025f, bevel: .015f, color, edgeColor: color.Shade(.65f));
             b.Plate(new(0, 0, 0), Outline.Oval(corners: 12, radiusX * .55f, radiusY * .55f), halfDepth: .035f, bevel: .01f, spot);
@@ -103,8 +103,8 @@ internal static class BackParts
                 b.Tube(Paint.Gold, sides: 6, (default, .02f), (new(0, 1.34f, 0), .018f));
                 b.Ball(new(0, 1.38f, 0), radius: new(.045f, .07f, .045f), Paint.Gold, faces: (6, 5));
                 b.Gloss = 0;
-                b.Plate(new(.18f * side, 1.10f, 0),
-                    side > 0 ? Outline.Of(-.16f, -.17f, .36f, 0, -.16f, .17f) : Outline.Of(.16f, -.17f, .16f, .17f, -.36f, 0), halfDepth: .02f, bevel: .012f, color);
+                b.Plate(new(.18f * side, 1.10f, 0), side > 0 ? Outline.Of(-.16f, -.17f, .36f, 0, -.16f, .17f)
+                    : Outline.Of(.16f, -.17f, .16f, .17f, -.36f, 0), halfDepth: .02f, bevel: .012f, color);
             });
     }
 
@@ -113,15 +113,16 @@ internal static class BackParts
         b.Gloss = .1f;
         if (count == 1)
         {
-            b.Horn(new(.04f, .40f, -.22f), bend: new(.86f, .30f, -.66f), tip: new(.78f, 1.16f, -.44f), radius: .22f, color, faces: (9, 8), tipColor: tip);
+            b.Horn(new(.04f, .40f, -.22f), bend: new(.86f, .30f, -.66f), tip: new(.78f, 1.16f, -.44f), radius: .22f, color, faces: (9, 8),
+                tipColor: tip);
             return;
         }
         // In two rows, so that each tip shows.
         for (int i = 0; i < count; i++)
         {
             float turn = (i - (count - 1) / 2f) * .40f, far = i % 2 == 0 ? 1 : .80f;
-            b.Horn(new(0, .42f, -.22f), bend: new(Sin(turn) * .90f, .72f + Cos(turn) * .50f, -.70f),
-                tip: new(Sin(turn) * 1.34f * far, .86f + Cos(turn) * 1.42f * far, -.42f - .10f * (i % 2)), radius: .21f, color, faces: (7, 7), tipColor: tip);
+            b.Horn(new(0, .42f, -.22f), bend: new(Sin(turn) * .90f, .72f + Cos(turn) * .50f, -.70f), tip: new(Sin(turn) * 1.34f * far,
+                .86f + Cos(turn) * 1.42f * far, -.42f - .10f * (i % 2)), radius: .21f, color, faces: (7, 7), tipColor: tip);
         }
     }
 
@@ -135,8 +136,8 @@ internal static class BackParts
             b.At(Pitch(PI / 2) * Move(Cos(turn) * .86f, 1.20f + Sin(turn) * .86f, -.50f), () =>
             {
                 b.Gloss = .2f;
-                b.Lathe(default, skin, skin.Shade(.8f), sides: 12, (.14f, -.09f), (.18f, 0), (.14f, .09f));
-                b.Lathe(default, Paint.Ivory, Paint.Ivory, sides: 12, (.14f, .09f), (.001f, .10f));
+                b.Lathe(default, top: skin, bottom: skin.Shade(.8f), sides: 12, (.14f, -.09f), (.18f, 0), (.14f, .09f));
+                b.Lathe(default, top: Paint.Ivory, bottom: Paint.Ivory, sides: 12, (.14f, .09f), (.001f, .10f));
                 b.Gloss = .6f;
                 b.Ball(new(0, .10f, 0), radius: new(.05f, .015f, .05f), trim, faces: (8, 4));
             });
@@ -177,8 +178,8 @@ internal static class BackParts
             {
                 float x = Cos(i * 1.6f) * .07f, z = Sin(i * 1.6f) * .07f;
                 b.Tube(Paint.Wood, sides: 5, (new(x, .30f, z), .016f), (new(x * 1.6f, .68f, z), .016f));
-                b.Plate(new(x * 1.6f, .70f, z), Outline.Of(-.055f, -.10f, .055f, -.10f, .055f, .08f, 0, .14f, -.055f, .08f), halfDepth: .02f, bevel: .01f,
-                    i % 2 == 0 ? Paint.White : Paint.Red);
+                b.Plate(new(x * 1.6f, .70f, z), Outline.Of(-.055f, -.10f, .055f, -.10f, .055f, .08f, 0, .14f, -.055f, .08f), halfDepth: .02f,
+                    bevel: .01f, i % 2 == 0 ? Paint.White : Paint.Red);
             }
         });
     }
@@ -192,18 +193,21 @@ internal static class BackParts
             b.Tube(color, sides: 7, (new(.10f * side, .78f - .12f * i, -.24f), .055f), (new(.52f * side, y - .24f + .12f * i, -.44f), .07f),
                 (new((reach - .10f) * side, y, -.34f), .062f), (new(reach * side, y - .30f, -.10f), .045f));
             b.Ball(new((reach - .10f) * side, y, -.34f), radius: new(.085f), claw, faces: (8, 6));
-            b.Horn(new(reach * side, y - .28f, -.11f), bend: new((reach + .02f) * side, y - .44f, -.02f), tip: new((reach - .08f) * side, y - .56f, .10f),
-                radius: .05f, claw, faces: (6, 4));
+            b.Horn(new(reach * side, y - .28f, -.11f), bend: new((reach + .02f) * side, y - .44f, -.02f),
+                tip: new((reach - .08f) * side, y - .56f, .10f), radius: .05f, claw, faces: (6, 4));
         }
     }
 
     private static void Mountain(MeshBuilder b)
     {
         b.Gloss = .05f;
-        foreach (var (x, z, radius, height) in ((float, float, float, float)[])[(0, -.52f, .50f, 1.30f), (-.38f, -.44f, .34f, .86f), (.40f, -.48f, .36f, .98f)])
+        foreach (var (x, z, radius, height) in ((float, float, float, float)[])[(0, -.52f, .50f, 1.30f), (-.38f, -.44f, .34f, .86f),
+            (.40f, -.48f, .36f, .98f)])
         {
-            b.Lathe(new(x, .52f, z), 0x8E82B8, 0x5E8A5A, depthRatio: .8f, sides: 8, (radius * .3f, -.06f), (radius, 0), (radius * .78f, height * .34f), (radius * .42f, height * .68f));
-            b.Lathe(new(x, .52f, z), Paint.White, 0xE4ECFA, depthRatio: .8f, sides: 8, (radius * .44f, height * .66f), (radius * .22f, height * .88f), (0, height));
+            b.Lathe(new(x, .52f, z), top: 0x8E82B8, bottom: 0x5E8A5A, depthRatio: .8f, sides: 8, (radius * .3f, -.06f), (radius, 0),
+                (radius * .78f, height * .34f), (radius * .42f, height * .68f));
+            b.Lathe(new(x, .52f, z), top: Paint.White, bottom: 0xE4ECFA, depthRatio: .8f, sides: 8, (radius * .44f, height * .66f),
+                (radius * .22f, height * .88f), (0, height));
         }
         b.Ball(new(-.22f, .72f, -.22f), radius: new(.15f, .12f, .13f), 0x6AC05A, faces: (8, 6), shade: .3f);
         b.Ball(new(.30f, .70f, -.24f), radius: new(.13f, .11f, .12f), 0xF7A8C8, faces: (8, 6), shade: .3f);
@@ -215,14 +219,17 @@ internal static class BackParts
     private static void Basket(MeshBuilder b)
     {
         b.Gloss = .1f;
-        b.Lathe(new(0, .46f, -.44f), 0xE8BE6E, 0xC08A3E, depthRatio: .85f, sides: 14, (.05f, 0), (.22f, .01f), (.27f, .24f), (.30f, .50f), (.24f, .50f));
+        b.Lathe(new(0, .46f, -.44f), top: 0xE8BE6E, bottom: 0xC08A3E, depthRatio: .85f, sides: 14, (.05f, 0), (.22f, .01f), (.27f, .24f),
+            (.30f, .50f), (.24f, .50f));
         for (int i = 0; i < 2; i++)
-            b.At(Size(1, 1, .85f) * Move(0, .62f + .20f * i, -.44f), () => b.Ring(default, radius: .27f + .02f * i, tubeRadius: .025f, 0xA8702E, faces: (16, 5)));
+            b.At(Size(1, 1, .85f) * Move(0, .62f + .20f * i, -.44f), () =>
+                b.Ring(default, radius: .27f + .02f * i, tubeRadius: .025f, 0xA8702E, faces: (16, 5)));
         for (int i = 0; i < 6; i++)
         {
             float turn = i * 1.05f;
             b.Horn(new(Cos(turn) * .10f, .90f, Sin(turn) * .08f - .44f), bend: new(Cos(turn) * .16f, 1.18f, Sin(turn) * .12f - .44f),
-                tip: new(Cos(turn) * .40f, 1.30f + .08f * (i % 2), Sin(turn) * .26f - .46f), radius: .055f, i % 2 == 0 ? 0x6AC85A : 0x9ADC6A, faces: (7, 5), flatness: 2.2f);
+                tip: new(Cos(turn) * .40f, 1.30f + .08f * (i % 2), Sin(turn) * .26f - .46f), radius: .055f, i % 2 == 0 ? 0x6AC85A : 0x9ADC6A,
+                faces: (7, 5), flatness: 2.2f);
         }
         b.Ball(new(.14f, 1.02f, -.30f), radius: new(.09f), 0xFF7A8A, faces: (8, 6));
         b.Ball(new(-.12f, 1.04f, -.32f), radius: new(.08f), 0xFFD65A, faces: (8, 6));
@@ -238,8 +245,8 @@ internal static class BackParts
             float turn = PI / 2 + (i - 3) * .48f, radius = .14f - .012f * Abs(i - 3);
             var at = new Vector3(Cos(turn) * .94f, 1.06f + Sin(turn) * .98f, -.38f);
             b.Ball(at, radius: new(radius, radius * 1.1f, radius), colors[i], faces: (10, 7), shade: .15f);
-            b.Horn(at, bend: at + new Vector3(-Sin(turn) * .12f, Cos(turn) * .12f, 0), tip: at + new Vector3(-Sin(turn) * .26f, Cos(turn) * .24f, 0),
-                radius: radius * .7f, colors[i], faces: (7, 4));
+            b.Horn(at, bend: at + new Vector3(-Sin(turn) * .12f, Cos(turn) * .12f, 0),
+                tip: at + new Vector3(-Sin(turn) * .26f, Cos(turn) * .24f, 0), radius: radius * .7f, colors[i], faces: (7, 4));
         }
     }
 
@@ -250,8 +257,9 @@ internal static class BackParts
         for (int i = 0; i < 7; i++)
         {
             float turn = PI / 2 + (i - 3) * .62f;
-            b.At(Move(Cos(turn) * .84f, 1.36f + Sin(turn) * .84f, -.50f - .1f * Sin(turn)),
-                () => b.Plate(default, Outline.Star(5, outer: i % 2 == 0 ? .15f : .11f, inner: i % 2 == 0 ? .07f : .05f), halfDepth: .03f, bevel: .02f, 0xFFE27A));
+            b.At(Move(Cos(turn) * .84f, 1.36f + Sin(turn) * .84f, -.50f - .1f * Sin(turn)), () =>
+                b.Plate(default, Outline.Star(5, outer: i % 2 == 0 ? .15f : .11f, inner: i % 2 == 0 ? .07f : .05f), halfDepth: .03f, bevel: .02f,
+                    0xFFE27A));
         }
     }
 }

@@ -20,16 +20,17 @@ internal static class Face
             {
                 b.At(Yaw(side * curve) * Move(at.X + side * gap, at.Y, at.Z), () => Eye(b, size, eye));
                 bool angry = mood == Mood.Angry;
-                b.At(Roll(side * (angry ? .38f : mood == Mood.Merry ? -.10f : .14f)) * Yaw(side * curve * .95f)
-                        * Move(at.X + side * (gap + .005f), at.Y + (angry ? .145f : mood == Mood.Merry ? .195f : .175f) * size, at.Z + .005f * size),
-                    () => b.Ball(default, radius: new Vector3(.085f, angry ? .026f : .018f, .03f) * size, brow, roundness: .8f, faces: (8, 5), shade: 0));
+                b.At(Roll(side * (angry ? .38f : mood == Mood.Merry ? -.10f : .14f)) * Yaw(side * curve * .95f) * Move(at.X + side * (gap + .005f),
+                    at.Y + (angry ? .145f : mood == Mood.Merry ? .195f : .175f) * size, at.Z + .005f * size), () =>
+                    b.Ball(default, radius: new Vector3(.085f, angry ? .026f : .018f, .03f) * size, brow, roundness: .8f, faces: (8, 5), shade: 0));
                 if (cheeks)
-                    b.At(Yaw(side * curve * 1.62f) * Move(at.X + side * (gap + .10f * size), at.Y - .13f * size, at.Z - .063f * size),
-                        () => b.Ball(default, radius: new Vector3(.060f, .032f, .012f) * size, 0xFFAE9C, faces: (8, 5), shade: 0));
+                    b.At(Yaw(side * curve * 1.62f) * Move(at.X + side * (gap + .10f * size), at.Y - .13f * size, at.Z - .063f * size), () =>
+                        b.Ball(default, radius: new Vector3(.060f, .032f, .012f) * size, 0xFFAE9C, faces: (8, 5), shade: 0));
             }
             if (!mouth) return;
             var smile = mood == Mood.Merry ? new Vector3(.055f, .032f, .012f) : new Vector3(.036f, .015f, .012f);
-            b.Ball(new(at.X, at.Y - .145f * size, at.Z + .007f * size), radius: smile * size, mood == Mood.Merry ? 0x8E2A34 : 0xA8433C, faces: (8, 5), shade: 0);
+            b.Ball(new(at.X, at.Y - .145f * size, at.Z + .007f * size), radius: smile * size, mood == Mood.Merry ? 0x8E2A34 : 0xA8433C,
+                faces: (8, 5), shade: 0);
         });
         b.Gloss = gloss;
     }
@@ -39,6 +40,7 @@ internal static class Face
         b.Ball(default, radius: new Vector3(.088f, .128f, .035f) * size, Paint.Ink, faces: (12, 8), shade: 0);
         b.Ball(new Vector3(0, -.035f, .020f) * size, radius: new Vector3(.062f, .078f, .026f) * size, color, faces: (10, 6), shade: -.5f);
         b.Ball(new Vector3(-.026f, .052f, .034f) * size, radius: new Vector3(.030f, .036f, .016f) * size, Paint.White, faces: (8, 5), shade: 0);
-        if (b.HasSmallParts) b.Ball(new Vector3(.026f, -.06f, .036f) * size, radius: new Vector3(.015f, .018f, .014f) * size, Paint.White, faces: (6, 4), shade: 0);
+        if (b.HasSmallParts)
+            b.Ball(new Vector3(.026f, -.06f, .036f) * size, radius: new Vector3(.015f, .018f, .014f) * size, Paint.White, faces: (6, 4), shade: 0);
     }
 }

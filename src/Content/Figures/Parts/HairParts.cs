@@ -57,7 +57,7 @@ internal static class HairParts
         for (int i = 0; i < locks; i++)
         {
             float x = -.28f + .56f * i / (locks - 1);
-            b.Horn(new(x * .8f, 1.57f, .20f), bend: new(x, 1.55f, .47f), tip: new(x * 1.2f, 1.60f - .21f * length - Abs(x) * .2f, .45f), radius: radius,
+            b.Horn(new(x * .8f, 1.57f, .20f), bend: new(x, 1.55f, .47f), tip: new(x * 1.2f, 1.60f - .21f * length - Abs(x) * .2f, .45f), radius,
                 look.Paint.Hair);
         }
     }
@@ -65,15 +65,17 @@ internal static class HairParts
     private static void Spiky(MeshBuilder b, Rgba hair)
     {
         foreach (var (root, tip, radius) in Spikes)
-            b.Horn(root, bend: (root + tip) / 2 + Vector3.Normalize(root - new Vector3(0, 1.25f, 0)) * .09f, tip: tip, radius: radius, hair);
+            b.Horn(root, bend: (root + tip) / 2 + Vector3.Normalize(root - new Vector3(0, 1.25f, 0)) * .09f, tip: tip, radius, hair);
     }
 
     private static void Long(MeshBuilder b, Rgba hair)
     {
         for (int side = -1; side <= 1; side += 2)
         {
-            b.Horn(new(.33f * side, 1.62f, .05f), bend: new(.64f * side, 1.34f, .16f), tip: new(.45f * side, .74f, .17f), radius: .12f, hair, faces: (9, 7));
-            b.Horn(new(.24f * side, 1.56f, -.2f), bend: new(.70f * side, 1.16f, -.30f), tip: new(.36f * side, .50f, -.34f), radius: .20f, hair, faces: (9, 7));
+            b.Horn(new(.33f * side, 1.62f, .05f), bend: new(.64f * side, 1.34f, .16f), tip: new(.45f * side, .74f, .17f), radius: .12f, hair,
+                faces: (9, 7));
+            b.Horn(new(.24f * side, 1.56f, -.2f), bend: new(.70f * side, 1.16f, -.30f), tip: new(.36f * side, .50f, -.34f), radius: .20f, hair,
+                faces: (9, 7));
         }
         b.Horn(new(0, 1.4f, -.3f), bend: new(0, 1.0f, -.52f), tip: new(0, .46f, -.42f), radius: .30f, hair, faces: (10, 7));
     }
@@ -88,7 +90,8 @@ internal static class HairParts
             b.Horn(new(-.34f, 1.86f, -.1f), bend: new(0, 1.87f, -.1f), tip: new(.36f, 1.89f, -.1f), radius: .026f, trim, faces: (6, 3));
             b.Gloss = .25f;
         }
-        for (int side = -1; side <= 1; side += 2) b.Horn(new(.42f * side, 1.45f, .05f), bend: new(.55f * side, 1.2f, .12f), tip: new(.46f * side, .92f, .14f), radius: .09f, hair);
+        for (int side = -1; side <= 1; side += 2)
+            b.Horn(new(.42f * side, 1.45f, .05f), bend: new(.55f * side, 1.2f, .12f), tip: new(.46f * side, .92f, .14f), radius: .09f, hair);
     }
 
     private static void TwinBuns(MeshBuilder b, Rgba hair, Rgba trim)
@@ -99,7 +102,8 @@ internal static class HairParts
             b.Ball(new(.40f * side, 1.72f, -.08f), radius: new(.19f, .19f, .18f), hair, faces: (12, 8), shade: .3f);
             b.Gloss = .1f;
             b.Ring(new(.34f * side, 1.63f, -.07f), radius: .11f, tubeRadius: .04f, trim, faces: (12, 5));
-            b.Tube(trim, sides: 5, flatness: .4f, (new(.42f * side, 1.6f, .02f), .03f), (new(.58f * side, 1.38f, .05f), .045f), (new(.56f * side, 1.12f, .08f), .05f));
+            b.Tube(trim, sides: 5, flatness: .4f, (new(.42f * side, 1.6f, .02f), .03f), (new(.58f * side, 1.38f, .05f), .045f),
+                (new(.56f * side, 1.12f, .08f), .05f));
         }
     }
 
@@ -107,7 +111,8 @@ internal static class HairParts
     {
         b.Horn(new(0, 1.70f, -.25f), bend: new(.10f, 2.05f, -.75f), tip: new(.18f, 1.1f, -.85f), radius: .19f, hair, faces: (9, 8));
         b.Ring(new(0, 1.70f, -.32f), radius: .13f, tubeRadius: .05f, trim, faces: (12, 5));
-        for (int side = -1; side <= 1; side += 2) b.Horn(new(.42f * side, 1.42f, .05f), bend: new(.53f * side, 1.2f, .16f), tip: new(.45f * side, 1.0f, .18f), radius: .085f, hair);
+        for (int side = -1; side <= 1; side += 2)
+            b.Horn(new(.42f * side, 1.42f, .05f), bend: new(.53f * side, 1.2f, .16f), tip: new(.45f * side, 1.0f, .18f), radius: .085f, hair);
     }
 
     private static void Flame(MeshBuilder b, Rgba hair, Rgba trim)
@@ -116,8 +121,8 @@ internal static class HairParts
         {
             float turn = i / 9f * 2 * PI;
             var root = new Vector3(Cos(turn) * .30f, 1.55f, Sin(turn) * .28f - .05f);
-            b.Horn(root, bend: root + new Vector3(Cos(turn) * .22f, .25f, Sin(turn) * .18f),
-                tip: new(Cos(turn + .5f) * .22f, 2.0f + .13f * (i % 2), Sin(turn + .5f) * .2f - .08f), radius: .17f, hair, faces: (7, 5), tipColor: trim);
+            b.Horn(root, bend: root + new Vector3(Cos(turn) * .22f, .25f, Sin(turn) * .18f), tip: new(Cos(turn + .5f) * .22f,
+                2.0f + .13f * (i % 2), Sin(turn + .5f) * .2f - .08f), radius: .17f, hair, faces: (7, 5), tipColor: trim);
         }
         b.Horn(new(0, 1.7f, -.05f), bend: new(.05f, 2.1f, -.05f), tip: new(-.05f, 2.38f, -.1f), radius: .22f, hair, tipColor: trim);
     }
@@ -126,8 +131,10 @@ internal static class HairParts
     {
         for (int side = -1; side <= 1; side += 2)
         {
-            b.Horn(new(.36f * side, 1.60f, .04f), bend: new(.70f * side, 1.30f, .04f), tip: new((side > 0 ? .66f : .52f) * side, .78f, .10f), radius: .13f, hair, faces: (9, 7));
-            b.Horn(new(.26f * side, 1.54f, -.22f), bend: new(.74f * side, 1.18f, -.42f), tip: new(.62f * side, .62f, -.62f), radius: .20f, hair, faces: (9, 7));
+            b.Horn(new(.36f * side, 1.60f, .04f), bend: new(.70f * side, 1.30f, .04f), tip: new((side > 0 ? .66f : .52f) * side, .78f, .10f),
+                radius: .13f, hair, faces: (9, 7));
+            b.Horn(new(.26f * side, 1.54f, -.22f), bend: new(.74f * side, 1.18f, -.42f), tip: new(.62f * side, .62f, -.62f), radius: .20f, hair,
+                faces: (9, 7));
         }
         b.Horn(new(0, 1.5f, -.3f), bend: new(.05f, 1.1f, -.72f), tip: new(.12f, .56f, -.80f), radius: .28f, hair, faces: (10, 7));
     }

@@ -34,13 +34,14 @@ internal static class HatParts
     }
 
     private static void Band(MeshBuilder b, Rgba color, float y = 1.52f) =>
-        b.Lathe(new(0, y, -.02f), color, color.Shade(.85f), depthRatio: .95f, sides: 20, (.495f, -.03f), (.52f, -.02f), (.515f, .025f));
+        b.Lathe(new(0, y, -.02f), top: color, bottom: color.Shade(.85f), depthRatio: .95f, sides: 20, (.495f, -.03f), (.52f, -.02f), (.515f, .025f));
 
     private static void Wizard(MeshBuilder b, Rgba cloth, Rgba trim)
     {
-        b.Lathe(default, cloth, cloth.Shade(.8f), sides: 24, (.30f, -.05f), (.72f, -.04f), (.78f, -.005f), (.72f, .03f), (.48f, .07f), (.46f, .10f));
-        b.Lathe(default, trim, trim, sides: 20, (.475f, .07f), (.475f, .17f), (.43f, .19f));
-        b.Lathe(default, cloth.Shade(1.1f), cloth, sides: 18, (.45f, .15f), (.38f, .30f), (.28f, .48f), (.22f, .58f));
+        b.Lathe(default, top: cloth, bottom: cloth.Shade(.8f), sides: 24, (.30f, -.05f), (.72f, -.04f), (.78f, -.005f), (.72f, .03f), (.48f, .07f),
+            (.46f, .10f));
+        b.Lathe(default, top: trim, bottom: trim, sides: 20, (.475f, .07f), (.475f, .17f), (.43f, .19f));
+        b.Lathe(default, top: cloth.Shade(1.1f), bottom: cloth, sides: 18, (.45f, .15f), (.38f, .30f), (.28f, .48f), (.22f, .58f));
         b.Horn(new(0, .52f, 0), bend: new(.02f, .86f, -.04f), tip: new(.34f, .92f, -.16f), radius: .235f, cloth.Shade(1.05f), faces: (12, 7));
         b.Ball(new(.35f, .92f, -.16f), radius: new(.07f), Paint.Gold, faces: (10, 6));
         b.Gloss = .6f;
@@ -50,10 +51,11 @@ internal static class HatParts
     private static void Helmet(MeshBuilder b, HeroPaint paint)
     {
         b.Gloss = .9f;
-        b.Lathe(new(0, 1.36f, -.01f), Paint.Steel, Paint.Steel.Shade(.74f), depthRatio: .96f, sides: 24, (.50f, -.16f), (.535f, -.12f), (.535f, -.04f),
-            (.515f, .08f), (.46f, .22f), (.34f, .35f), (.18f, .425f), (0, .45f));
+        b.Lathe(new(0, 1.36f, -.01f), top: Paint.Steel, bottom: Paint.Steel.Shade(.74f), depthRatio: .96f, sides: 24, (.50f, -.16f),
+            (.535f, -.12f), (.535f, -.04f), (.515f, .08f), (.46f, .22f), (.34f, .35f), (.18f, .425f), (0, .45f));
         b.Gloss = .5f;
-        b.Lathe(new(0, 1.36f, -.01f), Paint.Gold, Paint.Gold.Shade(.8f), depthRatio: .96f, sides: 24, (.53f, .02f), (.555f, .035f), (.55f, .11f), (.515f, .125f));
+        b.Lathe(new(0, 1.36f, -.01f), top: Paint.Gold, bottom: Paint.Gold.Shade(.8f), depthRatio: .96f, sides: 24, (.53f, .02f), (.555f, .035f),
+            (.55f, .11f), (.515f, .125f));
         b.Ball(new(0, 1.47f, .49f), radius: new(.07f, .13f, .05f), paint.Trim, roundness: .8f, faces: (8, 6));
         b.Gloss = 0;
         b.Horn(new(0, 1.78f, .12f), bend: new(0, 2.18f, -.02f), tip: new(0, 1.78f, -.66f), radius: .17f, paint.Back, faces: (9, 8));
@@ -61,8 +63,9 @@ internal static class HatParts
 
     private static void Straw(MeshBuilder b)
     {
-        b.Lathe(default, 0xF2D58A, 0xD9AE5A, sides: 22, (.70f, -.02f), (.80f, -.01f), (.78f, .03f), (.45f, .26f), (.12f, .46f), (0, .50f));
-        b.Lathe(default, 0xC08A3E, 0xC08A3E, sides: 20, (.62f, .135f), (.60f, .175f), (.54f, .215f));
+        b.Lathe(default, top: 0xF2D58A, bottom: 0xD9AE5A, sides: 22, (.70f, -.02f), (.80f, -.01f), (.78f, .03f), (.45f, .26f), (.12f, .46f),
+            (0, .50f));
+        b.Lathe(default, top: 0xC08A3E, bottom: 0xC08A3E, sides: 20, (.62f, .135f), (.60f, .175f), (.54f, .215f));
         b.Gloss = .2f;
         b.Ball(new(0, .50f, 0), radius: new(.06f), 0xC9503C, faces: (8, 6));
     }
@@ -71,11 +74,12 @@ internal static class HatParts
     {
         var cloth = paint.Cloth;
         b.Gloss = .15f;
-        b.Lathe(new(0, 1.52f, -.02f), cloth.Shade(.75f), cloth.Shade(.6f), depthRatio: .95f, sides: 20, (.49f, -.02f), (.505f, .02f), (.49f, .14f), (.42f, .18f));
+        b.Lathe(new(0, 1.52f, -.02f), top: cloth.Shade(.75f), bottom: cloth.Shade(.6f), depthRatio: .95f, sides: 20, (.49f, -.02f), (.505f, .02f),
+            (.49f, .14f), (.42f, .18f));
         b.Ball(new(0, 1.76f, -.10f), radius: new(.36f, .22f, .30f), cloth.Shade(.7f), roundness: .8f, faces: (16, 8));
         for (int side = -1; side <= 1; side += 2)
-            b.At(Roll(.08f * side) * Move(.42f * side, 1.62f, -.12f),
-                () => b.Plate(new(.34f * side, 0, 0), Outline.Oval(corners: 14, .36f, .10f), halfDepth: .025f, bevel: .015f, cloth.Shade(.8f)));
+            b.At(Roll(.08f * side) * Move(.42f * side, 1.62f, -.12f), () =>
+                b.Plate(new(.34f * side, 0, 0), Outline.Oval(corners: 14, .36f, .10f), halfDepth: .025f, bevel: .015f, cloth.Shade(.8f)));
         b.Gloss = .8f;
         b.Ball(new(0, 1.60f, .47f), radius: new(.085f, .085f, .04f), paint.Trim, roundness: .8f, faces: (10, 6));
         Band(b, Paint.Gold);
@@ -85,7 +89,8 @@ internal static class HatParts
     public static void Crown(MeshBuilder b, Rgba gem)
     {
         b.Gloss = .9f;
-        b.Lathe(default, Paint.Gold, Paint.Gold.Shade(.85f), depthRatio: .95f, sides: 20, (.36f, -.05f), (.38f, -.03f), (.38f, .05f), (.35f, .06f));
+        b.Lathe(default, top: Paint.Gold, bottom: Paint.Gold.Shade(.85f), depthRatio: .95f, sides: 20, (.36f, -.05f), (.38f, -.03f), (.38f, .05f),
+            (.35f, .06f));
         for (int i = 0; i < 7; i++)
         {
             float turn = PI / 2 + (i - 3) * .55f, high = i == 3 ? .30f : .20f - Abs(i - 3) * .02f;
@@ -97,9 +102,11 @@ internal static class HatParts
 
     private static void Headband(MeshBuilder b, Rgba trim)
     {
-        b.Lathe(new(0, 1.50f, -.03f), trim, trim.Shade(.85f), depthRatio: .95f, sides: 22, (.505f, -.05f), (.525f, -.03f), (.51f, .05f), (.48f, .07f));
+        b.Lathe(new(0, 1.50f, -.03f), top: trim, bottom: trim.Shade(.85f), depthRatio: .95f, sides: 22, (.505f, -.05f), (.525f, -.03f),
+            (.51f, .05f), (.48f, .07f));
         for (int i = 0; i < 2; i++)
-            b.Horn(new(.30f, 1.52f, -.42f), bend: new(.45f, 1.55f, -.62f), tip: new(.50f + .18f * i, 1.25f + .2f * i, -.78f), radius: .08f, trim, faces: (6, 4), flatness: .5f);
+            b.Horn(new(.30f, 1.52f, -.42f), bend: new(.45f, 1.55f, -.62f), tip: new(.50f + .18f * i, 1.25f + .2f * i, -.78f), radius: .08f, trim,
+                faces: (6, 4), flatness: .5f);
     }
 
     private static void Flowers(MeshBuilder b, Rgba trim)
@@ -117,16 +124,16 @@ internal static class HatParts
     private static void Plumes(MeshBuilder b, HeroPaint paint)
     {
         b.Gloss = .7f;
-        b.Lathe(new(0, 1.52f, -.02f), Paint.Gold, Paint.Gold.Shade(.8f), depthRatio: .95f, sides: 20, (.50f, -.04f), (.53f, -.02f), (.52f, .10f),
-            (.44f, .20f), (.22f, .30f), (0, .33f));
+        b.Lathe(new(0, 1.52f, -.02f), top: Paint.Gold, bottom: Paint.Gold.Shade(.8f), depthRatio: .95f, sides: 20, (.50f, -.04f), (.53f, -.02f),
+            (.52f, .10f), (.44f, .20f), (.22f, .30f), (0, .33f));
         b.Ball(new(0, 1.66f, .44f), radius: new(.09f, .12f, .05f), paint.Trim, faces: (10, 7));
         for (int side = -1; side <= 1; side += 2)
         {
             b.Gloss = .2f;
             b.Ball(new(.26f * side, 1.84f, .02f), radius: new(.09f), paint.Trim, faces: (9, 6));
-            b.Tube(i => i % 2 == 0 ? paint.Back : Paint.Ivory, sides: 6, flatness: .5f,
-                (new(.26f * side, 1.86f, 0), .045f), (new(.40f * side, 2.16f, -.08f), .06f), (new(.62f * side, 2.40f, -.20f), .065f),
-                (new(.92f * side, 2.48f, -.36f), .06f), (new(1.20f * side, 2.34f, -.52f), .045f), (new(1.36f * side, 2.08f, -.62f), .015f));
+            b.Tube(i => i % 2 == 0 ? paint.Back : Paint.Ivory, sides: 6, flatness: .5f, (new(.26f * side, 1.86f, 0), .045f),
+                (new(.40f * side, 2.16f, -.08f), .06f), (new(.62f * side, 2.40f, -.20f), .065f), (new(.92f * side, 2.48f, -.36f), .06f),
+                (new(1.20f * side, 2.34f, -.52f), .045f), (new(1.36f * side, 2.08f, -.62f), .015f));
         }
     }
 
@@ -139,8 +146,8 @@ internal static class HatParts
                 float turn = i * PI / 3 + ring * PI / 6, radius = ring == 0 ? .26f : .15f;
                 var root = new Vector3(Cos(turn) * radius * .5f, 1.74f, Sin(turn) * radius * .5f - .05f);
                 b.Horn(root, bend: root + new Vector3(Cos(turn) * radius, .10f, Sin(turn) * radius),
-                    tip: root + new Vector3(Cos(turn) * radius * (1.1f - .5f * ring), .26f + .10f * ring, Sin(turn) * radius * (1.1f - .5f * ring)), radius: .095f,
-                    trim, faces: (7, 5), tipColor: Paint.White);
+                    tip: root + new Vector3(Cos(turn) * radius * (1.1f - .5f * ring), .26f + .10f * ring,
+                        Sin(turn) * radius * (1.1f - .5f * ring)), radius: .095f, trim, faces: (7, 5), tipColor: Paint.White);
             }
         b.Gloss = .8f;
         Band(b, Paint.Gold, y: 1.60f);
@@ -151,7 +158,8 @@ internal static class HatParts
     {
         b.Gloss = .05f;
         b.Box(new(0, 1.80f, -.08f), half: new(.34f, .22f, .28f), paint.Back, bevel: .07f, shade: .2f, taper: 1.14f);
-        b.Lathe(new(0, 1.55f, -.03f), paint.Trim, paint.Trim.Shade(.85f), depthRatio: .95f, sides: 20, (.50f, -.05f), (.525f, -.03f), (.50f, .07f), (.42f, .11f));
+        b.Lathe(new(0, 1.55f, -.03f), top: paint.Trim, bottom: paint.Trim.Shade(.85f), depthRatio: .95f, sides: 20, (.50f, -.05f), (.525f, -.03f),
+            (.50f, .07f), (.42f, .11f));
         for (int side = -1; side <= 1; side += 2)
             b.Tube(paint.Back, sides: 6, flatness: .35f, (new(.18f * side, 1.66f, -.40f), .06f), (new(.30f * side, 1.36f, -.62f), .075f),
                 (new(.32f * side, .96f, -.62f), .08f), (new(.34f * side, .74f, -.58f), .02f));
@@ -166,39 +174,42 @@ internal static class HatParts
         for (int i = -2; i <= 2; i++)
         {
             float turn = i * .42f;
-            b.Horn(new(Sin(turn) * .30f, 1.66f, .22f), bend: new(Sin(turn) * .46f, 1.92f, .24f), tip: new(Sin(turn) * .62f, 2.12f - Abs(i) * .09f, .14f), radius: .055f,
-                Paint.Gold, faces: (8, 5), flatness: 2.4f, rootExtra: .01f, tipColor: paint.Trim);
+            b.Horn(new(Sin(turn) * .30f, 1.66f, .22f), bend: new(Sin(turn) * .46f, 1.92f, .24f), tip: new(Sin(turn) * .62f, 2.12f - Abs(i) * .09f,
+                .14f), radius: .055f, Paint.Gold, faces: (8, 5), flatness: 2.4f, rootExtra: .01f, tipColor: paint.Trim);
             b.Ball(new(Sin(turn) * .57f, 2.05f - Abs(i) * .09f, .19f), radius: new(.05f), paint.Trim, faces: (8, 5));
         }
         b.Ball(new(0, 1.72f, .40f), radius: new(.08f, .10f, .05f), 0xE0413C, faces: (9, 7));
         for (int side = -1; side <= 1; side += 2)
-            for (int i = 0; i < 4; i++) b.Ball(new(.54f * side, 1.50f - i * .10f, .10f), radius: new(.04f), i == 3 ? paint.Trim : Paint.Ivory, faces: (6, 4));
+            for (int i = 0; i < 4; i++)
+                b.Ball(new(.54f * side, 1.50f - i * .10f, .10f), radius: new(.04f), i == 3 ? paint.Trim : Paint.Ivory, faces: (6, 4));
     }
 
     private static void Mushroom(MeshBuilder b, HeroPaint paint)
     {
         b.Gloss = .5f;
-        b.Lathe(new(0, 1.50f, -.02f), paint.Trim, paint.Trim.Shade(.8f), depthRatio: .95f, sides: 24, (.40f, -.02f), (.84f, -.10f), (.90f, -.02f), (.84f, .16f),
-            (.62f, .38f), (.32f, .50f), (0, .53f));
+        b.Lathe(new(0, 1.50f, -.02f), top: paint.Trim, bottom: paint.Trim.Shade(.8f), depthRatio: .95f, sides: 24, (.40f, -.02f), (.84f, -.10f),
+            (.90f, -.02f), (.84f, .16f), (.62f, .38f), (.32f, .50f), (0, .53f));
         b.Gloss = .1f;
-        b.Lathe(new(0, 1.44f, -.02f), Paint.Ivory, 0xD8C8B0, depthRatio: .95f, sides: 20, (.46f, -.02f), (.80f, -.03f), (.46f, .05f));
+        b.Lathe(new(0, 1.44f, -.02f), top: Paint.Ivory, bottom: 0xD8C8B0, depthRatio: .95f, sides: 20, (.46f, -.02f), (.80f, -.03f), (.46f, .05f));
         foreach (var (x, y, z, radius) in ((float, float, float, float)[])[(0, 1.84f, .46f, .15f), (.44f, 1.74f, .34f, .11f),
-            (-.46f, 1.78f, .26f, .13f), (-.16f, 2.00f, .12f, .11f), (.28f, 1.96f, .05f, .12f), (.10f, 1.82f, -.58f, .16f), (-.50f, 1.76f, -.36f, .13f)])
+            (-.46f, 1.78f, .26f, .13f), (-.16f, 2.00f, .12f, .11f), (.28f, 1.96f, .05f, .12f), (.10f, 1.82f, -.58f, .16f),
+            (-.50f, 1.76f, -.36f, .13f)])
             b.Ball(new(x, y, z), radius: new(radius, radius * .62f, radius), Paint.Ivory, faces: (9, 6), shade: .1f);
     }
 
     private static void Beak(MeshBuilder b, HeroPaint paint)
     {
         b.Gloss = .9f;
-        b.Lathe(new(0, 1.38f, -.01f), Paint.Gold, Paint.Gold.Shade(.74f), depthRatio: .96f, sides: 24, (.50f, -.14f), (.535f, -.10f), (.53f, .02f),
-            (.50f, .16f), (.40f, .32f), (.20f, .42f), (0, .44f));
+        b.Lathe(new(0, 1.38f, -.01f), top: Paint.Gold, bottom: Paint.Gold.Shade(.74f), depthRatio: .96f, sides: 24, (.50f, -.14f), (.535f, -.10f),
+            (.53f, .02f), (.50f, .16f), (.40f, .32f), (.20f, .42f), (0, .44f));
         b.Horn(new(0, 1.62f, .34f), bend: new(0, 1.74f, .74f), tip: new(0, 1.36f, .92f), radius: .17f, 0xF2863C, faces: (9, 7), tipColor: 0xFFD65A);
         for (int side = -1; side <= 1; side += 2)
         {
             b.Ball(new(.24f * side, 1.60f, .40f), radius: new(.07f, .05f, .04f), paint.Trim, faces: (8, 5), shade: 0);
             for (int i = 0; i < 3; i++)
                 b.Horn(new(.34f * side, 1.62f - .08f * i, -.02f), bend: new((.62f + .04f * i) * side, 1.78f - .10f * i, -.18f),
-                    tip: new((.82f + .04f * i) * side, 2.06f - .24f * i, -.34f), radius: .055f, Paint.Gold, faces: (8, 5), flatness: 2.4f, rootExtra: .01f, tipColor: paint.Trim);
+                    tip: new((.82f + .04f * i) * side, 2.06f - .24f * i, -.34f), radius: .055f, Paint.Gold, faces: (8, 5), flatness: 2.4f,
+                    rootExtra: .01f, tipColor: paint.Trim);
         }
         b.Horn(new(0, 1.80f, .1f), bend: new(0, 2.10f, -.05f), tip: new(0, 2.0f, -.45f), radius: .13f, paint.Trim);
     }
@@ -216,7 +227,8 @@ internal static class HatParts
         b.WithoutInk(() =>
         {
             b.Ball(new(0, 1.66f, .45f), radius: new(.12f, .11f, .07f), Paint.Ivory, roundness: .9f, faces: (10, 7), shade: .1f);
-            for (int side = -1; side <= 1; side += 2) b.Ball(new(.045f * side, 1.66f, .51f), radius: new(.03f, .036f, .015f), 0x8E2AC0, faces: (7, 5), shade: 0);
+            for (int side = -1; side <= 1; side += 2)
+                b.Ball(new(.045f * side, 1.66f, .51f), radius: new(.03f, .036f, .015f), 0x8E2AC0, faces: (7, 5), shade: 0);
         });
     }
 
@@ -231,8 +243,10 @@ internal static class HatParts
                 b.Ball(new(Cos(turn) * .50f, .02f * (i % 2), Sin(turn) * .46f), radius: new(.17f, .13f, .16f), paint.Back, faces: (8, 5), shade: .3f);
             }
         });
-        for (int side = -1; side <= 1; side += 2) b.Ball(new(.50f * side, 1.14f, -.02f), radius: new(.11f, .24f, .16f), paint.Back, roundness: .9f, faces: (10, 7), shade: .3f);
-        b.Horn(new(.20f, 1.74f, -.25f), bend: new(.40f, 2.0f, -.55f), tip: new(.64f, 1.74f, -.80f), radius: .15f, paint.Back, faces: (8, 7), tipColor: Paint.Ivory);
+        for (int side = -1; side <= 1; side += 2)
+            b.Ball(new(.50f * side, 1.14f, -.02f), radius: new(.11f, .24f, .16f), paint.Back, roundness: .9f, faces: (10, 7), shade: .3f);
+        b.Horn(new(.20f, 1.74f, -.25f), bend: new(.40f, 2.0f, -.55f), tip: new(.64f, 1.74f, -.80f), radius: .15f, paint.Back, faces: (8, 7),
+            tipColor: Paint.Ivory);
     }
 
     // The soft round cap of a kind old landlord.
@@ -254,9 +268,9 @@ internal static class HatParts
         {
             b.Ball(new(.10f * side, 1.60f, .47f), radius: new(.06f), Paint.Gold, faces: (8, 6));
             b.Gloss = .2f;
-            b.Tube(i => i % 2 == 0 ? plume : Paint.Gold, sides: 6, flatness: .5f,
-                (new(.16f * side, 1.66f, .34f), .04f), (new(.28f * side, 2.06f, .22f), .055f), (new(.48f * side, 2.42f, 0), .06f),
-                (new(.78f * side, 2.60f, -.28f), .055f), (new(1.08f * side, 2.52f, -.55f), .042f), (new(1.28f * side, 2.26f, -.74f), .014f));
+            b.Tube(i => i % 2 == 0 ? plume : Paint.Gold, sides: 6, flatness: .5f, (new(.16f * side, 1.66f, .34f), .04f),
+                (new(.28f * side, 2.06f, .22f), .055f), (new(.48f * side, 2.42f, 0), .06f), (new(.78f * side, 2.60f, -.28f), .055f),
+                (new(1.08f * side, 2.52f, -.55f), .042f), (new(1.28f * side, 2.26f, -.74f), .014f));
             b.Gloss = 1;
         }
     }

@@ -19,7 +19,8 @@ internal static class HornParts
         b.Joint = Limb.Hair;
         b.Gloss = .35f;
         if (kind == Horns.Bull)
-            b.Horn(new(.30f * side, 1.66f, .02f), bend: new(.66f * side, 1.72f, .05f), tip: new(.58f * side, 2.08f, .10f), radius: .115f, Paint.Ivory, faces: (9, 7), tipColor: 0xD09A6A);
+            b.Horn(new(.30f * side, 1.66f, .02f), bend: new(.66f * side, 1.72f, .05f), tip: new(.58f * side, 2.08f, .10f), radius: .115f,
+                Paint.Ivory, faces: (9, 7), tipColor: 0xD09A6A);
     }
 
     private static void EarOn(MeshBuilder b, HeroLook look, int side)
@@ -33,12 +34,14 @@ internal static class HornParts
                 b.Ball(new(.47f * side, 1.20f, -.02f), radius: new(.07f, .10f, .06f), skin.Shade(.97f), faces: (10, 6));
                 break;
             case Ears.Pointed:
-                b.Horn(new(.42f * side, 1.20f, 0), bend: new(.60f * side, 1.22f, -.02f), tip: new(.74f * side, 1.40f, -.08f), radius: .07f, skin, faces: (7, 4), flatness: 1.6f);
+                b.Horn(new(.42f * side, 1.20f, 0), bend: new(.60f * side, 1.22f, -.02f), tip: new(.74f * side, 1.40f, -.08f), radius: .07f, skin,
+                    faces: (7, 4), flatness: 1.6f);
                 break;
             case Ears.Fox:
-                b.Horn(new(.28f * side, 1.62f, -.02f), bend: new(.40f * side, 1.86f, 0), tip: new(.47f * side, 2.06f, -.02f), radius: .10f, hair, faces: (9, 6), flatness: 2.0f,
-                    rootExtra: .01f, tipColor: hair.Shade(.62f));
-                b.Horn(new(.30f * side, 1.66f, .08f), bend: new(.38f * side, 1.80f, .09f), tip: new(.43f * side, 1.94f, .06f), radius: .05f, 0xFFE0D0, faces: (7, 4), flatness: 1.9f, rootExtra: .01f);
+                b.Horn(new(.28f * side, 1.62f, -.02f), bend: new(.40f * side, 1.86f, 0), tip: new(.47f * side, 2.06f, -.02f), radius: .10f, hair,
+                    faces: (9, 6), flatness: 2.0f, rootExtra: .01f, tipColor: hair.Shade(.62f));
+                b.Horn(new(.30f * side, 1.66f, .08f), bend: new(.38f * side, 1.80f, .09f), tip: new(.43f * side, 1.94f, .06f), radius: .05f,
+                    0xFFE0D0, faces: (7, 4), flatness: 1.9f, rootExtra: .01f);
                 break;
             case Ears.Bear:
                 b.Ball(new(.38f * side, 1.74f, -.04f), radius: new(.17f, .17f, .09f), hair, faces: (12, 8));

@@ -27,16 +27,17 @@ internal static class OffHands
             case OffHand.HotBlade: HotBlade(b); break;
             case OffHand.GearShield: GearShield(b); break;
             case OffHand.Hoop: b.At(Pitch(PI / 2 - .2f) * Yaw(.4f), () => Hoop(b)); break;
-            case OffHand.Puppet: b.At(Pitch(.2f) * Roll(-.35f), () => Weapons.Puppet(b, 0x4A8AE0, 0xF28AA0)); break;
+            case OffHand.Puppet: b.At(Pitch(.2f) * Roll(-.35f), () => Weapons.Puppet(b, cloth: 0x4A8AE0, trim: 0xF28AA0)); break;
         }
     }
 
     private static void RoundShield(MeshBuilder b, Rgba cloth)
     {
         b.Gloss = .8f;
-        b.Lathe(default, Paint.Gold, Paint.Gold.Shade(.8f), depthRatio: 1.12f, sides: 22, (.02f, -.03f), (.27f, -.03f), (.285f, 0), (.27f, .035f), (.235f, .04f));
+        b.Lathe(default, top: Paint.Gold, bottom: Paint.Gold.Shade(.8f), depthRatio: 1.12f, sides: 22, (.02f, -.03f), (.27f, -.03f), (.285f, 0),
+            (.27f, .035f), (.235f, .04f));
         b.Gloss = .3f;
-        b.Lathe(default, cloth.Shade(1.12f), cloth, depthRatio: 1.12f, sides: 20, (.24f, .03f), (.20f, .055f), (.11f, .08f), (0, .09f));
+        b.Lathe(default, top: cloth.Shade(1.12f), bottom: cloth, depthRatio: 1.12f, sides: 20, (.24f, .03f), (.20f, .055f), (.11f, .08f), (0, .09f));
         b.Gloss = .9f;
         b.Ball(new(0, .085f, 0), radius: new(.075f, .05f, .075f), Paint.Gold, faces: (8, 6));
     }
@@ -44,12 +45,11 @@ internal static class OffHands
     private static void TallShield(MeshBuilder b, Rgba cloth, Rgba trim)
     {
         b.Gloss = .8f;
-        b.Plate(new(0, .02f, 0),
-            Outline.Of(0, -.52f, .22f, -.34f, .31f, 0, .31f, .36f, .16f, .42f, 0, .47f, -.16f, .42f, -.31f, .36f, -.31f, 0, -.22f, -.34f),
-            halfDepth: .035f, bevel: .03f, Paint.Gold, edgeColor: Paint.Gold.Shade(.8f));
+        b.Plate(new(0, .02f, 0), Outline.Of(0, -.52f, .22f, -.34f, .31f, 0, .31f, .36f, .16f, .42f, 0, .47f, -.16f, .42f, -.31f, .36f, -.31f, 0,
+            -.22f, -.34f), halfDepth: .035f, bevel: .03f, Paint.Gold, edgeColor: Paint.Gold.Shade(.8f));
         b.Gloss = .4f;
-        b.Plate(new(0, .02f, .035f),
-            Outline.Of(0, -.43f, .16f, -.29f, .245f, 0, .245f, .30f, 0, .38f, -.245f, .30f, -.245f, 0, -.16f, -.29f), halfDepth: .035f, bevel: .03f, cloth, dome: .03f);
+        b.Plate(new(0, .02f, .035f), Outline.Of(0, -.43f, .16f, -.29f, .245f, 0, .245f, .30f, 0, .38f, -.245f, .30f, -.245f, 0, -.16f, -.29f),
+            halfDepth: .035f, bevel: .03f, cloth, dome: .03f);
         b.Gloss = .9f;
         b.Plate(new(0, .06f, .10f), Outline.Star(4, outer: .16f, inner: .06f), halfDepth: .025f, bevel: .02f, trim);
     }
@@ -92,9 +92,10 @@ internal static class OffHands
         {
             float radius = .11f - .025f * i, y = .02f + i * .15f;
             b.Gloss = .4f;
-            b.Drum(new(0, y, .05f), radius: radius, topRadius: radius * .92f, height: .10f, trim, sides: 8, bevel: .01f);
+            b.Drum(new(0, y, .05f), radius, topRadius: radius * .92f, height: .10f, trim, sides: 8, bevel: .01f);
             b.Gloss = .8f;
-            b.Lathe(new(0, y + .09f, .05f), Paint.Gold, Paint.Gold.Shade(.75f), sides: 8, (radius + .03f, -.01f), (radius + .06f, 0), (radius * .6f, .07f));
+            b.Lathe(new(0, y + .09f, .05f), top: Paint.Gold, bottom: Paint.Gold.Shade(.75f), sides: 8, (radius + .03f, -.01f), (radius + .06f, 0),
+                (radius * .6f, .07f));
         }
         b.Ball(new(0, .52f, .05f), radius: new(.035f, .055f, .035f), Paint.Gold, faces: (7, 5));
     }
@@ -102,8 +103,8 @@ internal static class OffHands
     private static void Pan(MeshBuilder b)
     {
         b.Gloss = .7f;
-        b.Lathe(default, 0x5A6280, 0x3E4660, sides: 20, (.0f, -.06f), (.20f, -.05f), (.29f, .02f), (.30f, .05f), (.27f, .05f));
-        b.Lathe(default, 0x6E789A, 0x55607E, sides: 18, (.27f, .05f), (.20f, .02f), (.001f, .01f));
+        b.Lathe(default, top: 0x5A6280, bottom: 0x3E4660, sides: 20, (.0f, -.06f), (.20f, -.05f), (.29f, .02f), (.30f, .05f), (.27f, .05f));
+        b.Lathe(default, top: 0x6E789A, bottom: 0x55607E, sides: 18, (.27f, .05f), (.20f, .02f), (.001f, .01f));
         b.Gloss = .1f;
         b.Tube(Paint.Wood, sides: 7, (new(0, .03f, .28f), .035f), (new(0, .04f, .58f), .045f));
         b.Gloss = .4f;
@@ -115,7 +116,8 @@ internal static class OffHands
     private static void HotBlade(MeshBuilder b)
     {
         b.Gloss = 2.05f;
-        b.Plate(new(0, .10f, 0), Outline.Of(0, -.62f, .17f, -.44f, .20f, .34f, -.20f, .34f, -.17f, -.44f), halfDepth: .04f, bevel: .03f, 0xFFB04A, edgeColor: 0xF2602C);
+        b.Plate(new(0, .10f, 0), Outline.Of(0, -.62f, .17f, -.44f, .20f, .34f, -.20f, .34f, -.17f, -.44f), halfDepth: .04f, bevel: .03f, 0xFFB04A,
+            edgeColor: 0xF2602C);
         b.Gloss = .8f;
         b.Box(new(0, .48f, 0), half: new(.29f, .05f, .07f), 0x6E7EA8, bevel: .02f);
         b.Gloss = .1f;
@@ -128,7 +130,8 @@ internal static class OffHands
         b.Gloss = .2f;
         b.Plate(default, Outline.Cushion(corners: 20, half: .36f), halfDepth: .045f, bevel: .03f, 0xD9954E, edgeColor: 0x8E5A2E);
         b.Gloss = .8f;
-        b.Plate(new(0, 0, .04f), Outline.Gear(teeth: 8, outer: .27f, inner: .20f), halfDepth: .04f, bevel: .015f, Paint.Gold, edgeColor: Paint.Gold.Shade(.7f));
+        b.Plate(new(0, 0, .04f), Outline.Gear(teeth: 8, outer: .27f, inner: .20f), halfDepth: .04f, bevel: .015f, Paint.Gold,
+            edgeColor: Paint.Gold.Shade(.7f));
         b.Plate(new(0, 0, .07f), Outline.Oval(corners: 12, .09f, .09f), halfDepth: .04f, bevel: .02f, 0x4FD0B0);
         for (int i = 0; i < 4; i++) b.Ball(new((i & 1) * .52f - .26f, (i >> 1) * .52f - .26f, .05f), radius: new(.035f), Paint.Steel, faces: (7, 5));
     }

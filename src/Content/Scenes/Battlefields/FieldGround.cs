@@ -9,7 +9,8 @@ internal static class FieldGround
     // The positions (x, z), heights and kinds (0 to 2) of the tall objects.
     private static readonly (float X, float Z, float Size, int Kind)[] Tall =
     [
-        (-11.5f, -21, 4.2f, 0), (-7.2f, -25.5f, 4.6f, 1), (-3.3f, -27.5f, 3.9f, 0), (3.6f, -27, 4.4f, 2), (7.8f, -25, 4.3f, 1), (11.8f, -21.5f, 4.4f, 0),
+        (-11.5f, -21, 4.2f, 0), (-7.2f, -25.5f, 4.6f, 1), (-3.3f, -27.5f, 3.9f, 0), (3.6f, -27, 4.4f, 2), (7.8f, -25, 4.3f, 1),
+            (11.8f, -21.5f, 4.4f, 0),
         (.2f, -31.5f, 5, 1), (-10.5f, -31, 5.2f, 2), (10.8f, -31, 5, 0), (-5.4f, -35, 5.2f, 0), (5.4f, -35, 5.2f, 1), (-12.4f, -9, 3.4f, 2),
         (12.6f, -7, 3.4f, 1), (-12.7f, 9, 3.2f, 1), (12.8f, 11, 3.3f, 0), (-15.5f, 1, 3.8f, 0), (15.6f, 3, 3.8f, 2), (-13.5f, 19, 3.6f, 0),
         (13.6f, 21, 3.6f, 1), (-15.6f, -15, 4.2f, 1), (15.8f, -14, 4.2f, 0), (-8.5f, 25.5f, 3.2f, 1), (8.2f, 26.5f, 3.3f, 0), (-2.5f, 28.5f, 3, 2),
@@ -27,10 +28,11 @@ internal static class FieldGround
         Oval(b, y: .05f, 8.6f, 20.6f, roundness: .5f, look.Court, look.Court.Shade(.93f));
         foreach (int side in (int[])[1, -1])
             b.Surface(faces: (1, 1), (u, v) => new(-8.1f + 16.2f * u, .09f, Middle + side * 1.7f + (.5f - v) * .34f), (_, _) => look.Lines);
-        b.Lathe(new(0, .10f, Middle), look.Lines, look.Lines, sides: 32, (2.7f, 0), (2.35f, .01f));
+        b.Lathe(new(0, .10f, Middle), top: look.Lines, bottom: look.Lines, sides: 32, (2.7f, 0), (2.35f, .01f));
         var dark = look.Court.Shade(.86f);
-        b.Lathe(new(0, .11f, Middle), dark, dark, sides: 28, (2.35f, 0), (.01f, .01f));
-        b.At(Place.Pitch(-PI / 2) * Place.Move(0, .10f, Middle), () => b.Plate(default, Outline.Star(4, outer: 2, inner: .75f, turn: PI / 4), halfDepth: .05f, bevel: .02f, look.Emblem));
+        b.Lathe(new(0, .11f, Middle), top: dark, bottom: dark, sides: 28, (2.35f, 0), (.01f, .01f));
+        b.At(Place.Pitch(-PI / 2) * Place.Move(0, .10f, Middle), () =>
+            b.Plate(default, Outline.Star(4, outer: 2, inner: .75f, turn: PI / 4), halfDepth: .05f, bevel: .02f, look.Emblem));
         return b.Build();
     }
 
@@ -47,11 +49,15 @@ internal static class FieldGround
         for (int i = 0; i < 44; i++)
         {
             float x = (i % 2 == 0 ? 1 : -1) * (10.4f + (float)dice.Value() * (look.Floats ? 1.2f : 3.5f)), z = -20 + (float)dice.Value() * 44;
-            if (i % 4 == 0) b.Ball(new(x, .5f, z), radius: new(1.1f + i % 5 * .12f, .95f, 1), i % 8 == 0 ? look.Flowers[^1] : look.Bush, faces: (12, 7), shade: .4f);
-            else if (i % 4 == 1) b.Ball(new(x, .2f, z), radius: new(.24f, .18f, .24f), look.Flowers[i / 4 % look.Flowers.Length], faces: (8, 5), shade: 0);
+            if (i % 4 == 0)
+                b.Ball(new(x, .5f, z), radius: new(1.1f + i % 5 * .12f, .95f, 1), i % 8 == 0 ? look.Flowers[^1] : look.Bush, faces: (12, 7),
+                    shade: .4f);
+            else if (i % 4 == 1) b.Ball(new(x, .2f, z), radius: new(.24f, .18f, .24f), look.Flowers[i / 4 % look.Flowers.Length], faces: (8, 5),
+                shade: 0);
             else
                 for (int k = 0; k < 3; k++)
-                    b.Horn(new(x + k * .22f, 0, z), bend: new(x + k * .26f, .4f, z), tip: new(x + k * .45f - .3f, .85f, z), radius: .15f, look.Grass, faces: (5, 3));
+                    b.Horn(new(x + k * .22f, 0, z), bend: new(x + k * .26f, .4f, z), tip: new(x + k * .45f - .3f, .85f, z), radius: .15f,
+                        look.Grass, faces: (5, 3));
         }
         foreach (var (x, z, size, kind) in Tall)
         {
@@ -91,13 +97,15 @@ internal static class FieldGround
     private static void Island(MeshBuilder b, FieldLook look)
     {
         Oval(b, y: -.05f, 13.4f, 26, roundness: .62f, look.Ground, look.Ground);
-        b.Surface(faces: (44, 3), (u, v) => OnRim(-u * Tau, 13.4f * (1 - .45f * v * v), 26 * (1 - .4f * v * v), roundness: .62f) with { Y = -.05f - (1 - v) * 0 - v * 7 },
-            (_, v) => Rgba.Mix(look.Stone, 0xA890D8, v));
+        b.Surface(faces: (44, 3), (u, v) => OnRim(-u * Tau, 13.4f * (1 - .45f * v * v), 26 * (1 - .4f * v * v),
+            roundness: .62f) with { Y = -.05f - (1 - v) * 0 - v * 7 }, (_, v) => Rgba.Mix(look.Stone, 0xA890D8, v));
         for (int i = 0; i < 26; i++)
         {
             float turn = i * 2.399f, distance = 17 + i % 5 * 5;
             var at = new Vector3(Cos(turn) * distance, -9 - i % 3 * 3, Sin(turn) * distance * 1.6f - 6);
-            for (int k = 0; k < 3; k++) b.Ball(at + new Vector3((k - 1) * 3, k % 2, 0), radius: new(3.4f, 1.9f, 2.6f), Paint.White, faces: (10, 6), shade: 0, bottomColor: 0xB9CBF4);
+            for (int k = 0; k < 3; k++)
+                b.Ball(at + new Vector3((k - 1) * 3, k % 2, 0), radius: new(3.4f, 1.9f, 2.6f), Paint.White, faces: (10, 6), shade: 0,
+                    bottomColor: 0xB9CBF4);
         }
     }
 

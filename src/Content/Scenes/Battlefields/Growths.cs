@@ -15,7 +15,7 @@ internal static class Growths
             {
                 case Growth.Round: Round(b, color); break;
                 case Growth.Cone: Cone(b, color, snow: null); break;
-                case Growth.SnowCone: Cone(b, color, Paint.White); break;
+                case Growth.SnowCone: Cone(b, color, snow: Paint.White); break;
                 case Growth.Cactus: Cactus(b, color); break;
                 case Growth.Crystal: Crystal(b, color); break;
                 case Growth.Pillar: Pillar(b, color); break;
@@ -28,7 +28,7 @@ internal static class Growths
 
     public static void Flag(MeshBuilder b, float height, Rgba color, float size)
     {
-        b.Drum(default, radius: .045f, topRadius: .035f, height: height, Paint.DarkWood, sides: 6);
+        b.Drum(default, radius: .045f, topRadius: .035f, height, Paint.DarkWood, sides: 6);
         b.Gloss = .7f;
         b.Bead(new(0, height + .05f, 0), radius: .09f, Paint.Gold, faces: (8, 6));
         b.Gloss = 0;
@@ -40,7 +40,7 @@ internal static class Growths
 
     private static void Round(MeshBuilder b, Rgba color)
     {
-        b.Lathe(default, Paint.Wood, Paint.DarkWood, sides: 8, (.15f, 0), (.10f, .2f), (.09f, .7f));
+        b.Lathe(default, top: Paint.Wood, bottom: Paint.DarkWood, sides: 8, (.15f, 0), (.10f, .2f), (.09f, .7f));
         b.Ball(new(0, 1.05f, 0), radius: new(.58f, .52f, .58f), color, faces: (14, 9), shade: .35f);
         b.Ball(new(.34f, .84f, .16f), radius: new(.36f, .32f, .36f), color.Shade(.95f), faces: (11, 7), shade: .35f);
         b.Ball(new(-.30f, .92f, .18f), radius: new(.34f, .30f, .34f), color.Shade(1.06f), faces: (11, 7), shade: .35f);
@@ -53,9 +53,10 @@ internal static class Growths
         {
             float wide = .62f - .15f * i;
             var at = new Vector3(0, .35f + i * .42f, 0);
-            b.Lathe(at, color.Shade(1.08f), color.Shade(.78f), sides: 11, (.10f, .02f), (wide, 0), (wide - .04f, .06f), (.10f, .62f), (0, .64f));
+            b.Lathe(at, top: color.Shade(1.08f), bottom: color.Shade(.78f), sides: 11, (.10f, .02f), (wide, 0), (wide - .04f, .06f), (.10f, .62f),
+                (0, .64f));
             if (snow is { } white)
-                b.Lathe(at + new Vector3(0, .20f, 0), white, white.Shade(.92f), sides: 11, (wide * .74f, 0), (wide * .76f, .05f),
+                b.Lathe(at + new Vector3(0, .20f, 0), top: white, bottom: white.Shade(.92f), sides: 11, (wide * .74f, 0), (wide * .76f, .05f),
                     (.13f, .43f), (0, .47f));
         }
     }
@@ -66,8 +67,8 @@ internal static class Growths
         foreach (int side in (int[])[-1, 1])
         {
             float high = side > 0 ? .55f : .40f;
-            b.Tube(color, sides: 8, (new(side * .18f, high, 0), .11f), (new(side * .46f, high, 0), .12f),
-                (new(side * .50f, high + .16f, 0), .12f), (new(side * .48f, high + .42f, 0), .10f), (new(side * .48f, high + .47f, 0), .01f));
+            b.Tube(color, sides: 8, (new(side * .18f, high, 0), .11f), (new(side * .46f, high, 0), .12f), (new(side * .50f, high + .16f, 0), .12f),
+                (new(side * .48f, high + .42f, 0), .10f), (new(side * .48f, high + .47f, 0), .01f));
         }
         b.Ball(new(0, 1.25f, 0), radius: new(.14f, .09f, .14f), 0xFF7AA0, faces: (9, 5), shade: 0);
     }
@@ -77,9 +78,8 @@ internal static class Growths
         b.Gloss = 1;
         foreach (var (x, lean, high, wide) in ((float, float, float, float)[])[(0, .05f, 1.35f, .30f), (.34f, -.35f, .85f, .22f),
             (-.32f, .38f, .95f, .22f), (.08f, -.1f, .55f, .20f)])
-            b.At(Place.Roll(lean) * Place.Move(x, 0, x == .08f ? .34f : 0),
-                () => b.Lathe(default, Rgba.Mix(color, Paint.White, .7f), color.Shade(.72f), sides: 6, (wide * .6f, -.1f), (wide, high * .3f),
-                    (wide * .8f, high * .72f), (0, high)));
+            b.At(Place.Roll(lean) * Place.Move(x, 0, x == .08f ? .34f : 0), () => b.Lathe(default, top: Rgba.Mix(color, Paint.White, .7f),
+                bottom: color.Shade(.72f), sides: 6, (wide * .6f, -.1f), (wide, high * .3f), (wide * .8f, high * .72f), (0, high)));
         b.Gloss = 0;
         b.Ball(new(0, .05f, .1f), radius: new(.55f, .18f, .45f), 0x8A7CC0, roundness: .75f, faces: (10, 6), shade: .35f);
     }
@@ -95,11 +95,13 @@ internal static class Growths
 
     private static void Mushroom(MeshBuilder b, Rgba color)
     {
-        b.Lathe(default, 0xFFF0E0, 0xC8A8C8, sides: 10, (.20f, 0), (.13f, .3f), (.15f, .75f));
+        b.Lathe(default, top: 0xFFF0E0, bottom: 0xC8A8C8, sides: 10, (.20f, 0), (.13f, .3f), (.15f, .75f));
         b.Gloss = .5f;
-        b.Lathe(new(0, .62f, 0), color, color.Shade(.8f), sides: 16, (.14f, .04f), (.60f, 0), (.62f, .10f), (.48f, .36f), (.22f, .52f), (0, .56f));
+        b.Lathe(new(0, .62f, 0), top: color, bottom: color.Shade(.8f), sides: 16, (.14f, .04f), (.60f, 0), (.62f, .10f), (.48f, .36f),
+            (.22f, .52f), (0, .56f));
         b.Gloss = 2.1f;
-        for (int i = 0; i < 5; i++) b.Bead(new(Cos(i * 1.257f) * .42f, .92f, Sin(i * 1.257f) * .42f), radius: .09f, 0xFFF0C8, faces: (7, 5), shade: 0);
+        for (int i = 0; i < 5; i++)
+            b.Bead(new(Cos(i * 1.257f) * .42f, .92f, Sin(i * 1.257f) * .42f), radius: .09f, 0xFFF0C8, faces: (7, 5), shade: 0);
     }
 
     private static void Lantern(MeshBuilder b, Rgba color)
@@ -109,6 +111,7 @@ internal static class Growths
         b.Gloss = 2.05f;
         b.Ball(new(.42f, .92f, 0), radius: new(.24f, .26f, .24f), color, roundness: .9f, faces: (12, 8), shade: .2f);
         b.Gloss = .8f;
-        foreach (float y in (float[])[.68f, 1.14f]) b.Drum(new(.42f, y, 0), radius: .12f, topRadius: .12f, height: .06f, Paint.Gold, sides: 9, bevel: .01f);
+        foreach (float y in (float[])[.68f, 1.14f])
+            b.Drum(new(.42f, y, 0), radius: .12f, topRadius: .12f, height: .06f, Paint.Gold, sides: 9, bevel: .01f);
     }
 }

@@ -64,7 +64,8 @@ internal static class GlobeCity
         for (int i = 0; i < 3; i++)
         {
             b.Drum(new(0, .06f + i * .62f, 0), radius: .58f - .13f * i, topRadius: .55f - .13f * i, height: .5f, Cream, sides: 10, bevel: .03f);
-            b.Roof(new(0, .50f + i * .62f, 0), halfX: .95f - .20f * i, halfZ: .95f - .20f * i, height: .34f, roof, cornerLift: .12f, faces: (16, 3), undersideColor: roof.Shade(.7f), halfTop: .2f);
+            b.Roof(new(0, .50f + i * .62f, 0), halfX: .95f - .20f * i, halfZ: .95f - .20f * i, height: .34f, roof, cornerLift: .12f,
+                faces: (16, 3), undersideColor: roof.Shade(.7f), halfTop: .2f);
         }
         b.Bead(new(0, 2, 0), radius: .12f, Paint.Gold, faces: (6, 5));
     }
@@ -82,7 +83,7 @@ internal static class GlobeCity
         b.Gloss = .05f;
         b.Drum(new(x, 0, z), radius: .34f * size, topRadius: .34f * size, height: height * size, Cream, sides: 10, bevel: .03f);
         b.Gloss = .15f;
-        b.Lathe(new(x, height * size, z), roof.Shade(1.1f), roof.Shade(.8f), sides: 11, (.10f, -.02f), (.50f * size, -.04f), (.48f * size, .04f),
-            (.12f * size, .55f * size), (0, .62f * size));
+        b.Lathe(new(x, height * size, z), top: roof.Shade(1.1f), bottom: roof.Shade(.8f), sides: 11, (.10f, -.02f), (.50f * size, -.04f),
+            (.48f * size, .04f), (.12f * size, .55f * size), (0, .62f * size));
     }
 }

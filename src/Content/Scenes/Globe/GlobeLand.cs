@@ -63,7 +63,8 @@ internal static class GlobeLand
             float height = Height(way, cities), climate = Climate(way);
             Rgba Zone(Rgba mild, Rgba hot, Rgba cold) =>
                 Rgba.Mix(Rgba.Mix(mild, hot, Noise.SmoothStep(.60f, .64f, climate)), cold, 1 - Noise.SmoothStep(.23f, .27f, climate));
-            return height < .022f ? 0xFBE6AE : height < .05f ? Zone(0x86D05A, 0xF6D98A, 0xEAF4FF) : Zone(0x5FB854, 0xF2BE72, 0xC4DCF8);
+            return height < .022f ? 0xFBE6AE : height < .05f ? Zone(mild: 0x86D05A, hot: 0xF6D98A, cold: 0xEAF4FF)
+                : Zone(mild: 0x5FB854, hot: 0xF2BE72, cold: 0xC4DCF8);
         });
         return b.Build();
     }
@@ -124,7 +125,8 @@ internal static class GlobeLand
             return;
         }
         for (int i = 0; i < 2; i++)
-            b.Lathe(new(0, .3f + i * .5f, 0), color.Shade(1.08f), color.Shade(.78f), sides: 11, (.10f, .04f), (.60f - .17f * i, 0), (0, .85f));
+            b.Lathe(new(0, .3f + i * .5f, 0), top: color.Shade(1.08f), bottom: color.Shade(.78f), sides: 11, (.10f, .04f), (.60f - .17f * i, 0),
+                (0, .85f));
     }
 
     private static void Mountain(MeshBuilder b)
@@ -132,8 +134,9 @@ internal static class GlobeLand
         b.Gloss = 0;
         foreach (var (x, z, size) in ((float, float, float)[])[(0, 0, 1), (.62f, .2f, .66f), (-.55f, .25f, .58f)])
         {
-            b.Lathe(new(x, 0, z), 0xB49CD0, 0x8E78B8, sides: 12, (.62f * size, 0), (.30f * size, .62f * size));
-            b.Lathe(new(x, 0, z), Paint.White, 0xE4ECFF, sides: 12, (.34f * size, .56f * size), (.16f * size, .88f * size), (0, 1.04f * size));
+            b.Lathe(new(x, 0, z), top: 0xB49CD0, bottom: 0x8E78B8, sides: 12, (.62f * size, 0), (.30f * size, .62f * size));
+            b.Lathe(new(x, 0, z), top: Paint.White, bottom: 0xE4ECFF, sides: 12, (.34f * size, .56f * size), (.16f * size, .88f * size),
+                (0, 1.04f * size));
         }
     }
 

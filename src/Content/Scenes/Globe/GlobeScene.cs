@@ -107,7 +107,8 @@ public static class GlobeScene
             FieldOfView = 37, Near = 1, Far = 40,
             Look = new SceneLook
             {
-                Sky = [new(0, 0x3B2A86), new(.35f, 0x7A58C8), new(1, 0x9A78DC)], Sun = new(-.55f, .75f, .55f), SunColor = new(1.15f, 1.08f, 1), ShadeColor = new(.74f, .64f, .92f),
+                Sky = [new(0, 0x3B2A86), new(.35f, 0x7A58C8), new(1, 0x9A78DC)], Sun = new(-.55f, .75f, .55f), SunColor = new(1.15f, 1.08f, 1),
+                    ShadeColor = new(.74f, .64f, .92f),
                 ShadowFloor = .25f, Ink = .0011f, FogAmount = .85f, Shadows = new(new(0, 1.2f, 1.2f), 3.4f, 10),
             },
         });
@@ -125,8 +126,8 @@ public static class GlobeScene
         for (int i = 0; i < 70; i++)
         {
             float bright = .6f + .4f * Sin(time * 1.5f + i * 2.4f);
-            pen.Beside(SpriteShape.Spark, new((i * .618f % 1 - .5f) * 8, 2.2f + i * .377f % 1 * 5),
-                size: (.04f + .10f * (i % 5) * .25f) * bright, Rgba.White.Fade(.9f * bright));
+            pen.Beside(SpriteShape.Spark, new((i * .618f % 1 - .5f) * 8, 2.2f + i * .377f % 1 * 5), size: (.04f + .10f * (i % 5) * .25f) * bright,
+                Rgba.White.Fade(.9f * bright));
         }
     }
 }

@@ -62,9 +62,8 @@ internal sealed class PathMarks(Vector3[] cities, Func<Vector3, float> height, M
         for (int i = 0; i < 10; i++)
         {
             float life = (time * .5f + i * .3f) % 1, turn = i * .628f + time * .4f;
-            pen.Facing(SpriteShape.Spark,
-                ground + (Across(here) * Cos(turn) + Vector3.Cross(here, Across(here)) * Sin(turn)) * .34f + here * (.32f * life),
-                size: .07f * Sin(life * PI), 0xFFE9A0);
+            pen.Facing(SpriteShape.Spark, ground + (Across(here) * Cos(turn) + Vector3.Cross(here, Across(here)) * Sin(turn)) * .34f + here
+                * (.32f * life), size: .07f * Sin(life * PI), 0xFFE9A0);
         }
     }
 

@@ -27,7 +27,8 @@ internal static class MazeLand
         var look = Looks[zone - 1];
         Land.Island(b, 0, 0, 0, halfX: 1.55f, halfZ: 1.38f, depth: 1.75f, seed: zone * 3, look.Ground, look.Rock, lip: .16f);
         b.Gloss = -1;
-        b.WithoutInk(() => b.Lathe(new(0, 0, .1f), look.Court, look.Court.Shade(.9f), depthRatio: .9f, sides: 28, (1.08f, 0), (1.02f, .03f), (.01f, .035f)));
+        b.WithoutInk(() => b.Lathe(new(0, 0, .1f), top: look.Court, bottom: look.Court.Shade(.9f), depthRatio: .9f, sides: 28, (1.08f, 0),
+            (1.02f, .03f), (.01f, .035f)));
         Growths.Add(b, look.Tall, look.TallColor, -1.2f, -.62f, size: .72f);
         Growths.Add(b, look.Low, look.LowColor, 1.22f, -.55f, size: .58f);
         foreach (float turn in (float[])[.2f, .62f, 2.5f, 2.95f])
@@ -60,7 +61,8 @@ internal static class MazeLand
         }
         foreach (int side in Details.BothSides)
         {
-            b.Tube(Paint.Ivory, sides: 6, (new(side * .36f, .1f, -Half), .04f), (new(side * .31f, .1f, 0), .04f), (new(side * .36f, .1f, Half), .04f));
+            b.Tube(Paint.Ivory, sides: 6, (new(side * .36f, .1f, -Half), .04f), (new(side * .31f, .1f, 0), .04f),
+                (new(side * .36f, .1f, Half), .04f));
             foreach (int end in Details.BothSides) b.Bead(new(side * .38f, .15f, end * Half), radius: .11f, Details.Vermilion);
         }
     }

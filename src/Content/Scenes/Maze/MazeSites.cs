@@ -46,7 +46,7 @@ internal static class MazeSites
         b.At(Move(0, 0, -.5f), () => Tent(b, 0xF2863C));
         foreach (int side in BothSides)
             for (int i = 0; i < 3; i++)
-                b.Lathe(new(side * (.82f + .14f * i), 0, -.2f + .2f * i), Plank, Timber, sides: 7, (.09f, 0), (.09f, .42f), (0, .6f));
+                b.Lathe(new(side * (.82f + .14f * i), 0, -.2f + .2f * i), top: Plank, bottom: Timber, sides: 7, (.09f, 0), (.09f, .42f), (0, .6f));
     }
 
     private static void Tent(MeshBuilder b, Rgba cloth)
@@ -55,10 +55,11 @@ internal static class MazeSites
         for (int i = 0; i < Panels; i++)
         {
             int panel = i;
-            b.Surface(faces: (2, 4), (u, v) => OnCircle(-(panel + u) * 2 * PI / Panels, .76f * (1 - v) * (1 - .25f * Sin(v * PI)) + .02f, v * 1.35f),
-                (_, v) => (panel % 2 == 0 ? cloth : Cream).Shade(.88f + .15f * v), scaled: false);
+            b.Surface(faces: (2, 4), (u, v) => OnCircle(-(panel + u) * 2 * PI / Panels, .76f * (1 - v) * (1 - .25f * Sin(v * PI)) + .02f,
+                v * 1.35f), (_, v) => (panel % 2 == 0 ? cloth : Cream).Shade(.88f + .15f * v), scaled: false);
         }
-        b.At(Pitch(-.58f) * Move(0, .04f, .75f), () => b.Plate(default, Outline.Of(-.22f, 0, .22f, 0, 0, .62f), halfDepth: .02f, bevel: .01f, 0x5A3050));
+        b.At(Pitch(-.58f) * Move(0, .04f, .75f), () =>
+            b.Plate(default, Outline.Of(-.22f, 0, .22f, 0, 0, .62f), halfDepth: .02f, bevel: .01f, 0x5A3050));
         b.At(Move(0, 1.25f, 0), () => Growths.Flag(b, height: .45f, Vermilion, size: .6f));
     }
 
@@ -70,7 +71,7 @@ internal static class MazeSites
         {
             b.Drum(new(side * .72f, 0, -.55f), radius: .32f, topRadius: .27f, height: 1.15f, DarkStone);
             b.Gloss = .8f;
-            b.Lathe(new(side * .72f, 1.15f, -.55f), 0x8A4AD0, 0x5A2EA0, sides: 12, (.2f, 0), (.37f, .16f), (.01f, .17f));
+            b.Lathe(new(side * .72f, 1.15f, -.55f), top: 0x8A4AD0, bottom: 0x5A2EA0, sides: 12, (.2f, 0), (.37f, .16f), (.01f, .17f));
             Flame(b, side * .72f, 1.32f, -.55f, size: .16f);
         }
         b.At(Size(.42f) * Move(0, 1.32f, -.42f), () => Signs.Skull(b, Paint.Ivory));
@@ -83,13 +84,14 @@ internal static class MazeSites
         b.Ball(new(0, .42f, 0), radius: new(.27f, .3f, .24f), 0x4AA0F0);
         b.Bead(new(0, .9f, .04f), radius: .3f, 0xFFD9B8, faces: (14, 10));
         b.Tube(0xFFD9B8, sides: 7, (new(.2f, .55f, .1f), .07f), (new(.44f, .8f, .2f), .08f), (new(.46f, .9f, .2f), .01f));
-        b.Lathe(new(0, 1.08f, -.06f), 0xFFE08A, 0xE0B050, sides: 14, (.34f, 0), (.01f, .22f));
+        b.Lathe(new(0, 1.08f, -.06f), top: 0xFFE08A, bottom: 0xE0B050, sides: 14, (.34f, 0), (.01f, .22f));
         foreach (int side in BothSides) b.Bead(new(side * .11f, .96f, .31f), radius: .04f, Paint.Ink, faces: (8, 6));
         b.Gloss = .8f;
         for (int i = 0; i < 8; i++)
         {
             float turn = (i + .5f) * PI / 4;
-            b.Horn(OnCircle(turn, .64f, .1f), bend: OnCircle(turn, .86f, 1.75f), tip: OnCircle(turn, .02f, 1.78f), radius: .04f, Paint.SteelEdge, faces: (6, 8), rootExtra: .04f);
+            b.Horn(OnCircle(turn, .64f, .1f), bend: OnCircle(turn, .86f, 1.75f), tip: OnCircle(turn, .02f, 1.78f), radius: .04f, Paint.SteelEdge,
+                faces: (6, 8), rootExtra: .04f);
         }
         b.Bead(new(0, 1.86f, 0), radius: .13f, Paint.Gold);
         b.Box(new(0, .3f, .7f), half: new(.14f, .13f, .06f), Paint.Gold, bevel: .04f);
@@ -119,17 +121,19 @@ internal static class MazeSites
 
     private static void Treasure(MeshBuilder b)
     {
-        b.At(Size(.85f) * Yaw(-.3f) * Move(0, .62f, -.05f), () => Vessels.Chest(b, 0xD9823A, Paint.Gold));
+        b.At(Size(.85f) * Yaw(-.3f) * Move(0, .62f, -.05f), () => Vessels.Chest(b, wood: 0xD9823A, metal: Paint.Gold));
         b.Gloss = .9f;
         foreach (var (x, z, coins) in ((float, float, int)[])[(.8f, .55f, 4), (.5f, .8f, 2), (-.85f, .5f, 1)])
-            for (int i = 0; i < coins; i++) b.Drum(new(x + .02f * Sin(i * 2), .03f + i * .08f, z), radius: .17f, topRadius: .17f, height: .07f, 0xFFD24A, sides: 12, bevel: .015f);
+            for (int i = 0; i < coins; i++)
+                b.Drum(new(x + .02f * Sin(i * 2), .03f + i * .08f, z), radius: .17f, topRadius: .17f, height: .07f, 0xFFD24A, sides: 12,
+                    bevel: .015f);
     }
 
     private static void Trap(MeshBuilder b)
     {
         b.At(Size(.85f) * Yaw(.25f) * Move(0, .62f, -.05f), () =>
         {
-            Vessels.Chest(b, 0x7A4AC0, Paint.SteelEdge);
+            Vessels.Chest(b, wood: 0x7A4AC0, metal: Paint.SteelEdge);
             foreach (int side in BothSides)
             {
                 b.Bead(new(side * .26f, .34f, .42f), radius: .15f, 0xFFE27A);
@@ -138,7 +142,7 @@ internal static class MazeSites
             }
         });
         b.Gloss = .8f;
-        for (int i = 0; i < 9; i++) b.Lathe(OnCircle(i * 2 * PI / 9 + .2f, 1f), Paint.Steel, DarkStone, sides: 7, (.1f, 0), (0, .34f));
+        for (int i = 0; i < 9; i++) b.Lathe(OnCircle(i * 2 * PI / 9 + .2f, 1f), top: Paint.Steel, bottom: DarkStone, sides: 7, (.1f, 0), (0, .34f));
     }
 
     private static void Stall(MeshBuilder b)
@@ -147,7 +151,8 @@ internal static class MazeSites
         foreach (int side in BothSides)
         {
             Post(b, side * .72f, 0, -.3f, height: 1.7f, radius: .05f, DarkTimber);
-            b.At(Pitch(PI / 2) * Move(side * .46f, .24f, .54f), () => b.Drum(default, radius: .24f, topRadius: .24f, height: .08f, Timber, lidColor: LightPlank));
+            b.At(Pitch(PI / 2) * Move(side * .46f, .24f, .54f), () =>
+                b.Drum(default, radius: .24f, topRadius: .24f, height: .08f, Timber, lidColor: LightPlank));
         }
         b.Gloss = .2f;
         for (int i = 0; i < 6; i++)
@@ -160,7 +165,7 @@ internal static class MazeSites
             });
         }
         b.At(Size(.28f) * Move(-.45f, .84f, .25f), () => Treasures.Gem(b, 0x3FB8FF));
-        b.At(Size(.28f) * Move(.02f, .84f, .25f), () => Treasures.Egg(b, 0xFFF0CC, 0xF28AA0));
+        b.At(Size(.28f) * Move(.02f, .84f, .25f), () => Treasures.Egg(b, shell: 0xFFF0CC, spots: 0xF28AA0));
         b.At(Size(.26f) * Move(.48f, .84f, .25f), () => Treasures.Crystals(b, 0xB05CF0));
     }
 
@@ -176,7 +181,7 @@ internal static class MazeSites
             b.Drum(new(side * .98f, 0, -.4f), radius: .33f, topRadius: .28f, height: 1.3f, 0x8A7CB8);
             Window(b, side * .98f, .9f, -.12f, size: .08f);
             b.Gloss = .4f;
-            b.Lathe(new(side * .98f, 1.3f, -.4f), 0xE8505A, 0xB0283C, sides: 12, (.42f, 0), (.16f, .3f), (.01f, .72f));
+            b.Lathe(new(side * .98f, 1.3f, -.4f), top: 0xE8505A, bottom: 0xB0283C, sides: 12, (.42f, 0), (.16f, .3f), (.01f, .72f));
         }
         b.Gloss = .9f;
         b.Plate(new(0, 2.05f, -.65f), Outline.Star(5, outer: .24f, inner: .11f), halfDepth: .05f, bevel: .03f, Paint.Gold);

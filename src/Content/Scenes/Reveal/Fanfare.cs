@@ -20,14 +20,15 @@ internal static class Fanfare
             var at = OnCircle(i * 2 * PI / 5 + circling * circling * 5, 1.9f * closing, .45f + 1.5f * circling + 7 * (1 - fall) * (1 - fall));
             pen.Light().Facing(SpriteShape.Ray, at + new Vector3(0, 1.6f, 0), size: .3f, light.Bright.Fade(.8f * (1 - circling)), stretch: 5.5f);
             pen.Facing(SpriteShape.Glow, at, size: .8f, light.Deep);
-            pen.Rimmed(SpriteShape.Star, at, size: .34f, 0xFFE27A, 0xA8441E, turn: time * 4);
+            pen.Rimmed(SpriteShape.Star, at, size: .34f, 0xFFE27A, rim: 0xA8441E, turn: time * 4);
         }
         if (time < -.9f) return;
         pen.Light();
         for (int i = 0; i < 3; i++)
         {
             float turn = (i + Floor(time * 12) * 3) * GoldenAngle;
-            pen.Beside(SpriteShape.Bolt, new Vector2(0, 2.3f) + Polar(turn, 2), size: .45f, ((Rgba)0xFFF6C0).Fade(-time * 12 % 1), turn: turn + PI / 2, stretch: 2.6f);
+            pen.Beside(SpriteShape.Bolt, new Vector2(0, 2.3f) + Polar(turn, 2), size: .45f, ((Rgba)0xFFF6C0).Fade(-time * 12 % 1),
+                turn: turn + PI / 2, stretch: 2.6f);
         }
     }
 
@@ -42,7 +43,7 @@ internal static class Fanfare
         for (int i = 0; i < 22 && time < 1.8f; i++)
         {
             var at = new Vector2(0, 1.8f - 1.6f * time * time) + Polar(i * GoldenAngle, (1.6f + i % 4 * .7f) * EaseOut(Min(time, 1)));
-            pen.Rimmed(SpriteShape.Star, at, size: .14f + i % 3 * .05f, 0xFFE27A, 0xA8441E, fade: Min(1, (1.8f - time) * 3), turn: time * 4 + i);
+            pen.Rimmed(SpriteShape.Star, at, size: .14f + i % 3 * .05f, 0xFFE27A, rim: 0xA8441E, fade: Min(1, (1.8f - time) * 3), turn: time * 4 + i);
         }
         for (int i = 0; i < 3; i++) Firework(pen, rounds: (time - .3f) / 1.3f - i / 3f, i);
     }
@@ -60,7 +61,8 @@ internal static class Fanfare
         for (int i = 0; i < 20; i++)
         {
             float turn = i * PI / 10, distance = EaseOut(life) * (i % 2 == 0 ? .95f : .6f);
-            pen.Beside(SpriteShape.Spark, middle + Polar(turn, distance), size: .15f * (1.15f - life), (i % 2 == 0 ? color : Rgba.White).Fade(3 - 3 * life), turn);
+            pen.Beside(SpriteShape.Spark, middle + Polar(turn, distance), size: .15f * (1.15f - life),
+                (i % 2 == 0 ? color : Rgba.White).Fade(3 - 3 * life), turn);
         }
     }
 

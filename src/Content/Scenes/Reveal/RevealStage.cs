@@ -113,14 +113,16 @@ public static class RevealStage
         for (int i = 0; i < 18 && open > 0; i++)
         {
             float turn = i * PI / 9 + seconds * .25f, distance = (3 + i % 3) * open;
-            pen.Beside(SpriteShape.Ray, new Vector2(0, 2.2f) + Polar(turn, distance), size: .75f, rays.Fade(.5f * open), turn: turn + PI / 2, stretch: distance / .75f);
+            pen.Beside(SpriteShape.Ray, new Vector2(0, 2.2f) + Polar(turn, distance), size: .75f, rays.Fade(.5f * open), turn: turn + PI / 2,
+                stretch: distance / .75f);
         }
     }
 
     private static void Before(SpritePen pen, float time, float seconds, Rgba camp, Rgba rays)
     {
         float early = Math.Clamp(Min(time * 3, (Landing + .2f - time) * 3), 0, 1), late = Math.Clamp((time - Landing) * 4, 0, 1);
-        pen.Flat(SpriteShape.MagicCircle, new(0, .05f, 0), size: 1.75f * EaseOutBack(time * 2), Rgba.Mix(camp, Rgba.White, .35f), turn: seconds * 1.4f);
+        pen.Flat(SpriteShape.MagicCircle, new(0, .05f, 0), size: 1.75f * EaseOutBack(time * 2), Rgba.Mix(camp, Rgba.White, .35f),
+            turn: seconds * 1.4f);
         pen.Light().Flat(SpriteShape.Glow, new(0, .08f, 0), size: 2.6f, camp.Fade(.45f * early));
         for (int i = 0; i < 40; i++)
         {
@@ -135,8 +137,8 @@ public static class RevealStage
             {
                 float fall = seconds + i * .13f, x = Sin(i * 2.4f) * 2.4f + .15f * Sin(seconds * 3 + i);
                 float y = 4.9f - (fall * (.8f + i % 4 * .15f) + i * .7f) % 5.6f;
-                pen.Facing(SpriteShape.Disc, new(x, y, 1.1f + i % 3 * .4f), size: .085f, Confetti[i % Confetti.Length].Fade(late), turn: seconds * 2 + i,
-                    stretch: .35f + .3f * Abs(Sin(seconds * 4 + i)));
+                pen.Facing(SpriteShape.Disc, new(x, y, 1.1f + i % 3 * .4f), size: .085f, Confetti[i % Confetti.Length].Fade(late),
+                    turn: seconds * 2 + i, stretch: .35f + .3f * Abs(Sin(seconds * 4 + i)));
             }
         }
         // The stage fades in from the light of the portal, or of the previous hero.
@@ -158,7 +160,8 @@ public static class RevealStage
             FieldOfView = 36, Near = 1, Far = 60, Depth = 5,
             Look = new SceneLook
             {
-                Sky = [new(0, 0x1C1248), new(.5f, 0x3A1E6A), new(1, 0x1A1044)], Sun = new(-.30f, .55f, .85f), SunColor = new(1.12f, 1.05f, .97f), ShadeColor = new(.88f, .66f, .80f),
+                Sky = [new(0, 0x1C1248), new(.5f, 0x3A1E6A), new(1, 0x1A1044)], Sun = new(-.30f, .55f, .85f), SunColor = new(1.12f, 1.05f, .97f),
+                    ShadeColor = new(.88f, .66f, .80f),
                 RimColor = new(1, .78f, .42f), Ink = .0019f,
             },
         });
@@ -168,8 +171,10 @@ public static class RevealStage
     private static MeshData Dais(float detail)
     {
         var b = new MeshBuilder(detail) { Gloss = .3f };
-        b.Drum(new(0, -.62f, 0), radius: 2.75f, topRadius: 2.65f, height: .34f, 0x5A3A9E, sides: 44, bevel: .05f, bottomBrightness: .7f, lidColor: 0xB080D8);
-        b.Drum(new(0, -.28f, 0), radius: 1.95f, topRadius: 1.88f, height: .27f, 0x6A4ABE, sides: 40, bevel: .05f, bottomBrightness: .7f, lidColor: 0xC8A8E8);
+        b.Drum(new(0, -.62f, 0), radius: 2.75f, topRadius: 2.65f, height: .34f, 0x5A3A9E, sides: 44, bevel: .05f, bottomBrightness: .7f,
+            lidColor: 0xB080D8);
+        b.Drum(new(0, -.28f, 0), radius: 1.95f, topRadius: 1.88f, height: .27f, 0x6A4ABE, sides: 40, bevel: .05f, bottomBrightness: .7f,
+            lidColor: 0xC8A8E8);
         b.Gloss = .8f;
         b.Ring(new(0, -.29f, 0), radius: 2.68f, tubeRadius: .05f, Paint.Gold, faces: (44, 5));
         return b.Build();
@@ -182,8 +187,8 @@ public static class RevealStage
         b.Box(new(0, Middle, 0), half: new(Wide, High, .07f), face, bevel: .05f);
         b.Gloss = 2;
         // Brighter in the middle, behind the hero.
-        b.Surface(faces: (6, 8), (u, v) => new((u - .5f) * 2 * (Wide - .12f), Middle + (v - .5f) * 2 * (High - .12f), .09f),
-            (u, v) => Rgba.Mix(Rgba.Mix(bright, Rgba.White, .3f), face, 2.1f * new Vector2(u - .5f, (v - .42f) * .9f).Length()));
+        b.Surface(faces: (6, 8), (u, v) => new((u - .5f) * 2 * (Wide - .12f), Middle + (v - .5f) * 2 * (High - .12f), .09f), (u, v) =>
+            Rgba.Mix(Rgba.Mix(bright, Rgba.White, .3f), face, 2.1f * new Vector2(u - .5f, (v - .42f) * .9f).Length()));
         b.Gloss = .85f;
         foreach (int side in (int[])[-1, 1])
         {
@@ -194,8 +199,10 @@ public static class RevealStage
                 tip: new(side * 1.45f, Middle + High + .12f, .05f), radius: .10f, Paint.Gold);
         }
         // The back, which is seen while it spins.
-        b.Plate(new(0, Middle, -.12f), Outline.Star(5, outer: 1.05f, inner: .5f), halfDepth: .04f, bevel: .03f, 0xFFD24A, edgeColor: 0xE8962C, dome: .05f);
-        b.Plate(new(0, Middle + High + .32f, .12f), Outline.Star(5, outer: .44f, inner: .21f), halfDepth: .09f, bevel: .05f, 0xFFD24A, edgeColor: 0xE8962C, dome: .07f);
+        b.Plate(new(0, Middle, -.12f), Outline.Star(5, outer: 1.05f, inner: .5f), halfDepth: .04f, bevel: .03f, 0xFFD24A, edgeColor: 0xE8962C,
+            dome: .05f);
+        b.Plate(new(0, Middle + High + .32f, .12f), Outline.Star(5, outer: .44f, inner: .21f), halfDepth: .09f, bevel: .05f, 0xFFD24A,
+            edgeColor: 0xE8962C, dome: .07f);
         return b.Build();
     }
 

@@ -36,7 +36,8 @@ internal static class SummonLights
         pen.Beside(SpriteShape.Glow, default, size: 1.6f + done, deep.Fade(fade));
         pen.Light().Beside(SpriteShape.Glow, default, size: .4f + .4f * done, bright.Fade(.6f * fade));
         pen.Beside(SpriteShape.MagicCircle, default, size: .92f * EaseOutBack(time * 2), bright.Fade(fade), turn: time * (1 + 2 * done));
-        pen.Beside(SpriteShape.MagicCircle, default, size: .5f * EaseOutBack(time * 2 - .5f), Rgba.White.Fade(.8f * fade), turn: -time * (1 + 3 * done));
+        pen.Beside(SpriteShape.MagicCircle, default, size: .5f * EaseOutBack(time * 2 - .5f), Rgba.White.Fade(.8f * fade),
+            turn: -time * (1 + 3 * done));
         for (int i = 0; i < 60; i++)
         {
             // Everything is drawn into the portal, quicker and quicker.
@@ -63,7 +64,8 @@ internal static class SummonLights
         for (int i = 0; i < 12; i++)
         {
             float turn = i * PI / 6 + since * .8f;
-            pen.Beside(SpriteShape.Ray, Polar(turn, distance), size: .16f, light.Deep.Fade(light.IsGrand ? .9f : .6f), turn: turn + PI / 2, stretch: distance / .16f);
+            pen.Beside(SpriteShape.Ray, Polar(turn, distance), size: .16f, light.Deep.Fade(light.IsGrand ? .9f : .6f), turn: turn + PI / 2,
+                stretch: distance / .16f);
         }
         if (!light.IsGrand) return;
         for (int i = 0; i < 5; i++)
@@ -73,7 +75,7 @@ internal static class SummonLights
         }
         for (int i = 0; i < 5; i++)
             pen.Rimmed(SpriteShape.Star, Polar(i * 2 * PI / 5 + since * since * 2.5f, 1.08f), size: .2f * EaseOutBack((since - i * .14f) * 5),
-                0xFFE27A, 0xA8441E, turn: since * 3);
+                0xFFE27A, rim: 0xA8441E, turn: since * 3);
     }
 
     private static void Burst(SpritePen pen, float time)
@@ -83,8 +85,8 @@ internal static class SummonLights
         for (int i = 0; i < 30; i++)
         {
             float life = (time * .7f + i * .27f) % 1;
-            pen.Facing(SpriteShape.Spark, OnCircle(i * GoldenAngle + time, 2.6f - 1.2f * life, .2f + 4.4f * life),
-                size: .22f * Sin(life * PI), ((Rgba)0xFFF0B0).Fade(fade));
+            pen.Facing(SpriteShape.Spark, OnCircle(i * GoldenAngle + time, 2.6f - 1.2f * life, .2f + 4.4f * life), size: .22f * Sin(life * PI),
+                ((Rgba)0xFFF0B0).Fade(fade));
         }
     }
 }

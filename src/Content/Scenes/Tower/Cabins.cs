@@ -21,8 +21,8 @@ internal static class Cabins
     public static void Register(AssetCatalog catalog)
     {
         var lamps = new MeshModel("cabin lamps", Lamps);
-        Add(TowerPlan.NormalCabin, new(0x3F78D8, 0x2A4A9E, 0x7AE6FF, HasHorns: false));
-        Add(TowerPlan.EliteCabin, new(0xD8404A, 0x8E2436, 0xFFA06A, HasHorns: true));
+        Add(TowerPlan.NormalCabin, new(Light: 0x3F78D8, Dark: 0x2A4A9E, Glow: 0x7AE6FF, HasHorns: false));
+        Add(TowerPlan.EliteCabin, new(Light: 0xD8404A, Dark: 0x8E2436, Glow: 0xFFA06A, HasHorns: true));
         foreach (var (digit, bars) in Bars.Index())
         {
             var model = new MeshModel($"digit {digit}", detail => Digit(detail, bars));
@@ -69,14 +69,15 @@ internal static class Cabins
     private static MeshData Body(float detail, Look look)
     {
         var b = new MeshBuilder(detail) { Gloss = .4f };
-        b.Lathe(default, look.Light, look.Dark, sides: 28, (0, -.42f), (.35f, -.40f), (.80f, -.20f), (1.10f, -.10f), (1.14f, -.04f), (1.10f, .04f));
+        b.Lathe(default, top: look.Light, bottom: look.Dark, sides: 28, (0, -.42f), (.35f, -.40f), (.80f, -.20f), (1.10f, -.10f), (1.14f, -.04f),
+            (1.10f, .04f));
         b.Gloss = -1;
-        b.Lathe(default, 0xE6DCFA, 0xE6DCFA, sides: 26, (1.10f, .04f), (.01f, .05f));
+        b.Lathe(default, top: 0xE6DCFA, bottom: 0xE6DCFA, sides: 26, (1.10f, .04f), (.01f, .05f));
         b.Gloss = LampGloss;
-        b.WithoutInk(() => b.Surface(faces: (14, 4), (u, v) => OnCircle(PI + .15f + (PI - .3f) * u, 1, .05f + v * RoofY),
-            (u, v) => Rgba.Mix(look.Glow.Shade(.9f), look.Glow.Shade(.42f), Min(1, v * .7f + Abs(u - .5f)))));
+        b.WithoutInk(() => b.Surface(faces: (14, 4), (u, v) => OnCircle(PI + .15f + (PI - .3f) * u, 1, .05f + v * RoofY), (u, v) =>
+            Rgba.Mix(look.Glow.Shade(.9f), look.Glow.Shade(.42f), Min(1, v * .7f + Abs(u - .5f)))));
         b.Gloss = .25f;
-        b.Lathe(new(0, RoofY, 0), look.Light, look.Dark, sides: 28, (0, -.02f), (1.02f, -.02f), (1.32f, 0), (1.34f, .06f), (1, .22f),
+        b.Lathe(new(0, RoofY, 0), top: look.Light, bottom: look.Dark, sides: 28, (0, -.02f), (1.02f, -.02f), (1.32f, 0), (1.34f, .06f), (1, .22f),
             (.52f, .46f), (.20f, .72f), (0, .78f));
         b.Gloss = .8f;
         b.Ring(default, radius: 1.12f, tubeRadius: .055f, Paint.Gold, faces: (28, 6));
@@ -86,13 +87,15 @@ internal static class Cabins
         b.Gloss = .5f;
         if (look.HasHorns)
             foreach (int side in (int[])[-1, 1])
-                b.Horn(new(.75f * side, 1.86f, .15f), bend: new(1.25f * side, 2.10f, .15f), tip: new(1.20f * side, 2.55f, .2f), radius: .17f, 0xFFF3D6, faces: (9,
-                    6), tipColor: Paint.Gold);
+                b.Horn(new(.75f * side, 1.86f, .15f), bend: new(1.25f * side, 2.10f, .15f), tip: new(1.20f * side, 2.55f, .2f), radius: .17f,
+                    0xFFF3D6, faces: (9, 6), tipColor: Paint.Gold);
         b.At(Place.Pitch(SignTilt) * Place.Move(SignAt), () =>
         {
-            b.Plate(default, Outline.Of(-.62f, -.24f, .62f, -.24f, .70f, 0, .62f, .24f, -.62f, .24f, -.70f, 0), halfDepth: .07f, bevel: .04f, Paint.Gold);
+            b.Plate(default, Outline.Of(-.62f, -.24f, .62f, -.24f, .70f, 0, .62f, .24f, -.62f, .24f, -.70f, 0), halfDepth: .07f, bevel: .04f,
+                Paint.Gold);
             b.Gloss = .1f;
-            b.Plate(new(0, 0, .04f), Outline.Of(-.54f, -.17f, .54f, -.17f, .60f, 0, .54f, .17f, -.54f, .17f, -.60f, 0), halfDepth: .06f, bevel: .02f, look.Dark);
+            b.Plate(new(0, 0, .04f), Outline.Of(-.54f, -.17f, .54f, -.17f, .60f, 0, .54f, .17f, -.54f, .17f, -.60f, 0), halfDepth: .06f,
+                bevel: .02f, look.Dark);
         });
         return b.Build();
     }

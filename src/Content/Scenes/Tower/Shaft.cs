@@ -61,8 +61,8 @@ internal sealed class Shaft(SceneObject floorBox, SceneObject wall) : SceneCompo
             {
                 float from = PI + (i + row % 2 * .5f) * Brick, bottom = row * Row;
                 Rgba color = (i * 7 + row * 3) % 5 == 0 ? 0x8C7AD0 : (i + row) % 2 == 0 ? 0x7462C0 : 0x6252AC;
-                b.Surface(faces: (1, 1), (u, v) => OnWall(from + Brick * (1 - Joint) * u, Radius, bottom + v * (Row - Joint)),
-                    (_, v) => color.Shade(.9f + .14f * v), scaled: false);
+                b.Surface(faces: (1, 1), (u, v) => OnWall(from + Brick * (1 - Joint) * u, Radius, bottom + v * (Row - Joint)), (_, v) =>
+                    color.Shade(.9f + .14f * v), scaled: false);
             }
         // The gaps between the stones stay open: the sky behind them looks like mortar.
         return b.Build();
@@ -86,12 +86,13 @@ internal sealed class Shaft(SceneObject floorBox, SceneObject wall) : SceneCompo
     private static void Window(MeshBuilder b)
     {
         b.Gloss = .3f;
-        b.Plate(default, Outline.Of(-.42f, -.62f, .42f, -.62f, .42f, .30f, .26f, .62f, 0, .76f, -.26f, .62f, -.42f, .30f), halfDepth: .08f, bevel: .04f, Paint.Gold);
+        b.Plate(default, Outline.Of(-.42f, -.62f, .42f, -.62f, .42f, .30f, .26f, .62f, 0, .76f, -.26f, .62f, -.42f, .30f), halfDepth: .08f,
+            bevel: .04f, Paint.Gold);
         b.Box(new(0, .02f, .12f), half: new(.03f, .56f, .02f), Paint.Gold, bevel: .01f);
         b.Box(new(0, .02f, .12f), half: new(.32f, .03f, .02f), Paint.Gold, bevel: .01f);
         b.Gloss = 2;
-        b.Plate(new(0, 0, .05f), Outline.Of(-.32f, -.52f, .32f, -.52f, .32f, .26f, .20f, .52f, 0, .62f, -.20f, .52f, -.32f, .26f),
-            halfDepth: .06f, bevel: .02f, 0xFFE9A8);
+        b.Plate(new(0, 0, .05f), Outline.Of(-.32f, -.52f, .32f, -.52f, .32f, .26f, .20f, .52f, 0, .62f, -.20f, .52f, -.32f, .26f), halfDepth: .06f,
+            bevel: .02f, 0xFFE9A8);
     }
 
     private static MeshData Gear(float detail, Rgba color)
@@ -112,7 +113,8 @@ internal sealed class Shaft(SceneObject floorBox, SceneObject wall) : SceneCompo
         {
             float life = (time * .03f + i * .618f) % 1, twinkle = .5f + .5f * Sin(time * 2.2f + i * 1.9f);
             Rgba color = i % 2 == 0 ? 0x9AF0FF : 0xFFE9A0;
-            pen.Facing(SpriteShape.Spark, new(Sin(i * 2.4f) * 2.4f, -4 + life * 12, 1.2f + Cos(i) * .5f), size: .07f + .05f * (i % 3), color.Fade(twinkle));
+            pen.Facing(SpriteShape.Spark, new(Sin(i * 2.4f) * 2.4f, -4 + life * 12, 1.2f + Cos(i) * .5f), size: .07f + .05f * (i % 3),
+                color.Fade(twinkle));
         }
     }
 }

@@ -38,8 +38,8 @@ internal static class BalloonDock
         b.Gloss = .7f;
         b.Ring(new(0, 1.55f, 0), radius: .32f, tubeRadius: .06f, Paint.Gold, faces: (14, 5));
         b.Gloss = .1f;
-        b.Lathe(default, Plank, 0x8A5A32, sides: 14, (.34f, 0), (.46f, .10f), (.50f, .55f));
-        b.Lathe(default, DarkTimber, DarkTimber, sides: 14, (.50f, .55f), (.40f, .50f), (.36f, .12f), (0, .10f));
+        b.Lathe(default, top: Plank, bottom: 0x8A5A32, sides: 14, (.34f, 0), (.46f, .10f), (.50f, .55f));
+        b.Lathe(default, top: DarkTimber, bottom: DarkTimber, sides: 14, (.50f, .55f), (.40f, .50f), (.36f, .12f), (0, .10f));
         b.Ring(new(0, .56f, 0), radius: .48f, tubeRadius: .06f, DarkTimber, faces: (14, 5));
         for (int i = 0; i < 6; i++) b.Tube(0xE8D0A0, sides: 4, (OnCircle(i * PI / 3, .46f, .56f), .02f), (OnCircle(i * PI / 3, .32f, 1.55f), .02f));
         foreach (int side in BothSides) b.Ball(new(.50f * side, .22f, .22f), radius: new(.13f, .17f, .13f), 0xD9B87A, faces: (7, 5));

@@ -37,9 +37,11 @@ internal static class BeastWorkshop
     private static void Half(MeshBuilder b, int side)
     {
         b.Gloss = .15f;
-        b.Horn(new(.95f * side, 2.10f, -.1f), bend: new(1.35f * side, 2.55f, -.05f), tip: new(1.50f * side, 3.02f, .02f), radius: .22f, Fur, faces: (9, 5), flatness: 1.7f, tipColor: DarkFur);
+        b.Horn(new(.95f * side, 2.10f, -.1f), bend: new(1.35f * side, 2.55f, -.05f), tip: new(1.50f * side, 3.02f, .02f), radius: .22f, Fur,
+            faces: (9, 5), flatness: 1.7f, tipColor: DarkFur);
         b.Gloss = .5f;
-        b.Horn(new(.45f * side, 2.35f, .1f), bend: new(.70f * side, 3, .1f), tip: new(.38f * side, 3.45f, .25f), radius: .17f, 0xFFF3D6, faces: (9, 6), tipColor: Paint.Gold);
+        b.Horn(new(.45f * side, 2.35f, .1f), bend: new(.70f * side, 3, .1f), tip: new(.38f * side, 3.45f, .25f), radius: .17f, 0xFFF3D6,
+            faces: (9, 6), tipColor: Paint.Gold);
         b.At(Place.Yaw(.38f * side) * Place.Pitch(-.12f) * Place.Move(.62f * side, 1.50f, 1.13f), () =>
         {
             b.Gloss = .1f;
@@ -50,7 +52,8 @@ internal static class BeastWorkshop
             b.Plate(new(0, -.02f, .06f), Outline.Oval(corners: 10, .09f, .17f), halfDepth: .05f, bevel: .02f, Paint.Ink);
         });
         b.Gloss = .2f;
-        b.Horn(new(.50f * side, .92f, 1.42f), bend: new(.51f * side, .74f, 1.48f), tip: new(.48f * side, .55f, 1.44f), radius: .10f, Paint.White, faces: (7, 4));
+        b.Horn(new(.50f * side, .92f, 1.42f), bend: new(.51f * side, .74f, 1.48f), tip: new(.48f * side, .55f, 1.44f), radius: .10f, Paint.White,
+            faces: (7, 4));
         b.Ball(new(.18f * side, 1.08f, 1.40f), radius: new(.09f, .07f, .05f), Paint.Ink, faces: (8, 5), shade: 0);
         for (int i = 0; i < 2; i++)
             b.Horn(new(1.15f * side, 1.25f - .35f * i, .75f), bend: new(1.42f * side, 1.25f - .36f * i, .45f),

@@ -38,7 +38,8 @@ internal sealed record Building(string Button, string Label, Vector3 At, float S
         {
             Node = "WorkShop", Emblem = new(0, 2.9f, 0), Reach = new(1.9f, 3.3f, 1.5f), Flight = ("Ato4", .75, new(0, 1.2f, 0), 11),
         },
-        new("UI_Button_Bgm", "bgmBtn", new(-3.25f, 0, 4.2f), Size: 1.05f, Turn: .2f, MusicStand.Add) { Emblem = new(0, 2.9f, 0), Reach = new(1.8f, 3.1f, 1.6f) },
+        new("UI_Button_Bgm", "bgmBtn", new(-3.25f, 0, 4.2f), Size: 1.05f, Turn: .2f, MusicStand.Add) { Emblem = new(0, 2.9f, 0),
+            Reach = new(1.8f, 3.1f, 1.6f) },
         new("UI_Button_jjc", "jjcBtn", new(Districts.East + .15f, .85f, -1.6f), Size: 1, Turn: 0, ArenaRing.Add)
         {
             Node = "JJC", Emblem = new(1.75f, 2.3f, -1.6f), Reach = new(3.2f, 2.7f, 3.3f), Flight = ("Bto1", .75, new(0, 1.5f, 0), 12),

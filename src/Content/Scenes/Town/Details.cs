@@ -13,7 +13,7 @@ internal static class Details
     public static readonly int[] BothSides = [-1, 1];
 
     public static void Post(MeshBuilder b, float x, float y, float z, float height, float radius, Rgba color) =>
-        b.Lathe(new(x, y, z), color, color.Shade(.8f), sides: 8, (radius, 0), (radius * .85f, height));
+        b.Lathe(new(x, y, z), top: color, bottom: color.Shade(.8f), sides: 8, (radius, 0), (radius * .85f, height));
 
     public static void Lamp(MeshBuilder b, float x, float y, float z, Rgba light)
     {
@@ -22,7 +22,7 @@ internal static class Details
         b.Gloss = 2.15f;
         b.Ball(new(x, y + .88f, z), radius: new(.14f, .16f, .14f), light, roundness: .9f, faces: (8, 6), shade: .25f);
         b.Gloss = .5f;
-        b.Lathe(new(x, y + 1, z), Paint.Gold, Paint.Gold, sides: 8, (.16f, 0), (.02f, .11f));
+        b.Lathe(new(x, y + 1, z), top: Paint.Gold, bottom: Paint.Gold, sides: 8, (.16f, 0), (.02f, .11f));
         b.Gloss = 0;
     }
 
@@ -30,8 +30,8 @@ internal static class Details
     public static void Steps(MeshBuilder b, float x, float bottom, float top, float z, float halfWidth, Rgba color, int count = 4)
     {
         for (int i = 0; i < count; i++)
-            b.Box(new(x, bottom + (top - bottom) * (i + .5f) / count - .06f, z - i * .30f), half: new(halfWidth, (top - bottom) / count * .5f + .06f,
-                .20f), color, bevel: .04f);
+            b.Box(new(x, bottom + (top - bottom) * (i + .5f) / count - .06f, z - i * .30f),
+                half: new(halfWidth, (top - bottom) / count * .5f + .06f, .20f), color, bevel: .04f);
     }
 
     public static void Door(MeshBuilder b, float y, float z, float halfWidth, float height, Rgba light)
@@ -58,16 +58,19 @@ internal static class Details
     {
         foreach (int x in BothSides)
             foreach (int z in BothSides)
-                b.Horn(at + new Vector3(x * halfRidge, height + .02f, 0), bend: at + new Vector3(x * (halfX + halfRidge) * .5f, height * .34f, z * halfZ * .46f),
+                b.Horn(at + new Vector3(x * halfRidge, height + .02f, 0),
+                    bend: at + new Vector3(x * (halfX + halfRidge) * .5f, height * .34f, z * halfZ * .46f),
                     tip: at + new Vector3(x * halfX, cornerLift + .10f, z * halfZ), radius: .075f, color, faces: (6, 5), rootExtra: .06f);
         if (halfRidge > .05f)
-            b.Tube(color, sides: 6, (at + new Vector3(-halfRidge - .1f, height + .08f, 0), .09f), (at + new Vector3(halfRidge + .1f, height + .08f, 0), .09f));
+            b.Tube(color, sides: 6, (at + new Vector3(-halfRidge - .1f, height + .08f, 0), .09f),
+                (at + new Vector3(halfRidge + .1f, height + .08f, 0), .09f));
     }
 
     public static void Flame(MeshBuilder b, float x, float y, float z, float size)
     {
         b.Gloss = 2.2f;
-        b.Horn(new(x, y, z), bend: new(x + .5f * size, y + 1.6f * size, z), tip: new(x, y + 3.3f * size, z), radius: size, 0xFF8A2C, faces: (7, 5), tipColor: 0xFFE27A);
+        b.Horn(new(x, y, z), bend: new(x + .5f * size, y + 1.6f * size, z), tip: new(x, y + 3.3f * size, z), radius: size, 0xFF8A2C, faces: (7, 5),
+            tipColor: 0xFFE27A);
         b.Gloss = 0;
     }
 

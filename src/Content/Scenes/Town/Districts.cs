@@ -17,16 +17,19 @@ internal static class Districts
 
     private static readonly (float X, float Y, float Z, float Size, Growth Kind, Rgba Color)[] WestTrees =
     [
-        (-5, Terrace, -4.6f, 1.15f, Growth.Round, Leaf), (-4.4f, Terrace, -6.6f, 1, Growth.Cone, Fir), (4.8f, Terrace, -5.2f, 1.15f, Growth.Round, Blossom),
+        (-5, Terrace, -4.6f, 1.15f, Growth.Round, Leaf), (-4.4f, Terrace, -6.6f, 1, Growth.Cone, Fir),
+            (4.8f, Terrace, -5.2f, 1.15f, Growth.Round, Blossom),
         (4, High, -7.6f, .9f, Growth.Cone, Fir), (-3.6f, High, -8, 1, Growth.Round, Blossom), (3.3f, High, -9, .8f, Growth.Round, Leaf),
         (-5.4f, 0, 5.8f, .9f, Growth.Cone, Fir), (5.2f, 0, 8.2f, 1.15f, Growth.Round, Leaf), (4.2f, 0, 9.9f, .85f, Growth.Round, Blossom),
         (-2.4f, 0, 10.3f, .95f, Growth.Round, Leaf), (-5.3f, 0, 2.2f, .8f, Growth.Cone, Fir), (5.6f, 0, 1.9f, .8f, Growth.Cone, Fir),
-        (2.2f, 0, 8.6f, .6f, Growth.Round, Blossom), (-1.9f, Terrace, 1.7f, .5f, Growth.Round, Blossom), (2, Terrace, 1.75f, .5f, Growth.Round, Blossom),
+        (2.2f, 0, 8.6f, .6f, Growth.Round, Blossom), (-1.9f, Terrace, 1.7f, .5f, Growth.Round, Blossom),
+            (2, Terrace, 1.75f, .5f, Growth.Round, Blossom),
     ];
 
     private static readonly (float X, float Y, float Z, float Size, Growth Kind, Rgba Color)[] EastTrees =
     [
-        (12.3f, Terrace, -5.2f, 1.1f, Growth.Cone, Fir), (21.8f, Terrace, -4.6f, 1.1f, Growth.Round, Leaf), (20.6f, Terrace, -7, 1.2f, Growth.Cone, Fir),
+        (12.3f, Terrace, -5.2f, 1.1f, Growth.Cone, Fir), (21.8f, Terrace, -4.6f, 1.1f, Growth.Round, Leaf),
+            (20.6f, Terrace, -7, 1.2f, Growth.Cone, Fir),
         (13.3f, High, -9.2f, .9f, Growth.Round, Leaf), (19, High, -9.4f, .85f, Growth.Round, Blossom), (22.3f, 0, 8.6f, .9f, Growth.Round, Leaf),
         (21.4f, 0, 2, .7f, Growth.Cone, Fir), (12, 0, 1.6f, .75f, Growth.Cone, Fir), (13, 0, 9.4f, .95f, Growth.Round, Blossom),
         (18.6f, 0, 10, .8f, Growth.Round, Leaf), (15.2f, 0, 8.2f, .55f, Growth.Round, Blossom),
@@ -92,13 +95,13 @@ internal static class Districts
         for (int i = 0; i < 15; i++)
         {
             float t = i / 14f;
-            b.At(Place.Roll((.5f - t) * .55f) * Place.Move(From + t * Long, .05f + Sin(t * PI) * .75f, Z),
-                () => b.Box(default, half: new(.19f, .06f, .72f), i % 2 == 0 ? LightPlank : Plank, bevel: .02f));
+            b.At(Place.Roll((.5f - t) * .55f) * Place.Move(From + t * Long, .05f + Sin(t * PI) * .75f, Z), () =>
+                b.Box(default, half: new(.19f, .06f, .72f), i % 2 == 0 ? LightPlank : Plank, bevel: .02f));
         }
         foreach (int side in BothSides)
         {
-            b.Tube(Vermilion, sides: 6, [.. Enumerable.Range(0, 9)
-                .Select(i => (new Vector3(From + i / 8f * Long, .60f + Sin(i / 8f * PI) * .75f, Z + .74f * side), .06f))]);
+            b.Tube(Vermilion, sides: 6,
+                [.. Enumerable.Range(0, 9) .Select(i => (new Vector3(From + i / 8f * Long, .60f + Sin(i / 8f * PI) * .75f, Z + .74f * side), .06f))]);
             for (int i = 0; i < 5; i++)
             {
                 float t = i / 4f, x = From + t * Long, y = Sin(t * PI) * .75f;
@@ -149,7 +152,7 @@ internal static class Districts
     private static void Pond(MeshBuilder b, float x, float z)
     {
         b.Gloss = .9f;
-        b.Lathe(new(x, .02f, z), 0x7AE0F0, 0x4AB8E8, depthRatio: .75f, sides: 22, (1.15f, 0), (.6f, .02f), (.01f, .02f));
+        b.Lathe(new(x, .02f, z), top: 0x7AE0F0, bottom: 0x4AB8E8, depthRatio: .75f, sides: 22, (1.15f, 0), (.6f, .02f), (.01f, .02f));
         b.Gloss = 0;
         for (int i = 0; i < 11; i++)
             b.Ball(new(x + Cos(i * 2 * PI / 11) * 1.22f, .06f, z + Sin(i * 2 * PI / 11) * .93f), radius: new(.26f, .16f, .22f),
@@ -160,8 +163,8 @@ internal static class Districts
     private static void Plaza(MeshBuilder b, float middle)
     {
         b.Gloss = -1;
-        b.Lathe(new(middle, .03f, 9.3f), 0xFBEFD2, 0xE8CE98, depthRatio: .8f, sides: 22, (1.25f, 0), (1.15f, .03f), (.02f, .03f));
-        b.Lathe(new(middle, .065f, 9.3f), 0xFFC98A, 0xFFC98A, depthRatio: .8f, sides: 18, (.75f, 0), (.62f, .005f));
+        b.Lathe(new(middle, .03f, 9.3f), top: 0xFBEFD2, bottom: 0xE8CE98, depthRatio: .8f, sides: 22, (1.25f, 0), (1.15f, .03f), (.02f, .03f));
+        b.Lathe(new(middle, .065f, 9.3f), top: 0xFFC98A, bottom: 0xFFC98A, depthRatio: .8f, sides: 18, (.75f, 0), (.62f, .005f));
     }
 
     /// <summary>Flowers, grass, bushes and a fence.</summary>

@@ -10,10 +10,10 @@ internal static class GiftPile
     {
         var b = new MeshBuilder(detail);
         b.Gloss = -1;
-        b.Lathe(default, 0xF6E6C4, 0xE8CE98, sides: 22, (1.95f, 0), (1.85f, .04f), (.02f, .05f));
-        Gift(b, 0, 0, size: 1, 0x8E7BE0, 0xFFD24A, turn: .2f);
-        Gift(b, -1.25f, .75f, size: .48f, 0xF28AA0, 0xFFFFFF, turn: -.3f);
-        Gift(b, 1.2f, .85f, size: .40f, 0x5FC8E0, 0xF2574A, turn: .5f);
+        b.Lathe(default, top: 0xF6E6C4, bottom: 0xE8CE98, sides: 22, (1.95f, 0), (1.85f, .04f), (.02f, .05f));
+        Gift(b, 0, 0, size: 1, paper: 0x8E7BE0, ribbon: 0xFFD24A, turn: .2f);
+        Gift(b, -1.25f, .75f, size: .48f, paper: 0xF28AA0, ribbon: 0xFFFFFF, turn: -.3f);
+        Gift(b, 1.2f, .85f, size: .40f, paper: 0x5FC8E0, ribbon: 0xF2574A, turn: .5f);
         return b.Build();
     }
 
@@ -28,9 +28,10 @@ internal static class GiftPile
             b.Box(new(0, .88f, 0), half: new(1.06f, .90f, .16f), ribbon, bevel: .03f);
             foreach (int side in BothSides)
             {
-                b.At(Place.Roll(-.45f * side) * Place.Move(.34f * side, 2.02f, 0),
-                    () => b.At(Place.Pitch(1.5708f), () => b.Ring(default, radius: .26f, tubeRadius: .09f, ribbon, faces: (14, 6), flatness: 1.5f)));
-                b.Horn(new(.1f * side, 1.85f, .1f), bend: new(.45f * side, 1.9f, .5f), tip: new(.6f * side, 1.6f, .95f), radius: .12f, ribbon, faces: (6, 4), flatness: 1.6f);
+                b.At(Place.Roll(-.45f * side) * Place.Move(.34f * side, 2.02f, 0), () =>
+                    b.At(Place.Pitch(1.5708f), () => b.Ring(default, radius: .26f, tubeRadius: .09f, ribbon, faces: (14, 6), flatness: 1.5f)));
+                b.Horn(new(.1f * side, 1.85f, .1f), bend: new(.45f * side, 1.9f, .5f), tip: new(.6f * side, 1.6f, .95f), radius: .12f, ribbon,
+                    faces: (6, 4), flatness: 1.6f);
             }
             b.Bead(new(0, 1.92f, 0), radius: .17f, ribbon, faces: (10, 7));
             b.Gloss = 0;

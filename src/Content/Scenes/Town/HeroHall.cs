@@ -19,7 +19,8 @@ internal static class HeroHall
         b.Box(new(0, 1.10f, -.1f), half: new(1.50f, .70f, 1.12f), Cream, bevel: .05f);
         foreach (int side in BothSides)
         {
-            foreach (float z in (float[])[1.18f, -1.35f]) b.Drum(new(1.62f * side, .44f, z), radius: .13f, topRadius: .12f, height: 1.35f, Vermilion, sides: 9, bevel: .03f);
+            foreach (float z in (float[])[1.18f, -1.35f])
+                b.Drum(new(1.62f * side, .44f, z), radius: .13f, topRadius: .12f, height: 1.35f, Vermilion, sides: 9, bevel: .03f);
             b.Drum(new(.70f * side, .44f, 1.18f), radius: .13f, topRadius: .12f, height: 1.35f, Vermilion, sides: 9, bevel: .03f);
             b.At(Place.Yaw(PI / 2 * side), () => Window(b, 0, 1.15f, 1.52f, size: .24f));
             Window(b, 1.1f * side, 1.15f, 1.04f, size: .22f);
@@ -29,19 +30,22 @@ internal static class HeroHall
         b.Gloss = .05f;
         b.Box(new(0, 2.85f, -.08f), half: new(.98f, .45f, .75f), Cream, bevel: .04f);
         foreach (int side in BothSides)
-            foreach (float z in (float[])[.70f, -.86f]) b.Drum(new(side, 2.5f, z), radius: .09f, topRadius: .09f, height: .85f, Vermilion, sides: 8, bevel: .02f);
+            foreach (float z in (float[])[.70f, -.86f])
+                b.Drum(new(side, 2.5f, z), radius: .09f, topRadius: .09f, height: .85f, Vermilion, sides: 8, bevel: .02f);
         Roof(b, new(0, 3.30f, -.08f), halfX: 1.60f, halfZ: 1.32f, height: 1, 0x4A96F2, halfRidge: .55f, cornerLift: .24f, halfTop: .06f);
         b.Gloss = .9f;
         b.Bead(new(0, 4.5f, -.08f), radius: .17f, Paint.Gold, faces: (10, 7));
         b.Horn(new(0, 4.6f, -.08f), bend: new(0, 4.8f, -.08f), tip: new(0, 5, -.08f), radius: .06f, Paint.Gold, faces: (6, 3));
-        b.At(Place.Size(1.3f) * Place.Pitch(-.22f) * Place.Move(0, 2.95f, 1.66f),
-            () => Arms(b, OffHand.TallShield, new(default, default, 0xE0503C, default, Paint.Gold, default, default)));
+        b.At(Place.Size(1.3f) * Place.Pitch(-.22f) * Place.Move(0, 2.95f, 1.66f), () =>
+            Arms(b, OffHand.TallShield, new(default, default, 0xE0503C, default, Paint.Gold, default, default)));
     }
 
-    private static void Roof(MeshBuilder b, Vector3 at, float halfX, float halfZ, float height, Rgba color, float halfRidge, float cornerLift, float halfTop)
+    private static void Roof(MeshBuilder b, Vector3 at, float halfX, float halfZ, float height, Rgba color, float halfRidge, float cornerLift,
+        float halfTop)
     {
         b.Gloss = .12f;
-        b.Roof(at, halfX: halfX, halfZ: halfZ, height: height, color, halfRidge: halfRidge, cornerLift: cornerLift, faces: (28, 5), undersideColor: Eaves, halfTop: halfTop);
+        b.Roof(at, halfX, halfZ, height, color, halfRidge: halfRidge, cornerLift: cornerLift, faces: (28, 5), undersideColor: Eaves,
+            halfTop: halfTop);
         Ridge(b, at, halfX, halfZ, height, halfRidge, cornerLift, Hips);
     }
 

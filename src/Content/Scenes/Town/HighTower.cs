@@ -23,22 +23,23 @@ internal static class HighTower
         {
             float radius = 1.42f - floor * .135f, height = 1.34f - .05f * floor;
             b.Gloss = .05f;
-            b.Lathe(new(0, y, 0), 0xF0ECFF, 0xB8B0E0, sides: 20, (radius, 0), (radius * .97f, height));
+            b.Lathe(new(0, y, 0), top: 0xF0ECFF, bottom: 0xB8B0E0, sides: 20, (radius, 0), (radius * .97f, height));
             b.Gloss = 2.1f;
             // Only the windows that can be seen; the lift runs before the middle one.
             foreach (int side in (int[])[0, 1, 3, 4])
             {
                 float turn = side * PI / 4;
-                b.At(Place.Yaw(PI / 2 - turn) * Place.Move(OnCircle(turn, radius * .97f, y + height * .48f)),
-                    () => b.Plate(default, Pane, halfDepth: .05f, bevel: .02f, floor % 2 == 1 ? WindowLight : 0x8AF0FF, edgeColor: 0x5A4AA8));
+                b.At(Place.Yaw(PI / 2 - turn) * Place.Move(OnCircle(turn, radius * .97f, y + height * .48f)), () =>
+                    b.Plate(default, Pane, halfDepth: .05f, bevel: .02f, floor % 2 == 1 ? WindowLight : 0x8AF0FF, edgeColor: 0x5A4AA8));
             }
             b.Gloss = .12f;
             y += height;
-            b.Roof(new(0, y - .10f, 0), halfX: radius + .40f, halfZ: radius + .40f, height: .40f, floor % 2 == 0 ? 0x2FB5A8 : 0x38A0D8, cornerLift: .14f, faces: (24, 4),
-                undersideColor: Eaves, halfTop: radius * .80f, roundness: .8f);
+            b.Roof(new(0, y - .10f, 0), halfX: radius + .40f, halfZ: radius + .40f, height: .40f, floor % 2 == 0 ? 0x2FB5A8 : 0x38A0D8,
+                cornerLift: .14f, faces: (24, 4), undersideColor: Eaves, halfTop: radius * .80f, roundness: .8f);
             y += .12f;
         }
-        b.Roof(new(0, y + .05f, 0), halfX: .95f, halfZ: .95f, height: 1.25f, 0x2FB5A8, cornerLift: .15f, undersideColor: Eaves, halfTop: .05f, roundness: .8f);
+        b.Roof(new(0, y + .05f, 0), halfX: .95f, halfZ: .95f, height: 1.25f, 0x2FB5A8, cornerLift: .15f, undersideColor: Eaves, halfTop: .05f,
+            roundness: .8f);
         b.Gloss = .9f;
         b.Ring(new(0, y + 1.45f, 0), radius: .20f, tubeRadius: .05f, Paint.Gold, faces: (14, 5));
         b.Horn(new(0, y + 1.9f, 0), bend: new(0, y + 2.2f, 0), tip: new(0, y + 2.5f, 0), radius: .08f, Paint.Gold, faces: (6, 3));

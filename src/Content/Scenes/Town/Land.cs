@@ -16,8 +16,8 @@ internal static class Land
             return new(x + Sign(c) * Pow(Abs(c), .8f) * halfX * wave * size, y + height, z + Sign(s) * Pow(Abs(s), .8f) * halfZ * wave * size);
         }
         b.Gloss = -1;
-        b.Surface(faces: (sides, 5), (u, v) => Shore(-u * 2 * PI, 1 - v, v < .12f ? -.06f * (1 - v / .12f) : 0),
-            (_, v) => Rgba.Mix(grass.Shade(1.06f), grass, v * 1.4f));
+        b.Surface(faces: (sides, 5), (u, v) => Shore(-u * 2 * PI, 1 - v, v < .12f ? -.06f * (1 - v / .12f) : 0), (_, v) =>
+            Rgba.Mix(grass.Shade(1.06f), grass, v * 1.4f));
         b.Gloss = 0;
         b.Surface(faces: (sides, 3), (u, v) =>
         {

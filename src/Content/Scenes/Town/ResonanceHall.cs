@@ -32,7 +32,7 @@ internal static class ResonanceHall
     public static MeshData Crystal(float detail)
     {
         var b = new MeshBuilder(detail) { Gloss = 1 };
-        b.Lathe(default, 0xF0FFFF, 0x3FB8D8, sides: 6, (0, -1.15f), (.52f, -.15f), (.52f, .25f), (0, 1.35f));
+        b.Lathe(default, top: 0xF0FFFF, bottom: 0x3FB8D8, sides: 6, (0, -1.15f), (.52f, -.15f), (.52f, .25f), (0, 1.35f));
         b.Gloss = .8f;
         b.At(Place.Pitch(.35f) * Place.Roll(.2f), () => b.Ring(new(0, .05f, 0), radius: .92f, tubeRadius: .05f, Paint.Gold, faces: (28, 5)));
         return b.Build();

@@ -83,7 +83,7 @@ internal static class ShopHouse
     {
         b.Box(new(1.95f, .30f, .95f), half: new(.28f, .30f, .28f), Plank, bevel: .04f);
         b.Box(new(1.98f, .78f, .92f), half: new(.20f, .18f, .20f), LightPlank, bevel: .03f);
-        b.Lathe(new(-2, 0, 1), Timber, DarkTimber, sides: 12, (.24f, 0), (.32f, .30f), (.25f, .62f), (.01f, .62f));
+        b.Lathe(new(-2, 0, 1), top: Timber, bottom: DarkTimber, sides: 12, (.24f, 0), (.32f, .30f), (.25f, .62f), (.01f, .62f));
         b.Gloss = .6f;
         foreach (float y in (float[])[.18f, .46f]) b.Ring(new(-2, y, 1), radius: .29f, tubeRadius: .03f, Paint.Steel, faces: (12, 4));
         b.Gloss = 0;

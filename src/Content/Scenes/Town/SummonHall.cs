@@ -18,10 +18,10 @@ internal static class SummonHall
         b.Gloss = .1f;
         foreach (int side in BothSides) b.At(Place.Move(1.85f * side, .26f, .1f), () => Lantern(b));
         b.Gloss = 1;
-        b.Lathe(new(0, 4.25f, -.25f), 0xE8FAFF, 0x6AB8F8, sides: 6, (0, -.5f), (.30f, 0), (0, .62f));
+        b.Lathe(new(0, 4.25f, -.25f), top: 0xE8FAFF, bottom: 0x6AB8F8, sides: 6, (0, -.5f), (.30f, 0), (0, .62f));
         foreach (int side in BothSides)
-            b.At(Place.Roll(-.3f * side) * Place.Move(1.15f * side, 4, -.25f),
-                () => b.Lathe(default, 0xFFE0F6, 0xE88AD8, sides: 6, (0, -.26f), (.16f, 0), (0, .34f)));
+            b.At(Place.Roll(-.3f * side) * Place.Move(1.15f * side, 4, -.25f), () =>
+                b.Lathe(default, top: 0xFFE0F6, bottom: 0xE88AD8, sides: 6, (0, -.26f), (.16f, 0), (0, .34f)));
     }
 
     private static void Dais(MeshBuilder b)

@@ -107,7 +107,8 @@ internal static class TownLife
         for (int i = 0; i < 8; i++)
         {
             float life = (time * .2f + i * .618f) % 1, turn = i * .785f + time * .3f;
-            pen.Facing(SpriteShape.Spark, new(Cos(turn) * 1.1f, -1.6f + life * 3, Sin(turn) * 1.1f), size: .16f, ((Rgba)0xE0FFFA).Fade(Sin(life * PI)));
+            pen.Facing(SpriteShape.Spark, new(Cos(turn) * 1.1f, -1.6f + life * 3, Sin(turn) * 1.1f), size: .16f,
+                ((Rgba)0xE0FFFA).Fade(Sin(life * PI)));
         }
     }
 }

@@ -42,7 +42,8 @@ internal readonly record struct Chord(double Beat, double Length, int Root, int 
 {
     private static readonly Dictionary<string, (int, int)> Kinds = new()
     {
-        [""] = (4, 7), ["m"] = (3, 7), ["sus"] = (5, 7), ["2"] = (2, 7), ["7"] = (4, 10), ["m7"] = (3, 10), ["maj7"] = (4, 11), ["6"] = (4, 9), ["o"] = (3, 6),
+        [""] = (4, 7), ["m"] = (3, 7), ["sus"] = (5, 7), ["2"] = (2, 7), ["7"] = (4, 10), ["m7"] = (3, 10), ["maj7"] = (4, 11), ["6"] = (4, 9),
+            ["o"] = (3, 6),
     };
 
     public static Chord Parse(NoteLine line, string text, double beat, double length)

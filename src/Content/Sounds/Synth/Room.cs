@@ -18,7 +18,8 @@ internal static class Room
     private static void Side(ReadOnlySpan<float> send, Span<float> target, int extraDelay, bool once)
     {
         const float Back = .77f, Soft = .35f;
-        float[] a = new float[Walls[0] + extraDelay], b = new float[Walls[1] + extraDelay], c = new float[Walls[2] + extraDelay], d = new float[Walls[3] + extraDelay];
+        float[] a = new float[Walls[0] + extraDelay], b = new float[Walls[1] + extraDelay], c = new float[Walls[2] + extraDelay],
+            d = new float[Walls[3] + extraDelay];
         float[] e = new float[Smears[0] + extraDelay], f = new float[Smears[1] + extraDelay];
         int ia = 0, ib = 0, ic = 0, id = 0, ie = 0, @if = 0;
         float la = 0, lb = 0, lc = 0, ld = 0;
