@@ -5,26 +5,31 @@ using Toybox.UiKit.Layout;
 
 namespace Toybox.UiKit.Generator
 {
+    /// <summary>Writes the C# text of the generated classes: one for each layout, and one for each package that registers them.</summary>
     internal static class ClassWriter
     {
         private const string Kit = "global::Toybox.UiKit.";
 
-        public static string Write(LayoutFile file, World world)
+        public static string WriteComponent(LayoutFile file, World world)
         {
-            var members = file.Controllers.Select(node => (Type: Kit + "Controller", node.Name, Find: "FindController"))
-                .Concat(file.Named().Select(node => (Type: TypeOf(file, node, world), node.Name, Find: "GetElement")))
-                .Concat(file.Transitions.Select(node => (Type: Kit + "Transition", node.Name, Find: "FindTransition")))
-                .Where(member => member.Name.Length > 0)
-                .GroupBy(member => LayoutFile.Member(member.Name)).Select(group => (Member: group.Key, Of: group.First())).ToList();
+            // Finder: the method of UiComponent that returns the part with this name.
+            var parts = file.Controllers.Select(node => (Type: Kit + "Controller", node.Name, Finder: "FindController"))
+                .Concat(file.NamedElements().Select(node => (Type: TypeOf(file, node, world), node.Name, Finder: "GetElement")))
+                .Concat(file.Transitions.Select(node => (Type: Kit + "Transition", node.Name, Finder: "FindTransition")))
+                .Where(part => part.Name.Length > 0);
+            // LayoutCheck reports names that are used twice. Until that is mended, the first part gets the member.
+            var members = parts.GroupBy(part => LayoutFile.MemberName(part.Name))
+                .Select(sameName => (Name: sameName.Key, Part: sameName.First())).ToList();
             var text = Begin(file.Package);
-            string type = Kit + (LayoutRules.Element(file.Root.Tag) is { IsOwn: true } rules ? rules.Type : "UiComponent");
-            text.AppendLine("public partial class " + file.Class + " : " + type);
+            string baseClass = Kit + (LayoutRules.Element(file.Root.Tag) is { CanBeRoot: true } rules ? rules.Type : "UiComponent");
+            text.AppendLine("public partial class " + file.Class + " : " + baseClass);
             text.AppendLine("{");
             text.AppendLine("    public const string URL = " + Quote(file.Address) + ";");
-            foreach (var (member, of) in members)
+            foreach (var (member, part) in members)
             {
-                if (of.Find == "FindTransition" && !world.Starts(file, of.Name)) text.AppendLine("    [" + Kit + "PlayedByCode]");
-                text.AppendLine("    public " + of.Type + " " + member + " = null!;");
+                if (part.Finder == "FindTransition" && !world.PlaysWithoutCode(file, part.Name))
+                    text.AppendLine("    [" + Kit + "PlayedByCode]");
+                text.AppendLine("    public " + part.Type + " " + member + " = null!;");
             }
             text.AppendLine();
             text.AppendLine("    public static " + file.Class + " CreateInstance() => " + Kit + "UiFactory.Current.Create<" + file.Class + ">(URL);");
@@ -32,15 +37,20 @@ namespace Toybox.UiKit.Generator
             text.AppendLine("    protected override void BindMembers()");
             text.AppendLine("    {");
             text.AppendLine("        base.BindMembers();");
-            foreach (var (member, of) in members)
-                text.AppendLine("        " + member + " = " + of.Find + (of.Find == "GetElement" ? "<" + of.Type + ">" : "") + "("
-                    + Quote(of.Name) + ")" + (of.Find == "GetElement" ? ";" : "!;"));
+            foreach (var (member, part) in members)
+            {
+                // GetElement has a type parameter and never returns null.
+                string call = part.Finder == "GetElement"
+                    ? "GetElement<" + part.Type + ">(" + Quote(part.Name) + ")"
+                    : part.Finder + "(" + Quote(part.Name) + ")!";
+                text.AppendLine("        " + member + " = " + call + ";");
+            }
             text.AppendLine("    }");
             text.AppendLine("}");
             return text.ToString();
         }
 
-        public static string Binder(string package, IEnumerable<LayoutFile> files)
+        public static string WriteBinder(string package, IEnumerable<LayoutFile> files)
         {
             var text = Begin(package);
             text.AppendLine("/// <summary>Tells the toolkit which class stands behind each component of the package.</summary>");
@@ -49,7 +59,7 @@ namespace Toybox.UiKit.Generator
             text.AppendLine("    public static void BindAll()");
             text.AppendLine("    {");
             text.AppendLine("        var factory = " + Kit + "UiFactory.Current;");
-            foreach (var file in files.GroupBy(file => file.Class).Select(group => group.First()))
+            foreach (var file in files.GroupBy(file => file.Class).Select(sameClass => sameClass.First()))
                 text.AppendLine("        factory.Register(" + file.Class + ".URL, static () => new " + file.Class + "());");
             text.AppendLine("    }");
             text.AppendLine("}");
@@ -66,11 +76,12 @@ namespace Toybox.UiKit.Generator
             return text;
         }
 
+        /// <summary>The class of an element: one of the toolkit, of another layout, or of another project.</summary>
         private static string TypeOf(LayoutFile file, LayoutNode node, World world)
         {
             if (LayoutRules.Element(node.Tag) is { } rules) return Kit + rules.Type;
             if (world.Component(file.Package, node.Tag) is { } component) return "global::" + component.Package + "." + component.Class;
-            return world.ForeignClass(file.Package, node.Tag) is { } foreign ? "global::" + foreign : Kit + "UiObject";
+            return world.ForeignClass(file.Package, node.Tag) is { } foreignClass ? "global::" + foreignClass : Kit + "UiObject";
         }
 
         private static string Quote(string text) => "\"" + text.Replace("\\", "\\\\").Replace("\"", "\\\"") + "\"";

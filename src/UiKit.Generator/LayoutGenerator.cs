@@ -12,8 +12,8 @@ namespace Toybox.UiKit.Generator
     [Generator]
     public sealed class LayoutGenerator : IIncrementalGenerator
     {
-        private static readonly DiagnosticDescriptor Wrong =
-            new DiagnosticDescriptor("UI001", "Mistake in a layout", "{0}", "Layout", DiagnosticSeverity.Error, true);
+        private static readonly DiagnosticDescriptor MistakeInLayout = new DiagnosticDescriptor("UI001", "Mistake in a layout",
+            messageFormat: "{0}", category: "Layout", DiagnosticSeverity.Error, isEnabledByDefault: true);
 
         public void Initialize(IncrementalGeneratorInitializationContext context)
         {
@@ -51,19 +51,24 @@ namespace Toybox.UiKit.Generator
             {
                 foreach (var mistake in LayoutCheck.Run(file, world)) Report(output, source, mistake);
                 if (classes.Add(file.Package + "." + file.Class))
-                    output.AddSource(file.Package + "." + file.Class + ".g.cs", ClassWriter.Write(file, world));
-                else Report(output, source, new LayoutMistake(1, 1, "The class " + file.Class + " already belongs to another layout."));
+                    output.AddSource(file.Package + "." + file.Class + ".g.cs", ClassWriter.WriteComponent(file, world));
+                else
+                    Report(output, source,
+                        new LayoutMistake(line: 1, column: 1, "The class " + file.Class + " already belongs to another layout."));
             }
             foreach (var package in layouts.Select(layout => layout.File).GroupBy(file => file.Package))
-                output.AddSource(package.Key + "Binder.g.cs", ClassWriter.Binder(package.Key, package));
+                output.AddSource(package.Key + "Binder.g.cs", ClassWriter.WriteBinder(package.Key, package));
         }
 
         private static void Report(SourceProductionContext output, Source source, LayoutMistake mistake)
         {
-            var at = new LinePosition(mistake.Line - 1, mistake.Column - 1);
-            output.ReportDiagnostic(Diagnostic.Create(Wrong, Location.Create(source.Path, default, new LinePositionSpan(at, at)), mistake.Message));
+            // The compiler counts lines and columns from 0.
+            var position = new LinePosition(mistake.Line - 1, mistake.Column - 1);
+            var location = Location.Create(source.Path, textSpan: default, new LinePositionSpan(position, position));
+            output.ReportDiagnostic(Diagnostic.Create(MistakeInLayout, location, mistake.Message));
         }
 
+        /// <summary>A file with its text. The compiler only runs the generator again when one of them is no longer equal.</summary>
         private sealed class Source : System.IEquatable<Source>
         {
             public Source(string path, string text)

@@ -7,13 +7,13 @@ using Microsoft.CodeAnalysis.Operations;
 
 namespace Toybox.UiKit.Generator
 {
-    /// <summary>Reports transitions that neither play automatically nor are used in code, so that nothing would ever move.</summary>
+    /// <summary>Warns about transitions of layouts that neither play automatically nor are played by code.</summary>
     [DiagnosticAnalyzer(LanguageNames.CSharp)]
     public sealed class UnplayedTransitions : DiagnosticAnalyzer
     {
         private static readonly DiagnosticDescriptor Unplayed = new DiagnosticDescriptor("UI002", "Nothing plays a transition",
             "Nothing plays {0}.{1}: give the transition auto=\"true\", call {1}.Play(), or remove it",
-            "Layout", DiagnosticSeverity.Warning, true, customTags: WellKnownDiagnosticTags.CompilationEnd);
+            "Layout", DiagnosticSeverity.Warning, isEnabledByDefault: true, customTags: WellKnownDiagnosticTags.CompilationEnd);
 
         public override ImmutableArray<DiagnosticDescriptor> SupportedDiagnostics => ImmutableArray.Create(Unplayed);
 
@@ -26,27 +26,30 @@ namespace Toybox.UiKit.Generator
 
         private static void Start(CompilationStartAnalysisContext context)
         {
-            var waiting = new ConcurrentBag<IFieldSymbol>();
-            var used = new ConcurrentDictionary<ISymbol, bool>(SymbolEqualityComparer.Default);
+            var playedByCode = new ConcurrentBag<IFieldSymbol>();
+            // A set; the values have no meaning.
+            var played = new ConcurrentDictionary<ISymbol, bool>(SymbolEqualityComparer.Default);
             context.RegisterSymbolAction(found =>
             {
                 if (found.Symbol.GetAttributes().Any(attribute => attribute.AttributeClass?.Name == "PlayedByCodeAttribute"))
-                    waiting.Add((IFieldSymbol)found.Symbol);
+                    playedByCode.Add((IFieldSymbol)found.Symbol);
             }, SymbolKind.Field);
             context.RegisterOperationAction(found =>
             {
                 var reference = (IFieldReferenceOperation)found.Operation;
-                if (reference.Field.Type.Name == "Transition" && MayPlay(reference)) used[reference.Field] = true;
+                if (reference.Field.Type.Name == "Transition" && MayPlay(reference)) played[reference.Field] = true;
             }, OperationKind.FieldReference);
             context.RegisterCompilationEndAction(end =>
             {
-                foreach (var field in waiting.Where(field => !used.ContainsKey(field)))
+                foreach (var field in playedByCode.Where(field => !played.ContainsKey(field)))
                     end.ReportDiagnostic(Diagnostic.Create(Unplayed, Location.None, field.ContainingType.Name, field.Name));
             });
         }
 
+        /// <summary>Whether the code that uses the transition's field may play it.</summary>
         private static bool MayPlay(IFieldReferenceOperation reference) => reference.Parent switch
         {
+            // "m_show = ..." only binds the member, but "other = m_show" passes it to code that may play it.
             ISimpleAssignmentOperation assignment => assignment.Target != reference,
             IInvocationOperation call => call.TargetMethod.Name == "Play",
             IPropertyReferenceOperation => false,

@@ -5,7 +5,7 @@ using Toybox.UiKit.Layout;
 
 namespace Toybox.UiKit.Generator
 {
-    /// <summary>All layouts and styles of one build.</summary>
+    /// <summary>All layouts and styles of one build: the names that layouts can refer to.</summary>
     internal sealed class World : ILayoutWorld
     {
         private readonly Compilation compilation;
@@ -17,6 +17,7 @@ namespace Toybox.UiKit.Generator
 
         public void Add(LayoutFile file) => components[file.Package + "." + file.Name] = file;
 
+        /// <summary>Adds the names from theme.xml or icons.xml.</summary>
         public void AddStyles(LayoutNode root)
         {
             foreach (var node in root.Children)
@@ -34,20 +35,31 @@ namespace Toybox.UiKit.Generator
         public IReadOnlyCollection<string> Icons => icons;
         public IReadOnlyCollection<string> Colors => colors;
 
-        public LayoutFile? Component(string package, string name) =>
-            components.TryGetValue(package + "." + name, out var file) || components.TryGetValue(name, out file) ? file : null;
+        public LayoutFile? Component(string package, string name)
+        {
+            if (components.TryGetValue(package + "." + name, out var inPackage)) return inPackage;
+            return components.TryGetValue(name, out var byFullName) ? byFullName : null;
+        }
 
-        /// <summary>Whether a transition plays by itself, or is started by another one.</summary>
-        public bool Starts(LayoutFile file, string transition) =>
+        /// <summary>Whether a transition plays automatically, or is played by another transition.</summary>
+        public bool PlaysWithoutCode(LayoutFile file, string transition) =>
             file.Transitions.Any(node => node.Name == transition && node["auto"] == "true")
-            || components.Values.Any(other => other.Transitions.SelectMany(node => node.Children).Any(track =>
-                track.Tag == "set" && track["play"] == transition && (other == file || track["of"] != null)));
+            || components.Values.Any(other => HasTrackThatPlays(other, file, transition));
+
+        /// <summary>A &lt;set play="..."&gt; plays a transition of its own layout, or with "of" one of a component inside it.</summary>
+        private static bool HasTrackThatPlays(LayoutFile layout, LayoutFile owner, string transition) =>
+            layout.Transitions.SelectMany(node => node.Children)
+                .Any(track => track.Tag == "set" && track["play"] == transition && (layout == owner || track["of"] != null));
 
         public bool IsForeign(string package, string name) => ForeignClass(package, name) != null;
 
-        /// <summary>The class of a component that another project has made.</summary>
-        public string? ForeignClass(string package, string name) =>
-            compilation.GetTypeByMetadataName(package + "." + name) != null ? package + "." + name
-            : name.IndexOf('.') > 0 && compilation.GetTypeByMetadataName(name) != null ? name : null;
+        /// <summary>The full name of a component's class that another project has generated.</summary>
+        public string? ForeignClass(string package, string name)
+        {
+            string inPackage = package + "." + name;
+            if (compilation.GetTypeByMetadataName(inPackage) != null) return inPackage;
+            bool hasPackage = name.IndexOf('.') > 0;
+            return hasPackage && compilation.GetTypeByMetadataName(name) != null ? name : null;
+        }
     }
 }

@@ -1,6 +1,9 @@
 namespace Toybox.UiKit;
 
-/// <summary>The measures of the canvas on which every screen is drawn, whatever the size of the window.</summary>
+/// <summary>
+/// The size, in its own pixels, of the canvas on which every screen is drawn. The canvas is scaled to the window; only its height depends on
+/// the window's shape.
+/// </summary>
 public static class Canvas
 {
     public const int Width = 720;

@@ -1,6 +1,6 @@
 namespace Toybox.UiKit;
 
-/// <summary>A switch with named pages. The layout says what each page shows.</summary>
+/// <summary>A switch between named pages, one of which is always selected. The layout says what each page shows.</summary>
 public sealed class Controller
 {
     private readonly UiComponent owner;
@@ -21,7 +21,7 @@ public sealed class Controller
     /// <summary>Raised when the page has changed, by a tap or by code. All elements already show the new page.</summary>
     public UiEvent Changed { get; }
 
-    /// <summary>An index without a page logs an error and changes nothing.</summary>
+    /// <summary>Setting an index that has no page logs an error and changes nothing.</summary>
     public int selectedIndex
     {
         get => _selectedIndex;
@@ -38,7 +38,7 @@ public sealed class Controller
         }
     }
 
-    /// <summary>A name without a page is an error, and changes nothing.</summary>
+    /// <summary>Setting the name of a page that doesn't exist logs an error and changes nothing.</summary>
     public string SelectedPage
     {
         get => pages.Length == 0 ? "" : pages[_selectedIndex];
@@ -54,10 +54,10 @@ public sealed class Controller
     public void SelectPage(string page)
     {
         if (page == SelectedPage) return;
-        var hidden = owner.PagedElements.FindAll(static element => !element.PageStates!.Shows);
+        var hiddenBefore = owner.PagedElements.FindAll(static element => !element.PageStates!.IsShown);
         SelectedPage = page;
-        foreach (var element in hidden)
-            if (element.PageStates!.Shows) element.Play(UiAnimation.Page);
+        foreach (var element in hiddenBefore)
+            if (element.PageStates!.IsShown) element.Play(UiAnimation.Page);
         for (int i = 0; i < owner.ChildCount; i++)
             if (owner.ChildAt(i) is UiList list) list.PlayEntrance();
     }
@@ -66,7 +66,7 @@ public sealed class Controller
 
     public int IndexOf(string page) => Array.IndexOf(pages, page);
 
-    /// <summary>Changes the page without raising events.</summary>
+    /// <summary>Changes the page without raising <see cref="Changed"/>.</summary>
     public void SetSilently(int index)
     {
         if (index != _selectedIndex && index >= 0 && index < pages.Length) Show(index);

@@ -15,9 +15,10 @@ public interface IStyled
     string Style { get; set; }
 }
 
-/// <summary>Gets and sets the properties that pages can change, by name.</summary>
+/// <summary>Gets and sets the properties of elements that pages can change.</summary>
 internal static class ElementProperties
 {
+    // Stands for the colour null, because values can't be null. Set turns it into null again, as it isn't an SKColor.
     private static readonly object NoColor = "";
 
     public static object Get(UiObject element, ElementProperty property) => property switch
@@ -40,7 +41,7 @@ internal static class ElementProperties
         ElementProperty.Selected => element is UiButton { selected: true },
         ElementProperty.Value => element is IValued valued ? (float)valued.value : 0f,
         ElementProperty.Param => element is UiFrame frame ? frame.Param : "",
-        ElementProperty.Pages => element is UiComponent owner ? owner.GivenPages : "",
+        ElementProperty.Pages => element is UiComponent owner ? owner.LastSetPages : "",
         _ => "",
     };
 
@@ -65,7 +66,7 @@ internal static class ElementProperties
             case ElementProperty.State: if (element is UiFrame frame) frame.State = (FrameState)value; break;
             case ElementProperty.Selected: if (element is UiButton button) button.selected = (bool)value; break;
             case ElementProperty.Value: if (element is IValued valued) valued.value = (float)value; break;
-            case ElementProperty.Param: if (element is UiFrame bar) bar.Param = (string)value; break;
+            case ElementProperty.Param: if (element is UiFrame frameWithParam) frameWithParam.Param = (string)value; break;
             case ElementProperty.Pages: if (element is UiComponent owner) owner.SetPages((string)value); break;
         }
     }

@@ -5,11 +5,14 @@ namespace Toybox.UiKit;
 /// <summary>What a page of a controller can change in an element.</summary>
 internal enum ElementProperty
 {
-    Place, Size, Scale, Turn, Alpha, Greyed, Touchable, Color, Text, Title, Icon, Url, Style, FontSize, State, Selected, Value, Param, Pages,
+    // The first five can change gradually.
+    Place, Size, Scale, Turn, Alpha,
+    Greyed, Touchable, Color, Text, Title, Icon, Url, Style, FontSize, State, Selected, Value, Param, Pages,
 }
 
 public partial class UiObject
 {
+    /// <summary>Null if no page changes or hides the element.</summary>
     internal PageStates? PageStates;
 }
 
@@ -20,91 +23,112 @@ public partial class UiObject
 internal sealed class PageStates(UiObject element)
 {
     private readonly List<PageState> states = [];
-    private readonly Dictionary<ElementProperty, object> usual = [];
-    private Condition[] show = [];
+    /// <summary>The values on pages that don't set them. They contain every property that any page sets.</summary>
+    private readonly Dictionary<ElementProperty, object> defaults = [];
+    private Condition[] showConditions = [];
 
-    public bool Shows { get; private set; } = true;
+    /// <summary>False while a page hides the element.</summary>
+    public bool IsShown { get; private set; } = true;
+    /// <summary>While true, changes of the element aren't remembered, because they come from a page and not from code.</summary>
     public bool IsApplying { get; set; }
+    /// <summary>How long a gradual change takes; 0 = changes at once.</summary>
     public double TweenSeconds { get; set; }
 
     public void ShowOn(Condition[] conditions)
     {
-        show = conditions;
-        Shows = Array.TrueForAll(show, condition => condition.Holds);
+        showConditions = conditions;
+        IsShown = AreMet(showConditions);
     }
 
     public void Add(Condition[] conditions, Dictionary<ElementProperty, object> values)
     {
         states.Add(new(conditions, values));
-        foreach (var property in values.Keys) usual.TryAdd(property, ElementProperties.Get(element, property));
+        foreach (var property in values.Keys) defaults.TryAdd(property, ElementProperties.Get(element, property));
     }
 
+    /// <summary>Updates the element after a controller's page has changed, or at the start, with null.</summary>
     public void Apply(Controller? changed = null)
     {
-        if (show.Length > 0 && (changed == null || Names(show, changed)))
+        if (showConditions.Length > 0 && (changed == null || DependOn(showConditions, changed)))
         {
-            bool before = Shows;
-            Shows = Array.TrueForAll(show, condition => condition.Holds);
-            if (before != Shows) element.VisibilityChanged();
+            bool wasShown = IsShown;
+            IsShown = AreMet(showConditions);
+            if (wasShown != IsShown) element.VisibilityChanged();
         }
-        if (states.Count == 0 || changed != null && !states.Exists(each => Names(each.Conditions, changed))) return;
+        if (states.Count == 0 || changed != null && !states.Exists(state => DependOn(state.Conditions, changed))) return;
         IsApplying = true;
-        foreach (var property in usual.Keys) Set(property, (Active(property)?.Values ?? usual)[property], changed != null);
+        foreach (var property in defaults.Keys) Set(property, ActiveValues(property)[property], mayAnimate: changed != null);
         IsApplying = false;
     }
 
+    /// <summary>Called after a property of the element was changed. If code has changed it, the current page keeps the new value.</summary>
     public void Remember(ElementProperty property)
     {
-        if (!IsApplying && usual.ContainsKey(property)) (Active(property)?.Values ?? usual)[property] = ElementProperties.Get(element, property);
+        if (!IsApplying && defaults.ContainsKey(property)) ActiveValues(property)[property] = ElementProperties.Get(element, property);
     }
 
-    /// <summary>Moves and resizes the element on all pages. Until the caller resets <see cref="IsApplying"/>, changes are not remembered.</summary>
-    public void MoveAll(float dx, float dy, float growX, float growY)
+    /// <summary>Changes the remembered positions and sizes of all pages, but not the element itself.</summary>
+    public void ShiftAllPages(float dx, float dy, float growX, float growY)
     {
-        IsApplying = true;
-        foreach (var values in states.Select(each => each.Values).Append(usual))
+        foreach (var values in states.Select(state => state.Values).Append(defaults))
         {
             if (values.TryGetValue(ElementProperty.Place, out object? place)) values[ElementProperty.Place] = (Vector2)place + new Vector2(dx, dy);
             if (values.TryGetValue(ElementProperty.Size, out object? size)) values[ElementProperty.Size] = (Vector2)size + new Vector2(growX, growY);
         }
     }
 
-    private PageState? Active(ElementProperty property) =>
-        states.FindLast(each => each.Values.ContainsKey(property) && Array.TrueForAll(each.Conditions, condition => condition.Holds));
+    /// <summary>The values that determine this property now: those of the last state that sets it and applies, or the defaults.</summary>
+    private Dictionary<ElementProperty, object> ActiveValues(ElementProperty property) =>
+        states.FindLast(state => state.Values.ContainsKey(property) && AreMet(state.Conditions))?.Values ?? defaults;
 
-    private void Set(ElementProperty property, object value, bool mayMove)
+    private void Set(ElementProperty property, object value, bool mayAnimate)
     {
-        object now = ElementProperties.Get(element, property);
-        if (now.Equals(value)) return;
-        if (TweenSeconds <= 0 || !mayMove || !element.IsOnStage || property > ElementProperty.Alpha)
+        object current = ElementProperties.Get(element, property);
+        if (current.Equals(value)) return;
+        bool canChangeGradually = property <= ElementProperty.Alpha;
+        if (TweenSeconds <= 0 || !mayAnimate || !element.IsOnStage || !canChangeGradually)
         {
             ElementProperties.Set(element, property, value);
             return;
         }
-        if (motions.Remove(property, out var running)) running.Kill();
-        motions[property] = Tween.Run(0, 1, TweenSeconds, share =>
+        if (tweens.Remove(property, out var running)) running.Kill();
+        tweens[property] = Tween.Run(0, 1, TweenSeconds, progress =>
         {
             IsApplying = true;
-            ElementProperties.Set(element, property,
-                now is Vector2 from ? Vector2.Lerp(from, (Vector2)value, share) : float.Lerp((float)now, (float)value, share));
+            ElementProperties.Set(element, property, Interpolate(current, value, progress));
             IsApplying = false;
         }).Unscaled();
     }
 
-    private readonly Dictionary<ElementProperty, Tween> motions = [];
+    private readonly Dictionary<ElementProperty, Tween> tweens = [];
 
-    private static bool Names(Condition[] conditions, Controller controller) =>
+    private static object Interpolate(object from, object to, float progress) =>
+        from is Vector2 vector ? Vector2.Lerp(vector, (Vector2)to, progress) : float.Lerp((float)from, (float)to, progress);
+
+    private static bool AreMet(Condition[] conditions) => Array.TrueForAll(conditions, static condition => condition.IsMet);
+
+    private static bool DependOn(Condition[] conditions, Controller controller) =>
         Array.Exists(conditions, condition => condition.Controller == controller);
 
+    /// <summary>The values of the element while all these conditions are met.</summary>
     private sealed record PageState(Condition[] Conditions, Dictionary<ElementProperty, object> Values);
 }
 
-/// <summary>True while the controller is on one of these pages.</summary>
+/// <summary>Is met while the controller is on one of these pages.</summary>
 internal readonly record struct Condition(Controller Controller, string[] Pages)
 {
-    public bool Holds => Array.IndexOf(Pages, Controller.SelectedPage) >= 0;
+    public bool IsMet => Array.IndexOf(Pages, Controller.SelectedPage) >= 0;
 
-    public static Condition[] Of(UiComponent owner, string text) =>
-        [.. (LayoutValues.Conditions(text) ?? []).Select(part => new Condition(owner.FindController(part.Controller)
-            ?? throw new FormatException($"{owner.Path} has no controller \"{part.Controller}\"."), part.Pages))];
+    /// <summary>Parses conditions like "tab=bag,gear vip=yes" on controllers of this component.</summary>
+    public static Condition[] Of(UiComponent owner, string text)
+    {
+        var conditions = new List<Condition>();
+        foreach (var part in LayoutValues.Conditions(text) ?? [])
+        {
+            var controller = owner.FindController(part.Controller)
+                ?? throw new FormatException($"{owner.Path} has no controller \"{part.Controller}\".");
+            conditions.Add(new(controller, part.Pages));
+        }
+        return [.. conditions];
+    }
 }

@@ -3,16 +3,32 @@ using Toybox.UiKit.Drawing;
 
 namespace Toybox.UiKit;
 
-public enum PictureFill { Fit, Stretch, Cover, None }
+/// <summary>How a picture is scaled to its box.</summary>
+public enum PictureFill
+{
+    /// <summary>As large as possible without being cut.</summary>
+    Fit,
+    /// <summary>Fills the box exactly, even if that distorts the picture.</summary>
+    Stretch,
+    /// <summary>Fills the box without distortion; what is outside is cut.</summary>
+    Cover,
+    /// <summary>Keeps its own size.</summary>
+    None,
+}
 
-/// <summary>Draws icons, portraits and cards by name, wherever they come from.</summary>
+/// <summary>Draws pictures by name: flat icons, and photographs, which are pictures that the game renders from 3D models.</summary>
 public static class Pictures
 {
     /// <summary>The name within an address: kit://Main/gold is "gold".</summary>
     public static string NameOf(string address) => address[(address.LastIndexOf('/') + 1)..];
 
-    public static bool Has(string address) => NameOf(address) is { Length: > 0 } name && (Icons.Has(name) || IsPhotograph(name));
+    public static bool Has(string address)
+    {
+        string name = NameOf(address);
+        return name.Length > 0 && (Icons.Has(name) || IsPhotograph(name));
+    }
 
+    // A game without a window has no images, but it knows which ones the window would render.
     private static bool IsPhotograph(string name) => IImageSource.Current?.Has(name) ?? PhotoBook.Current.Find(name) != null;
 
     /// <summary>
@@ -21,15 +37,16 @@ public static class Pictures
     /// </summary>
     public static bool Check(string address)
     {
+        // Tests of the toolkit run without the game's pictures.
         bool hasContent = IImageSource.Current != null || !PhotoBook.Current.IsEmpty;
         if (!hasContent || NameOf(address).Length == 0 || Has(address)) return true;
-        if (GameContext.Current.Get<Reported>().Add(NameOf(address))) Log.Error($"There is no picture \"{NameOf(address)}\".");
+        if (GameContext.Current.Get<ReportedNames>().Add(NameOf(address))) Log.Error($"There is no picture \"{NameOf(address)}\".");
         return false;
     }
 
-    private sealed class Reported : HashSet<string>;
+    private sealed class ReportedNames : HashSet<string>;
 
-    /// <summary>False while a photograph is still being taken.</summary>
+    /// <summary>Returns false if nothing was drawn, because the photograph isn't ready yet or the name is unknown.</summary>
     public static bool Draw(SKCanvas canvas, string address, SKRect box, PictureFill fill = PictureFill.Fit, SKColor? tint = null, bool grey = false)
     {
         string name = NameOf(address);
@@ -65,18 +82,21 @@ public static class Pictures
             canvas.Save();
             canvas.ClipRect(box);
         }
-        float scale = Theme.Current.PixelScale, shown = canvas.TotalMatrix.MapRadius(1);
-        // Without a graphics card, scaling costs ten times as much as laying a picture down as it is.
-        if (image.IsTextureBacked || shown > scale * 1.01f) canvas.DrawImage(image, place, SamplingAt(shown), paint);
-        else PictureCache.Current.Get(new(image, place.Width, place.Height, scale, ""), () => SKRect.Create(place.Size),
-            to => to.DrawImage(image, SKRect.Create(place.Size), SamplingAt(scale))).Draw(canvas, place, paint);
+        // Screen pixels per canvas pixel: usually, and at this place, which is larger if an element around the picture is enlarged.
+        float usualScale = Theme.Current.PixelScale, currentScale = canvas.TotalMatrix.MapRadius(1);
+        bool isEnlarged = currentScale > usualScale * 1.01f;
+        if (image.IsTextureBacked || isEnlarged) canvas.DrawImage(image, place, SamplingAt(currentScale), paint);
+        // Without a graphics card, drawing a scaled picture costs ten times as much as drawing an unscaled one. So the scaled one is cached.
+        else PictureCache.Current.Get(new(image, place.Width, place.Height, usualScale, ""), () => SKRect.Create(place.Size),
+            target => target.DrawImage(image, SKRect.Create(place.Size), SamplingAt(usualScale))).Draw(canvas, place, paint);
         if (fill == PictureFill.Cover) canvas.Restore();
 
         // Photographs are usually shown much smaller than they were rendered. Without mipmaps their edges would look jagged.
-        SKSamplingOptions SamplingAt(float pixels) =>
-            new(SKFilterMode.Linear, place.Width * pixels < image.Width * .75f ? SKMipmapMode.Linear : SKMipmapMode.None);
+        SKSamplingOptions SamplingAt(float pixelScale) =>
+            new(SKFilterMode.Linear, place.Width * pixelScale < image.Width * .75f ? SKMipmapMode.Linear : SKMipmapMode.None);
     }
 
+    /// <summary>Draws a picture within a text.</summary>
     internal static void DrawInline(SKCanvas canvas, string address, SKRect box)
     {
         if (!Draw(canvas, address, box)) Check(address);

@@ -3,8 +3,8 @@ namespace Toybox.UiKit;
 /// <summary>Lets the player choose one entry from a list that opens below or above.</summary>
 public class UiComboBox : UiComponent
 {
-    private const int MaxShown = 8;
-    private const float RowHeight = 64;
+    private const int MaxVisibleRows = 8;
+    private const float RowHeight = 64, DropdownPadding = 8, ArrowSize = 30, ArrowMargin = 14;
 
     private string[] _items = [];
     private int _selectedIndex = -1;
@@ -12,7 +12,7 @@ public class UiComboBox : UiComponent
 
     public UiComboBox() => SelectionChanged = new(this);
 
-    /// <summary>The player has chosen.</summary>
+    /// <summary>Raised when the player has chosen another entry, but not when code sets <see cref="selectedIndex"/>.</summary>
     public UiEvent SelectionChanged { get; }
 
     public string[] Items
@@ -27,6 +27,7 @@ public class UiComboBox : UiComponent
         }
     }
 
+    /// <summary>-1 = none.</summary>
     public int selectedIndex
     {
         get => _selectedIndex;
@@ -38,20 +39,21 @@ public class UiComboBox : UiComponent
         }
     }
 
+    /// <summary>The text of the selected entry.</summary>
     public string value
     {
         get => _selectedIndex < 0 ? "" : _items[_selectedIndex];
         set => selectedIndex = Array.IndexOf(_items, value);
     }
 
-    /// <summary>The controller's page and the choice follow each other.</summary>
+    /// <summary>Keeps the controller's page and the selected entry in sync.</summary>
     internal void BindSelection(Controller controller)
     {
         SelectionChanged.Add(() => controller.selectedIndex = selectedIndex);
         controller.Owner.PageApplied += changed => { if (changed == null || changed == controller) selectedIndex = controller.selectedIndex; };
     }
 
-    internal override bool MakesCaption => true;
+    internal override bool CreatesCaption => true;
 
     internal override void PartsReady()
     {
@@ -62,8 +64,8 @@ public class UiComboBox : UiComponent
                 Name = "arrow", icon = "down", Color = new SkiaSharp.SKColor(0xFF8C6248),
                 Anchor = Anchor.Right | Anchor.Middle
             };
-            arrow.SetSize(30, 30);
-            arrow.SetPosition(width - 44, (height - 30) / 2);
+            arrow.SetSize(ArrowSize, ArrowSize);
+            arrow.SetPosition(width - ArrowSize - ArrowMargin, (height - ArrowSize) / 2);
             AddChild(arrow);
         }
         onClick.Add(Open);
@@ -76,31 +78,32 @@ public class UiComboBox : UiComponent
         if (_items.Length == 0) return;
         dropdown?.Dispose();
         dropdown = new UiComponent { Name = "dropdown" };
-        dropdown.SetSize(width, Math.Min(MaxShown, _items.Length) * RowHeight + 16);
+        dropdown.SetSize(width, Math.Min(MaxVisibleRows, _items.Length) * RowHeight + 2 * DropdownPadding);
         dropdown.Style = "panel.inner";
         var list = new UiList { Name = "list" };
-        list.SetPosition(8, 8);
-        list.SetSize(width - 16, dropdown.height - 16);
+        list.SetPosition(DropdownPadding, DropdownPadding);
+        list.SetSize(width - 2 * DropdownPadding, dropdown.height - 2 * DropdownPadding);
         dropdown.AddChild(list);
         for (int i = 0; i < _items.Length; i++)
         {
             var row = new UiButton { Name = "item" + i };
-            row.SetSize(width - 16, RowHeight);
+            row.SetSize(list.width, RowHeight);
             row.Style = i == _selectedIndex ? "row.ready" : "row";
             row.title = _items[i];
             list.AddChild(row);
         }
         list.RowTapped.Add(Choose);
-        UiRoot.Ins.ShowPopup(dropdown, this);
+        UiRoot.Ins.ShowPopup(dropdown, opener: this);
         if (_selectedIndex > 0) list.ScrollToItem(_selectedIndex);
     }
 
     private void Choose(UiEventArgs args)
     {
-        int chosen = dropdown!.FindChild("list") is UiList list ? list.IndexOfChild((UiObject)args.Data!) : -1;
+        var row = (UiObject)args.Data!;
+        int index = row.Parent!.IndexOfChild(row);
         UiRoot.Ins.HidePopup(dropdown);
-        if (chosen < 0 || chosen == _selectedIndex) return;
-        selectedIndex = chosen;
+        if (index == _selectedIndex) return;
+        selectedIndex = index;
         SelectionChanged.Raise();
     }
 

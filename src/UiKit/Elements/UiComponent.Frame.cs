@@ -7,9 +7,10 @@ namespace Toybox.UiKit;
 public partial class UiComponent
 {
     private UiFrame? background;
+    /// <summary>Arranges an automatically created icon and title side by side.</summary>
     private UiGroup? captionRow;
 
-    /// <summary>The theme's frame behind the children.</summary>
+    /// <summary>The name of the theme's frame behind the children; empty = none.</summary>
     public string Style
     {
         get => background?.Style ?? "";
@@ -18,7 +19,7 @@ public partial class UiComponent
             if (background == null)
             {
                 if (value.Length == 0) return;
-                // Not among the children: it doesn't scroll, and children keep their numbers.
+                // It isn't one of the children, so it doesn't scroll or change their indexes.
                 background = new UiFrame { Parent = this };
                 background.SetSize(width, height);
                 background.SetStage(Stage);
@@ -31,7 +32,7 @@ public partial class UiComponent
 
     internal UiFrame? Background => background is { visible: true } ? background : null;
 
-    /// <summary>The frame that decides about captions: that of <see cref="Style"/>, or the first one of the layout.</summary>
+    /// <summary>The frame that defines the style of captions: that of <see cref="Style"/>, or the first one in the layout.</summary>
     public UiFrame? Frame => Background ?? children.Find(static child => child is UiFrame) as UiFrame;
 
     /// <summary>The text of the child named "title".</summary>
@@ -40,7 +41,7 @@ public partial class UiComponent
         get => FindChild("title")?.text ?? "";
         set
         {
-            if (value.Length > 0 && FindChild("title") == null && MakesCaption) MakeCaption();
+            if (value.Length > 0 && FindChild("title") == null && CreatesCaption) CreateCaption();
             if (FindChild("title") is { } child) child.text = value;
             PageStates?.Remember(ElementProperty.Title);
         }
@@ -54,7 +55,7 @@ public partial class UiComponent
         get => FindChild("icon")?.icon ?? "";
         set
         {
-            if (value.Length > 0 && FindChild("icon") == null && MakesCaption) MakeCaption();
+            if (value.Length > 0 && FindChild("icon") == null && CreatesCaption) CreateCaption();
             if (FindChild("icon") is { } child)
             {
                 child.icon = value;
@@ -64,8 +65,8 @@ public partial class UiComponent
         }
     }
 
-    /// <summary>Whether a title and an icon appear by themselves in a layout that has no elements for them.</summary>
-    internal virtual bool MakesCaption => false;
+    /// <summary>Whether elements for the title and the icon are created automatically if the layout has none.</summary>
+    internal virtual bool CreatesCaption => false;
 
     /// <summary>The font size of an automatically created title; 0 = depends on the component's height.</summary>
     public float TitleSize
@@ -79,63 +80,71 @@ public partial class UiComponent
     }
     private float _titleSize;
 
-    /// <summary>The space that the title and icon leave free for other elements: left, top, right, bottom.</summary>
+    /// <summary>The space that an automatically created caption leaves free for other elements: left, top, right, bottom.</summary>
     public SKRect CaptionPadding
     {
-        get => _captionPad;
+        get => _captionPadding;
         set
         {
-            _captionPad = value;
+            _captionPadding = value;
             ArrangeCaption();
         }
     }
-    private SKRect _captionPad;
+    private SKRect _captionPadding;
 
-    /// <summary>How far the content moves together with a pressed frame.</summary>
+    /// <summary>How far the children move together with a pressed frame.</summary>
     internal SKPoint ContentShift { get; private set; }
 
-    internal void FrameMoved(UiFrame moved)
+    /// <summary>Called by a frame of this component that is being pressed or released.</summary>
+    internal void FrameMoved(UiFrame frame)
     {
-        if (moved == Frame) ContentShift = moved.FaceShift;
+        if (frame == Frame) ContentShift = frame.ContentShift;
     }
 
-    internal void FrameChanged(UiFrame changed)
+    /// <summary>Called by a frame of this component that has a new style or state.</summary>
+    internal void FrameChanged(UiFrame frame)
     {
-        if (changed != Frame) return;
-        var look = changed.Frame;
-        ContentShift = changed.FaceShift;
+        if (frame != Frame) return;
+        ContentShift = frame.ContentShift;
         foreach (var child in children)
-            if (child is UiText { IsCaption: true } caption) caption.SetCaption(look.Caption(changed.State), look.Caption(FrameState.Off));
+            if (child is UiText { IsCaption: true } caption)
+                caption.SetCaptionStyle(frame.Look.Caption(frame.State), greyedStyle: frame.Look.Caption(FrameState.Off));
     }
 
-    private void MakeCaption()
+    private void CreateCaption()
     {
         captionRow = new UiGroup { Flow = GroupFlow.Row, Align = .5f };
-        var picture = (UiLoader?)FindChild("icon") ?? new UiLoader { Name = "icon", visible = false };
-        var words = FindChild("title") as UiText ?? new UiText { Name = "title", Style = "caption" };
-        foreach (var child in new UiObject[] { picture, words, captionRow })
+        var iconLoader = (UiLoader?)FindChild("icon") ?? new UiLoader { Name = "icon", visible = false };
+        var titleText = FindChild("title") as UiText ?? new UiText { Name = "title", Style = "caption" };
+        foreach (var child in new UiObject[] { iconLoader, titleText, captionRow })
         {
             AddChild(child);
             if (child != captionRow) child.Group = captionRow;
         }
-        if (Frame is { } around) FrameChanged(around);
+        if (Frame is { } frame) FrameChanged(frame);
         ArrangeCaption();
     }
 
     private void ArrangeCaption()
     {
-        if (captionRow == null || FindChild("title") is not UiText words) return;
-        var face = Frame?.Frame.Padding ?? default;
-        var room = new SKRect(face.Left + _captionPad.Left, face.Top + _captionPad.Top, face.Right + _captionPad.Right,
-            face.Bottom + _captionPad.Bottom);
-        float high = height - room.Top - room.Bottom;
-        // Small buttons in rows, buttons of dialogs, main buttons.
-        words.FontSize = _titleSize > 0 ? _titleSize : height < 72 ? Math.Min(28, high * .75f) : height < 90 ? 32 : 38;
-        float side = MathF.Min(high, words.FontSize * 1.45f);
-        if (FindChild("icon") is { } picture) picture.SetSize(side, side);
-        words.MaxWidth = Math.Max(20, width - room.Left - room.Right - (icon.Length > 0 ? side + 8 : 0));
-        captionRow.Gap = 8;
-        captionRow.SetPosition(room.Left, room.Top);
-        captionRow.SetSize(width - room.Left - room.Right, high);
+        if (captionRow == null || FindChild("title") is not UiText titleText) return;
+        const float Gap = 8, MinTitleWidth = 20;
+        var framePadding = Frame?.Look.Padding ?? default;
+        float left = framePadding.Left + _captionPadding.Left, top = framePadding.Top + _captionPadding.Top;
+        float availableWidth = width - left - framePadding.Right - _captionPadding.Right;
+        float availableHeight = height - top - framePadding.Bottom - _captionPadding.Bottom;
+        titleText.FontSize = _titleSize > 0 ? _titleSize : height switch
+        {
+            // Small buttons in rows, buttons of dialogs, main buttons.
+            < 72 => Math.Min(28, availableHeight * .75f),
+            < 90 => 32,
+            _ => 38,
+        };
+        float iconSize = MathF.Min(availableHeight, titleText.FontSize * 1.45f);
+        if (FindChild("icon") is { } iconLoader) iconLoader.SetSize(iconSize, iconSize);
+        titleText.MaxWidth = Math.Max(MinTitleWidth, availableWidth - (icon.Length > 0 ? iconSize + Gap : 0));
+        captionRow.Gap = Gap;
+        captionRow.SetPosition(left, top);
+        captionRow.SetSize(availableWidth, availableHeight);
     }
 }

@@ -1,9 +1,10 @@
 namespace Toybox.UiKit;
 
-// The life of a view. The toolkit builds it, the screen manager opens and closes it.
+// The life of a view, which is a screen or dialog. The toolkit builds it, the screen manager opens and closes it.
 public partial class UiComponent
 {
-    private static readonly System.Collections.Concurrent.ConcurrentDictionary<Type, bool> Updating = new(), NeedsData = new();
+    // Answers by type, because finding them is slow: whether it has its own OnUpdate, and whether it can only be opened with data.
+    private static readonly System.Collections.Concurrent.ConcurrentDictionary<Type, bool> HasOnUpdate = new(), NeedsData = new();
 
     /// <summary>The result that the view passes to its opener when it closes.</summary>
     public object? deadMsg;
@@ -17,21 +18,21 @@ public partial class UiComponent
     /// <summary>While this view isn't touchable, the elements below it don't get its touches either.</summary>
     public bool BlocksTouchesBelow;
 
-    /// <summary>Receives such touches. It isn't on a stage, so no handler is called.</summary>
-    private UiComponent? shield;
+    /// <summary>The touches for <see cref="BlocksTouchesBelow"/> go to this element. It isn't on the stage, so nothing happens.</summary>
+    private UiComponent? touchBlocker;
 
-    /// <summary>When it last came onto the stage, in unscaled time.</summary>
+    /// <summary>When it last entered the stage, in seconds of unscaled time.</summary>
     internal double EnteredStageAt;
 
-    /// <summary>The component's name in its package; empty for one made by code.</summary>
+    /// <summary>The name of the component's layout; empty for a component that was created without one.</summary>
     public string LayoutName { get; internal set; } = "";
     /// <summary>Its address, like kit://Main/ShopUI.</summary>
     public string Address { get; internal set; } = "";
 
-    /// <summary>Binds the members. Generated classes do this.</summary>
+    /// <summary>Sets the members m_... to the elements of the layout. The generated classes do this.</summary>
     protected virtual void BindMembers() { }
 
-    /// <summary>Called once, when the component with everything in it is built and bound.</summary>
+    /// <summary>Called once, when the component is completely built and its members are bound.</summary>
     public virtual void onStart() { }
 
     /// <summary>
@@ -40,11 +41,11 @@ public partial class UiComponent
     /// </summary>
     public virtual void onOpened() { }
 
-    /// <summary>Calls the given function to open the view, or else the <see cref="onOpened"/> without data.</summary>
+    /// <summary>Calls the given function, which passes the view its data, or the <see cref="onOpened"/> without data.</summary>
     /// <exception cref="InvalidOperationException">The view needs data.</exception>
     public static void RunOpening<T>(T view, Action<T>? open) where T : UiComponent
     {
-        // The view may already be open and show something different now.
+        // If the view is already open, it may show something different now.
         view.MarkAsNew();
         if (open != null) open(view);
         else if (NeedsData.GetOrAdd(view.GetType(), HasOnlyOpeningsWithData))
@@ -56,7 +57,7 @@ public partial class UiComponent
         type.GetMethods().Any(static method => method.Name == nameof(onOpened) && method.GetParameters().Length > 0)
         && type.GetMethod(nameof(onOpened), Type.EmptyTypes)!.DeclaringType == typeof(UiComponent);
 
-    /// <summary>Called first of all when the view closes.</summary>
+    /// <summary>Called when the view closes, before it leaves the stage.</summary>
     public virtual void onClosed() { }
 
     /// <summary>Closes the view. A view that closes itself must call this.</summary>
@@ -67,27 +68,29 @@ public partial class UiComponent
 
     /// <summary>The element with this name in the layout, at any depth.</summary>
     /// <exception cref="InvalidOperationException">The element is missing or has a different type.</exception>
-    protected T GetElement<T>(string name) where T : UiObject => elements != null && elements.TryGetValue(name, out var found)
-        ? found as T
-            ?? throw new InvalidOperationException($"{LayoutName}.m_{name} is a {found.GetType().Name}, not a {typeof(T).Name}. Was BindAll called?")
-        : throw new InvalidOperationException($"{LayoutName} has no element \"{name}\".");
+    protected T GetElement<T>(string name) where T : UiObject
+    {
+        var element = elements?.GetValueOrDefault(name) ?? throw new InvalidOperationException($"{LayoutName} has no element \"{name}\".");
+        return element as T ?? throw new InvalidOperationException(
+            $"{LayoutName}.m_{name} is a {element.GetType().Name}, not a {typeof(T).Name}. Was BindAll called?");
+    }
 
     /// <summary>An element of the layout by its name, or any child of that name.</summary>
     public UiObject? FindElement(string name) => elements?.GetValueOrDefault(name) ?? FindChild(name);
     internal IEnumerable<string> ElementNames => (elements?.Keys ?? Enumerable.Empty<string>()).Select(static name => "m_" + name);
 
-    internal void FinishBuilding(Dictionary<string, UiObject> named)
+    internal void FinishBuilding(Dictionary<string, UiObject> elementsByName)
     {
-        elements = named;
+        elements = elementsByName;
         FinishInline();
         BindMembers();
-        ApplyPages(null);
+        ApplyPages(changed: null);
     }
 
     /// <summary>The same for a component that is defined inside another layout.</summary>
     internal void FinishInline()
     {
-        if (Frame is { } around) FrameChanged(around);
+        if (Frame is { } frame) FrameChanged(frame);
         PartsReady();
     }
 
@@ -97,23 +100,23 @@ public partial class UiComponent
     protected override void OnEnterStage(UiStage stage)
     {
         EnteredStageAt = GameClock.Current.UnscaledTime;
-        if (Updates) stage.AddUpdated(this);
+        if (NeedsUpdates) stage.AddUpdated(this);
         background?.SetStage(stage);
-        // By index, because a handler may add more.
+        // No foreach, because a handler may add children.
         for (int i = 0; i < children.Count; i++) children[i].SetStage(stage);
-        foreach (var transition in transitions) transition.OnStage();
+        foreach (var transition in transitions) transition.OwnerEnteredStage();
     }
 
     protected override void OnLeaveStage(UiStage stage)
     {
-        if (Updates) stage.RemoveUpdated(this);
+        if (NeedsUpdates) stage.RemoveUpdated(this);
         background?.SetStage(null);
         foreach (var child in children.ToArray()) child.SetStage(null);
-        foreach (var transition in transitions) transition.OffStage();
+        foreach (var transition in transitions) transition.OwnerLeftStage();
     }
 
-    private bool Updates =>
-        Updating.GetOrAdd(GetType(), static type => type.GetMethod(nameof(OnUpdate), Type.EmptyTypes)!.DeclaringType != typeof(UiComponent));
+    private bool NeedsUpdates =>
+        HasOnUpdate.GetOrAdd(GetType(), static type => type.GetMethod(nameof(OnUpdate), Type.EmptyTypes)!.DeclaringType != typeof(UiComponent));
 }
 
 /// <summary>Opens and closes views. The game sets its screen manager here.</summary>

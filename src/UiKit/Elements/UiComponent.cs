@@ -9,8 +9,10 @@ public partial class UiComponent : UiObject, IStyled
     private readonly List<UiObject> children = [];
     private readonly List<Controller> controllers = [];
     private readonly List<Transition> transitions = [];
+    /// <summary>The named elements of the layout, at any depth.</summary>
     private Dictionary<string, UiObject>? elements;
-    private int sortedCount;
+    /// <summary>How many children have a <see cref="UiObject.DrawOrder"/>. They are the last ones.</summary>
+    private int orderedCount;
     private bool _clip;
 
     /// <summary>The children in drawing order.</summary>
@@ -41,17 +43,17 @@ public partial class UiComponent : UiObject, IStyled
             if (child.DrawOrder == 0)
             {
                 children.Remove(child);
-                children.Insert(Math.Clamp(index, 0, children.Count - sortedCount), child);
+                children.Insert(Math.Clamp(index, 0, children.Count - orderedCount), child);
                 Invalidate();
             }
             return child;
         }
-        for (UiObject? up = this; up != null; up = up.Parent)
-            if (up == child) throw new InvalidOperationException($"{child.Path} can't be put into itself.");
+        for (UiObject? ancestor = this; ancestor != null; ancestor = ancestor.Parent)
+            if (ancestor == child) throw new InvalidOperationException($"{child.Path} can't be put into itself.");
         child.RemoveFromParent();
         child.Parent = this;
-        if (child.DrawOrder == 0) children.Insert(Math.Clamp(index, 0, children.Count - sortedCount), child);
-        else InsertSorted(child);
+        if (child.DrawOrder == 0) children.Insert(Math.Clamp(index, 0, children.Count - orderedCount), child);
+        else InsertByDrawOrder(child);
         child.SetStage(Stage);
         Invalidate();
         ChildrenChanged();
@@ -62,7 +64,7 @@ public partial class UiComponent : UiObject, IStyled
     {
         if (child.Parent != this) return child;
         children.Remove(child);
-        if (child.DrawOrder != 0) sortedCount--;
+        if (child.DrawOrder != 0) orderedCount--;
         child.Parent = null;
         Invalidate();
         child.SetStage(null);
@@ -73,9 +75,11 @@ public partial class UiComponent : UiObject, IStyled
 
     public UiObject RemoveChildAt(int index, bool dispose = false) => RemoveChild(children[index], dispose);
 
+    /// <summary>Removes the children with these indexes; -1 = up to the last.</summary>
     public void RemoveAllChildren(int from = 0, int to = -1, bool dispose = false)
     {
-        foreach (var child in children.GetRange(from, (to < 0 ? children.Count - 1 : to) - from + 1)) RemoveChild(child, dispose);
+        if (to < 0) to = children.Count - 1;
+        foreach (var child in children.GetRange(from, to - from + 1)) RemoveChild(child, dispose);
     }
 
     public UiObject ChildAt(int index) => children[index];
@@ -83,36 +87,45 @@ public partial class UiComponent : UiObject, IStyled
     /// <summary>-1 if it isn't a child.</summary>
     public int IndexOfChild(UiObject child) => child.Parent == this ? children.IndexOf(child) : -1;
 
-    internal void SortChild(UiObject child, int before)
+    /// <summary>Called after a child's draw order has changed.</summary>
+    internal void SortChild(UiObject child, int oldDrawOrder)
     {
         children.Remove(child);
-        if (before != 0) sortedCount--;
-        if (child.DrawOrder == 0) children.Insert(children.Count - sortedCount, child);
-        else InsertSorted(child);
+        if (oldDrawOrder != 0) orderedCount--;
+        if (child.DrawOrder == 0) children.Insert(children.Count - orderedCount, child);
+        else InsertByDrawOrder(child);
         Invalidate();
     }
 
-    private void InsertSorted(UiObject child)
+    private void InsertByDrawOrder(UiObject child)
     {
-        int at = children.Count;
-        while (at > children.Count - sortedCount && children[at - 1].DrawOrder > child.DrawOrder) at--;
-        children.Insert(at, child);
-        sortedCount++;
+        int index = children.Count;
+        while (index > children.Count - orderedCount && children[index - 1].DrawOrder > child.DrawOrder) index--;
+        children.Insert(index, child);
+        orderedCount++;
     }
 
     protected virtual void ChildrenChanged() => scrollPane?.ContentChanged();
     internal virtual void ChildResized() => scrollPane?.ContentChanged();
 
-    /// <summary>True while the children still have to be arranged.</summary>
+    /// <summary>True while a list still has to position its rows.</summary>
     internal bool NeedsArrange;
     internal virtual void Arrange() { }
 
-    /// <summary>The scroll pane has moved the content.</summary>
+    /// <summary>Called when the scroll pane has moved the content.</summary>
     internal virtual void Scrolled() { }
 
-    /// <summary>The package used for names without an address.</summary>
-    internal string Package => OwnPackage ?? (Address.Length > 6 ? Address[6..Address.LastIndexOf('/')] : Parent?.Package ?? "Main");
-    internal string? OwnPackage;
+    /// <summary>The package in which the component looks for other components that are given by name, such as a list's rows.</summary>
+    internal string Package
+    {
+        get
+        {
+            if (PackageOfLayout != null) return PackageOfLayout;
+            return Address.Length > 0 ? Address["kit://".Length..Address.LastIndexOf('/')] : Parent?.Package ?? "Main";
+        }
+    }
+    /// <summary>Only set if the component is defined inside another layout: the package of that layout.</summary>
+    internal string? PackageOfLayout;
 
     // ---- controllers, transitions, elements of the layout ----
 
@@ -125,14 +138,14 @@ public partial class UiComponent : UiObject, IStyled
     /// <summary>Sets the pages of this component's controllers, for example "state=red tab=bag".</summary>
     public void SetPages(string pages)
     {
-        GivenPages = pages;
+        LastSetPages = pages;
         foreach (var part in LayoutValues.Conditions(pages) ?? [])
             if (FindController(part.Controller) is { } controller) controller.SelectedPage = part.Pages[0];
             else Log.Error($"{Path} has no controller \"{part.Controller}\".");
     }
 
-    /// <summary>The last argument of <see cref="SetPages"/>.</summary>
-    internal string GivenPages { get; private set; } = "";
+    /// <summary>The text that was last passed to <see cref="SetPages"/>.</summary>
+    internal string LastSetPages { get; private set; } = "";
 
     internal Controller Add(Controller controller)
     {
@@ -142,28 +155,28 @@ public partial class UiComponent : UiObject, IStyled
 
     internal void Add(Transition transition) => transitions.Add(transition);
 
+    /// <summary>Updates all elements after a controller's page has changed, or at the start, with null.</summary>
     internal void ApplyPages(Controller? changed)
     {
         foreach (var element in PagedElements) element.PageStates!.Apply(changed);
-        PageChanged(changed);
+        PageApplied?.Invoke(changed);
     }
 
-    /// <summary>Elements of this layout that pages change, also those of inner components.</summary>
+    /// <summary>The elements that this component's controllers show, hide or change, at any depth of the layout.</summary>
     internal readonly List<UiObject> PagedElements = [];
 
     /// <summary>Raised after a page change was applied to all elements; with null when the component was created.</summary>
     internal event Action<Controller?>? PageApplied;
-    private void PageChanged(Controller? changed) => PageApplied?.Invoke(changed);
 
     // ---- size, scrolling, touches ----
 
     /// <summary>How far scrolling has moved the children.</summary>
     internal SKPoint ContentOffset => scrollPane?.Offset ?? default;
 
-    public ScrollPane MakeScrollable(ScrollDirection way)
+    public ScrollPane MakeScrollable(ScrollDirection direction)
     {
         scrollPane ??= new(this);
-        scrollPane.Direction = way;
+        scrollPane.Direction = direction;
         ClipsContent = true;
         return scrollPane;
     }
@@ -191,19 +204,20 @@ public partial class UiComponent : UiObject, IStyled
     /// <summary>The innermost element of a child at a point of this component.</summary>
     private static UiObject? Hit(UiObject child, SKPoint at)
     {
-        if (child is UiComponent { BlocksTouchesBelow: true, touchable: false, IsShown: true } guard)
-            return guard.shield ??= new() { Name = guard.Path };
-        if (!child.touchable || !child.IsShown || !child.LocalMatrix.TryInvert(out var back)) return null;
-        return child.HitTest(back.MapPoint(at));
+        if (child is UiComponent { BlocksTouchesBelow: true, touchable: false, IsShown: true } view)
+            return view.touchBlocker ??= new() { Name = view.Path };
+        if (!child.touchable || !child.IsShown || !child.LocalMatrix.TryInvert(out var toChild)) return null;
+        return child.HitTest(toChild.MapPoint(at));
     }
 
     public override void Dispose()
     {
         if (IsDisposed) return;
         base.Dispose();
-        foreach (var transition in transitions) transition.Stop(false);
+        foreach (var transition in transitions) transition.Stop(showsEnd: false);
         scrollPane?.Stop();
-        scrollPane?.ForgetGround();
+        scrollPane?.ForgetGroundPictures();
+        // Each child removes itself from the list, and its handlers may remove others.
         for (int i = children.Count - 1; i >= 0 && i < children.Count; i--)
             Guard.Run("Dispose of " + children[i].GetType().Name, children[i].Dispose);
     }

@@ -4,19 +4,26 @@ using Toybox.UiKit.Drawing;
 namespace Toybox.UiKit;
 
 /// <summary>The animation that a frame plays all the time.</summary>
-internal enum IdleMotion { None, Pulse, Turn, Sheen }
+internal enum IdleMotion
+{
+    None, Pulse, Turn,
+    /// <summary>A highlight moves across it from time to time.</summary>
+    Sheen,
+}
 
-/// <summary>A frame of the theme: panel, plate, row, bar, mark.</summary>
+/// <summary>Draws a frame of the theme: a panel, a button, a row, a bar, a red dot, ...</summary>
 public sealed class UiFrame : UiObject, IStyled
 {
-    // The buttons of rows are lower than the main button of a screen.
-    private const float MainButtonHeight = 88, SheenWidth = 80;
+    // Buttons at least this high are the main buttons of a screen. Those in rows are lower.
+    private const float MainButtonHeight = 88;
+    private const float SheenWidth = 80;
 
     private float _sheen;
-    private float? _sunk;
+    /// <summary>Null until the button around the frame is pressed for the first time.</summary>
+    private float? _pressDepth;
     private string _style = "", _param = "";
     private FrameState _state;
-    private FrameStyle? resolved;
+    private FrameStyle? _look;
 
     public string Style
     {
@@ -24,14 +31,14 @@ public sealed class UiFrame : UiObject, IStyled
         set
         {
             if (_style == value) return;
-            (_style, resolved) = (value, null);
+            (_style, _look) = (value, null);
             PageStates?.Remember(ElementProperty.Style);
             Parent?.FrameChanged(this);
             Redraw();
         }
     }
 
-    /// <summary>An argument that some frames need: how full a bar is, the character on a seal.</summary>
+    /// <summary>A value that some frames show, such as how full a bar is, or the character on a seal.</summary>
     public string Param
     {
         get => _param;
@@ -60,8 +67,10 @@ public sealed class UiFrame : UiObject, IStyled
     /// <summary>The background of a full screen, which is completely opaque.</summary>
     public bool IsBackdrop => _style.StartsWith("backdrop.", StringComparison.Ordinal) && _style != "backdrop.dialog";
 
-    /// <summary>The distance from the edges at which the frame is completely opaque; negative for frames that are not.</summary>
-    internal float SolidInset => IsBackdrop ? 0 : _style switch { "panel" => 20, "panel.inner" => 7, _ => -1 };
+    /// <summary>
+    /// From this distance to its edges on, the frame is completely opaque, so nothing under it needs to be drawn; -1 = nowhere.
+    /// </summary>
+    internal float OpaqueInset => IsBackdrop ? 0 : _style switch { "panel" => 20, "panel.inner" => 7, _ => -1 };
 
     internal IdleMotion IdleMotion => _style switch
     {
@@ -71,7 +80,7 @@ public sealed class UiFrame : UiObject, IStyled
         _ => IdleMotion.None,
     };
 
-    /// <summary>The last round of drawing in which it was not hidden.</summary>
+    /// <summary>The number of the last painted frame in which it was visible.</summary>
     internal long ShownInRound;
 
     /// <summary>How far the moving highlight has crossed the button, from 0 to 1; 0 = not visible.</summary>
@@ -85,27 +94,28 @@ public sealed class UiFrame : UiObject, IStyled
         }
     }
 
-    /// <summary>How far the face is pressed down, from 0 to 1; a little below 0 as it springs back.</summary>
+    /// <summary>How far the button's surface is pressed down, from 0 to 1; slightly below 0 while it springs back.</summary>
     internal float PressDepth
     {
         set
         {
-            if (_sunk == value) return;
-            _sunk = value;
+            if (_pressDepth == value) return;
+            _pressDepth = value;
             Parent?.FrameMoved(this);
             Redraw();
         }
     }
 
     /// <summary>How far the button's surface and its content are moved from their normal position.</summary>
-    internal SKPoint FaceShift => _sunk is { } share ? new(0, Frame.Shift(FrameState.Pressed).Y * share) : Frame.Shift(_state);
+    internal SKPoint ContentShift =>
+        _pressDepth is { } depth ? new(0, Look.Shift(FrameState.Pressed).Y * depth) : Look.Shift(_state);
 
     /// <summary>Whether the frame shows the state of the button that contains it. False when the layout sets a state.</summary>
     internal bool FollowsButton = true;
 
-    internal FrameStyle Frame => resolved ??= Theme.Current.Frame(_style);
+    internal FrameStyle Look => _look ??= Theme.Current.Frame(_style);
 
-    protected internal override Padding Reach => Frame.Reach;
+    protected internal override Padding Reach => Look.Reach;
 
     // A panel blocks touches, but a mark on the corner of an element doesn't.
     protected internal override UiObject? HitTest(SKPoint at) =>
@@ -114,29 +124,30 @@ public sealed class UiFrame : UiObject, IStyled
     protected internal override void Draw(in DrawContext context)
     {
         var shown = context.Greyed ? FrameState.Off : _state;
-        if (_sunk != null) Squash(context.Canvas, Frame.Shift(shown).Y);
-        Frame.Draw(context.Canvas, new(0, 0, RawBox.Width, RawBox.Height), shown, _param.Length > 0 ? _param : null);
+        if (_pressDepth != null) Squash(context.Canvas, Look.Shift(shown).Y);
+        Look.Draw(context.Canvas, new(0, 0, RawBox.Width, RawBox.Height), shown, _param.Length > 0 ? _param : null);
         if (_sheen > 0 && IdleMotion == IdleMotion.Sheen) DrawSheen(context.Canvas);
     }
 
     internal override bool TryDrawFaded(in DrawContext context, float alpha) =>
-        _sheen == 0 && _sunk is null or 0 && _param.Length == 0
-            && Frame.TryDrawFaded(context.Canvas, new(0, 0, RawBox.Width, RawBox.Height), context.Greyed ? FrameState.Off : _state, alpha);
+        _sheen == 0 && _pressDepth is null or 0 && _param.Length == 0
+            && Look.TryDrawFaded(context.Canvas, new(0, 0, RawBox.Width, RawBox.Height), context.Greyed ? FrameState.Off : _state, alpha);
 
-    // There are only pictures for pressed and not pressed. In between, one of them is compressed to the right height.
+    // There are only pictures for pressed and not pressed. In between, one of them is compressed or stretched to the right height.
     private void Squash(SKCanvas canvas, float pictureTop)
     {
-        float bottom = RawBox.Height, faceTop = FaceShift.Y;
-        if (faceTop != pictureTop) canvas.Scale(1, (bottom - faceTop) / (bottom - pictureTop), 0, bottom);
+        float bottom = RawBox.Height, top = ContentShift.Y;
+        if (top != pictureTop) canvas.Scale(1, (bottom - top) / (bottom - pictureTop), 0, bottom);
     }
 
     private void DrawSheen(SKCanvas canvas)
     {
-        const float Lip = 8, Radius = 24;
-        var face = new SKRect(0, 0, RawBox.Width, RawBox.Height - Lip);
-        using var rounded = new SKRoundRect(face, Radius);
+        // The button's surface, without the visible side below it.
+        const float SideHeight = 8, CornerRadius = 24;
+        var surface = new SKRect(0, 0, RawBox.Width, RawBox.Height - SideHeight);
+        using var rounded = new SKRoundRect(surface, CornerRadius);
         canvas.ClipRoundRect(rounded, antialias: true);
-        canvas.Translate(float.Lerp(-SheenWidth, face.Width, _sheen), 0);
-        Theme.Current.Frame("sweep").Draw(canvas, new(0, 0, SheenWidth, face.Height));
+        canvas.Translate(float.Lerp(-SheenWidth, surface.Width, _sheen), 0);
+        Theme.Current.Frame("sweep").Draw(canvas, new(0, 0, SheenWidth, surface.Height));
     }
 }

@@ -6,21 +6,21 @@ namespace Toybox.UiKit;
 public enum GraphShape { None, Rect, Ellipse }
 
 /// <summary>
-/// A plain shape, an invisible area that takes touches, or the place where a screen shows something live from the 3D world.
+/// A plain shape, an invisible area that receives touches, or the place where a screen shows a moving 3D model.
 /// </summary>
 public sealed class UiGraph : UiObject, IColored
 {
     private GraphShape _shape;
-    private SKColor? _color, _below;
-    private float _radius, _line;
+    private SKColor? _color, _colorBelow;
+    private float _cornerRadius, _lineWidth;
     private RenderView? _view;
 
     public GraphShape Shape { get => _shape; set { _shape = value; Redraw(); } }
     public SKColor? Color { get => _color; set { _color = value; PageStates?.Remember(ElementProperty.Color); Redraw(); } }
     /// <summary>The lower colour of a gradient.</summary>
-    public SKColor? ColorBelow { get => _below; set { _below = value; Redraw(); } }
-    public float CornerRadius { get => _radius; set { _radius = value; Redraw(); } }
-    public float LineWidth { get => _line; set { _line = value; Redraw(); } }
+    public SKColor? ColorBelow { get => _colorBelow; set { _colorBelow = value; Redraw(); } }
+    public float CornerRadius { get => _cornerRadius; set { _cornerRadius = value; Redraw(); } }
+    public float LineWidth { get => _lineWidth; set { _lineWidth = value; Redraw(); } }
     public SKColor LineColor { get; set; } = new(0xFF2B1733);
 
     /// <summary>The live view shown here, drawn in order with the other elements. It is disposed together with the graph.</summary>
@@ -34,38 +34,39 @@ public sealed class UiGraph : UiObject, IColored
         }
     }
 
-    /// <summary>How far the live picture may reach beyond the graph's box.</summary>
+    /// <summary>How far the view's picture may reach beyond the graph's box, on each side.</summary>
     public float ViewMargin { get; set; }
 
     internal override bool IsLive => _view != null && !_view.Object.IsNullOrDestroyed() && _view.Object.IsActive;
 
     protected internal override Padding Reach => new(ViewMargin, ViewMargin, ViewMargin, ViewMargin);
 
-    // A graph without a shape exists to receive touches. A coloured one is decoration and only receives them when it has handlers.
+    // A graph without a shape exists to receive touches. A visible one is decoration and only receives them if it has handlers.
     protected internal override UiObject? HitTest(SKPoint at) =>
         Contains(at) && (HasTouchHandler || _shape == GraphShape.None && _view == null) ? this : null;
 
-    /// <summary>Whether the shape covers a point of the component that it belongs to.</summary>
-    internal bool Covers(SKPoint at)
+    /// <summary>Whether the shape covers this point, given in the parent's coordinates.</summary>
+    internal bool Covers(SKPoint pointInParent)
     {
-        if (!IsShown || !LocalMatrix.TryInvert(out var back)) return false;
-        var p = back.MapPoint(at);
-        if (!Contains(p)) return false;
+        if (!IsShown || !LocalMatrix.TryInvert(out var fromParent)) return false;
+        var point = fromParent.MapPoint(pointInParent);
+        if (!Contains(point)) return false;
         if (_shape != GraphShape.Ellipse) return true;
-        float x = p.X / width * 2 - 1, y = p.Y / height * 2 - 1;
+        // Scales the ellipse to a circle with the radius 1 around (0, 0).
+        float x = point.X / width * 2 - 1, y = point.Y / height * 2 - 1;
         return x * x + y * y <= 1;
     }
 
-    /// <summary>The box around the shape in the space of its component.</summary>
-    internal SKRect CanvasShape => LocalMatrix.MapRect(new(0, 0, width, height));
+    /// <summary>The box around the shape in the parent's coordinates.</summary>
+    internal SKRect BoundsInParent => LocalMatrix.MapRect(new(0, 0, width, height));
 
-    /// <summary>The shape in the space of its component, to cut a hole.</summary>
+    /// <summary>The shape in the parent's coordinates, to cut a hole.</summary>
     internal SKPath Outline()
     {
         var box = new SKRect(0, 0, width, height);
         using var path = new SKPathBuilder();
         if (_shape == GraphShape.Ellipse) path.AddOval(box);
-        else path.AddRoundRect(new SKRoundRect(box, _radius, _radius));
+        else path.AddRoundRect(new SKRoundRect(box, _cornerRadius, _cornerRadius));
         var shape = path.Detach();
         shape.Transform(LocalMatrix);
         return shape;
@@ -77,14 +78,14 @@ public sealed class UiGraph : UiObject, IColored
         if (_shape != GraphShape.None)
         {
             using var paint = new SKPaint { IsAntialias = true, Color = _color ?? SKColors.White };
-            if (_below is { } end)
-                paint.Shader = SKShader.CreateLinearGradient(default, new(0, box.Height), [paint.Color, end], SKShaderTileMode.Clamp);
-            Draw(canvas, box, paint);
+            if (_colorBelow is { } colorBelow)
+                paint.Shader = SKShader.CreateLinearGradient(default, new(0, box.Height), [paint.Color, colorBelow], SKShaderTileMode.Clamp);
+            DrawShape(canvas, box, paint);
             paint.Shader = null;
-            if (_line > 0)
+            if (_lineWidth > 0)
             {
-                (paint.Style, paint.StrokeWidth, paint.Color) = (SKPaintStyle.Stroke, _line, LineColor);
-                Draw(canvas, box, paint);
+                (paint.Style, paint.StrokeWidth, paint.Color) = (SKPaintStyle.Stroke, _lineWidth, LineColor);
+                DrawShape(canvas, box, paint);
             }
         }
         if (IsLive && IImageSource.Current?.Find(_view!) is { } picture) DrawLive(canvas, picture);
@@ -93,40 +94,42 @@ public sealed class UiGraph : UiObject, IColored
     private void DrawLive(SKCanvas canvas, LivePicture picture)
     {
         var matrix = canvas.TotalMatrix;
-        var pixels = matrix.MapRect(CoveredPlace());
-        bool isOwnSize = matrix is { SkewX: 0, ScaleX: > 0, ScaleY: > 0 } && Math.Abs(pixels.Width - picture.Part.Width) < 1
-            && Math.Abs(pixels.Height - picture.Part.Height) < 1;
-        if (!isOwnSize)
+        var pixels = matrix.MapRect(LiveBox());
+        bool isUnscaled = matrix is { SkewX: 0, ScaleX: > 0, ScaleY: > 0 }
+            && Math.Abs(pixels.Width - picture.Part.Width) < 1 && Math.Abs(pixels.Height - picture.Part.Height) < 1;
+        if (!isUnscaled)
         {
-            canvas.DrawImage(picture.Image, picture.Part, CoveredPlace(), new SKSamplingOptions(SKFilterMode.Linear));
+            canvas.DrawImage(picture.Image, picture.Part, LiveBox(), new SKSamplingOptions(SKFilterMode.Linear));
             return;
         }
-        // On whole pixels it is sharper, and much quicker.
+        // Copying whole pixels looks sharper, and is much faster.
         canvas.SetMatrix(SKMatrix.CreateTranslation(MathF.Round(pixels.Left), MathF.Round(pixels.Top)));
         canvas.ClipRect(SKRect.Create(picture.Part.Size));
         canvas.DrawImage(picture.Image, -picture.Part.Left, -picture.Part.Top, new SKSamplingOptions(SKFilterMode.Nearest));
     }
 
-    /// <summary>The area that the live view currently covers.</summary>
-    internal SKRect CoveredPlace()
+    /// <summary>The part of the graph in which the live view currently shows something.</summary>
+    internal SKRect LiveBox()
     {
-        var (room, share) = (SKRect.Inflate(new(0, 0, RawBox.Width, RawBox.Height), ViewMargin, ViewMargin), _view!.Covered);
-        return SKRect.Create(room.Left + share.Left * room.Width, room.Top + share.Top * room.Height,
-            share.Width * room.Width, share.Height * room.Height);
+        var viewBox = SKRect.Inflate(new(0, 0, RawBox.Width, RawBox.Height), ViewMargin, ViewMargin);
+        // Relative to the view: from 0 to 1.
+        var covered = _view!.Covered;
+        return SKRect.Create(viewBox.Left + covered.Left * viewBox.Width, viewBox.Top + covered.Top * viewBox.Height,
+            covered.Width * viewBox.Width, covered.Height * viewBox.Height);
     }
 
     internal override bool TryDrawFaded(in DrawContext context, float alpha)
     {
-        if (_shape == GraphShape.None || _below != null || _line > 0 || IsLive) return false;
+        if (_shape == GraphShape.None || _colorBelow != null || _lineWidth > 0 || IsLive) return false;
         using var paint = new SKPaint { IsAntialias = true, Color = (_color ?? SKColors.White).Faded(alpha) };
-        Draw(context.Canvas, new(0, 0, RawBox.Width, RawBox.Height), paint);
+        DrawShape(context.Canvas, new(0, 0, RawBox.Width, RawBox.Height), paint);
         return true;
     }
 
-    private void Draw(SKCanvas canvas, SKRect box, SKPaint paint)
+    private void DrawShape(SKCanvas canvas, SKRect box, SKPaint paint)
     {
         if (_shape == GraphShape.Ellipse) canvas.DrawOval(box, paint);
-        else canvas.DrawRoundRect(box, _radius, _radius, paint);
+        else canvas.DrawRoundRect(box, _cornerRadius, _cornerRadius, paint);
     }
 
     public override void Dispose()

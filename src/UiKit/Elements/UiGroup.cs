@@ -11,7 +11,8 @@ public sealed class UiGroup : UiObject
     private bool needsLayout = true, isArranging;
     private GroupFlow _flow;
     private float _gap, alignX, alignY = .5f;
-    private bool fixedWidth, fixedHeight;
+    // True once the width or height was set from outside. Until then, the group is as large as its members.
+    private bool hasFixedWidth, hasFixedHeight;
 
     internal List<UiObject> Members { get; } = [];
 
@@ -21,6 +22,7 @@ public sealed class UiGroup : UiObject
     public float Align { get => alignX; set { alignX = value; MemberChanged(); } }
     public float VerticalAlign { get => alignY; set { alignY = value; MemberChanged(); } }
 
+    /// <summary>Called when a member was moved, resized, shown or hidden.</summary>
     internal void MemberChanged()
     {
         needsLayout = true;
@@ -37,9 +39,9 @@ public sealed class UiGroup : UiObject
 
     protected override void SizeChanged(float dw, float dh)
     {
-        fixedWidth |= dw != 0;
-        fixedHeight |= dh != 0;
-        // When the group is resized, its members follow their anchors, as the group does in the component.
+        hasFixedWidth |= dw != 0;
+        hasFixedHeight |= dh != 0;
+        // The members of a resized group follow their anchors, like the children of a resized component.
         if (_flow == GroupFlow.None)
             for (int i = 0; i < Members.Count; i++) Members[i].FollowParent(dw, dh);
         MemberChanged();
@@ -47,7 +49,7 @@ public sealed class UiGroup : UiObject
 
     protected override void EnsureSize() => Arrange();
 
-    /// <summary>Puts the members in their places, if anything has changed.</summary>
+    /// <summary>Calculates the group's size and, in a row or column, the members' positions, if anything has changed.</summary>
     public void Arrange()
     {
         // An outer group moves this one, so it is arranged first.
@@ -55,12 +57,12 @@ public sealed class UiGroup : UiObject
         if (!needsLayout || isArranging) return;
         isArranging = true;
         needsLayout = false;
-        if (_flow == GroupFlow.None) Measure();
-        else Line();
+        if (_flow == GroupFlow.None) FitToMembers();
+        else ArrangeInLine();
         isArranging = false;
     }
 
-    private void Measure()
+    private void FitToMembers()
     {
         var box = RawBox;
         float right = 0, bottom = 0;
@@ -69,28 +71,29 @@ public sealed class UiGroup : UiObject
             right = Math.Max(right, member.x + member.width - box.Left);
             bottom = Math.Max(bottom, member.y + member.height - box.Top);
         }
-        SetMeasured(fixedWidth ? box.Width : right, fixedHeight ? box.Height : bottom);
+        SetCalculatedSize(hasFixedWidth ? box.Width : right, hasFixedHeight ? box.Height : bottom);
     }
 
-    private void Line()
+    private void ArrangeInLine()
     {
         bool isRow = _flow == GroupFlow.Row;
-        float along = 0, across = 0;
         var shown = Members.FindAll(static member => member.IsShownInGroup);
+        // The size of all members together, and the largest size in the other direction.
+        float length = 0, breadth = 0;
         foreach (var member in shown)
         {
-            along += (isRow ? member.width : member.height) + (along > 0 ? _gap : 0);
-            across = Math.Max(across, isRow ? member.height : member.width);
+            length += (isRow ? member.width : member.height) + (length > 0 ? _gap : 0);
+            breadth = Math.Max(breadth, isRow ? member.height : member.width);
         }
-        var old = RawBox;
-        SetMeasured(fixedWidth ? old.Width : isRow ? along : across, fixedHeight ? old.Height : isRow ? across : along);
+        var (neededWidth, neededHeight) = isRow ? (length, breadth) : (breadth, length);
+        SetCalculatedSize(hasFixedWidth ? RawBox.Width : neededWidth, hasFixedHeight ? RawBox.Height : neededHeight);
         var box = RawBox;
-        float at = isRow ? box.Left + (box.Width - along) * alignX : box.Top + (fixedHeight ? (box.Height - along) * alignY : 0);
+        float next = isRow ? box.Left + (box.Width - length) * alignX : box.Top + (box.Height - length) * alignY;
         foreach (var member in shown)
         {
-            if (isRow) member.PlaceInGroup(at, box.Top + (box.Height - member.height) * alignY);
-            else member.PlaceInGroup(box.Left + (box.Width - member.width) * alignX, at);
-            at += (isRow ? member.width : member.height) + _gap;
+            if (isRow) member.PlaceInGroup(next, box.Top + (box.Height - member.height) * alignY);
+            else member.PlaceInGroup(box.Left + (box.Width - member.width) * alignX, next);
+            next += (isRow ? member.width : member.height) + _gap;
         }
     }
 }

@@ -2,7 +2,7 @@ using SkiaSharp;
 
 namespace Toybox.UiKit;
 
-/// <summary>A picture that the layout places: an icon or an ornament.</summary>
+/// <summary>A picture such as an icon or an ornament. To show a component by its address, use <see cref="UiLoader"/>.</summary>
 public sealed class UiImage : UiObject, IColored
 {
     private string _icon = "";
@@ -32,7 +32,8 @@ public sealed class UiImage : UiObject, IColored
     {
         var (canvas, box) = (context.Canvas, new SKRect(0, 0, RawBox.Width, RawBox.Height));
         if (FlipX || FlipY) canvas.Scale(FlipX ? -1 : 1, FlipY ? -1 : 1, box.MidX, box.MidY);
-        // The lock says why something is grey, so it keeps its colours.
-        if (_icon.Length > 0) Pictures.Draw(canvas, _icon, box, _fill, _color, context.Greyed && _icon != "lock");
+        // The lock explains why something is grey, so it keeps its colours.
+        bool isGrey = context.Greyed && _icon != "lock";
+        if (_icon.Length > 0) Pictures.Draw(canvas, _icon, box, _fill, _color, isGrey);
     }
 }

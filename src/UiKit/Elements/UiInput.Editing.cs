@@ -5,7 +5,7 @@ namespace Toybox.UiKit;
 /// <summary>The keys that a text field reacts to.</summary>
 public enum UiKey { Left, Right, Up, Down, Home, End, Backspace, Delete, Enter, Escape, Tab, A, C, V, X }
 
-/// <summary>The clipboard of the desktop. The window sets it; a headless game has one of its own.</summary>
+/// <summary>The clipboard of the desktop. The window sets it; a game without a window has its own.</summary>
 public interface IClipboard
 {
     string Text { get; set; }
@@ -17,7 +17,7 @@ public sealed partial class UiInput
     internal void FocusChanged(bool focused)
     {
         composed = "";
-        if (focused && !_multiline && caret == mark) caret = mark = _text.Length;
+        if (focused && !_multiline && caret == selectionStart) caret = selectionStart = _text.Length;
         InvalidateLayout();
         (focused ? FocusGained : FocusLost).Raise();
     }
@@ -26,110 +26,123 @@ public sealed partial class UiInput
     {
         if (!IsEditable) return;
         composed = "";
-        Replace(Math.Min(caret, mark), Math.Max(caret, mark), typed);
+        Replace(SelectionFrom, SelectionTo, typed);
     }
 
     /// <summary>Shows the unfinished text of the input method at the caret. It isn't part of the field's text yet.</summary>
     internal void Compose(string text)
     {
         if (!IsEditable || composed == text) return;
-        if (text.Length > 0 && caret != mark) Type("");
+        // It replaces the selection, like every typed text.
+        if (text.Length > 0 && caret != selectionStart) Type("");
         composed = text;
         InvalidateLayout();
     }
 
     internal void Press(UiKey key, bool shift, bool control, IClipboard clipboard)
     {
+        // While a text is unfinished, the keys belong to the input method.
         if (composed.Length > 0) return;
-        int low = Math.Min(caret, mark), high = Math.Max(caret, mark);
+        int from = SelectionFrom, to = SelectionTo;
+        bool hasSelection = from != to;
         switch (key)
         {
-            case UiKey.Left: Go(low != high && !shift ? low : control ? 0 : Before(caret), shift); break;
-            case UiKey.Right: Go(low != high && !shift ? high : control ? _text.Length : After(caret), shift); break;
-            case UiKey.Up: GoLine(-1, shift); break;
-            case UiKey.Down: GoLine(1, shift); break;
-            case UiKey.Home: Go(0, shift); break;
-            case UiKey.End: Go(_text.Length, shift); break;
-            case UiKey.Backspace when IsEditable: Replace(low == high ? Before(low) : low, high, ""); break;
-            case UiKey.Delete when IsEditable: Replace(low, low == high ? After(high) : high, ""); break;
+            case UiKey.Left when hasSelection && !shift: MoveCaret(from); break;
+            case UiKey.Right when hasSelection && !shift: MoveCaret(to); break;
+            case UiKey.Left: MoveCaret(control ? 0 : IndexBefore(caret), keepsSelection: shift); break;
+            case UiKey.Right: MoveCaret(control ? _text.Length : IndexAfter(caret), keepsSelection: shift); break;
+            case UiKey.Up: MoveCaretByLines(-1, keepsSelection: shift); break;
+            case UiKey.Down: MoveCaretByLines(1, keepsSelection: shift); break;
+            case UiKey.Home: MoveCaret(0, keepsSelection: shift); break;
+            case UiKey.End: MoveCaret(_text.Length, keepsSelection: shift); break;
+            case UiKey.Backspace when IsEditable: Replace(hasSelection ? from : IndexBefore(from), to, ""); break;
+            case UiKey.Delete when IsEditable: Replace(from, hasSelection ? to : IndexAfter(to), ""); break;
             case UiKey.Enter when _multiline: Type("\n"); break;
             case UiKey.Enter: Submitted.Raise(_text); break;
             case UiKey.Tab: Stage?.FocusBeside(this, backwards: shift); break;
             case UiKey.Escape: Stage?.SetFocus(null); break;
             case UiKey.A when control: SelectRange(0, _text.Length); break;
-            case UiKey.C when control && low != high && !_password: clipboard.Text = SelectedText; break;
-            case UiKey.X when control && low != high && !_password && IsEditable:
+            case UiKey.C when control && hasSelection && !_password: clipboard.Text = SelectedText; break;
+            case UiKey.X when control && hasSelection && !_password && IsEditable:
                 clipboard.Text = SelectedText;
-                Replace(low, high, "");
+                Replace(from, to, "");
                 break;
             case UiKey.V when control: Type(clipboard.Text); break;
         }
     }
 
-    private void Go(int index, bool keepMark)
+    /// <summary>Moves the caret to an index in the text. With keepsSelection, the text that it passes is selected.</summary>
+    private void MoveCaret(int index, bool keepsSelection = false)
     {
         caret = index;
-        if (!keepMark) mark = index;
-        Moved();
+        if (!keepsSelection) selectionStart = index;
+        CaretMoved();
     }
 
-    private void GoLine(int lines, bool keepMark)
+    private void MoveCaretByLines(int lines, bool keepsSelection)
     {
-        var at = Block.CaretAt(caret);
-        Go(Block.IndexAt(new(at.Left, at.MidY + lines * at.Height)), keepMark);
+        var caretBox = Block.CaretAt(caret);
+        MoveCaret(Block.IndexAt(new(caretBox.Left, caretBox.MidY + lines * caretBox.Height)), keepsSelection);
     }
 
     private void Replace(int from, int to, string typed)
     {
-        string before = _text;
+        string oldText = _text;
         string head = _text[..from], tail = _text[to..];
-        typed = Clean(typed);
+        typed = RemoveInvalidCharacters(typed);
         if (MaxLength > 0) typed = Cut(typed, Math.Max(0, MaxLength - Length(head) - Length(tail)));
         _text = head + typed + tail;
-        caret = mark = from + typed.Length;
+        caret = selectionStart = from + typed.Length;
         InvalidateLayout();
-        if (_text != before) TextEdited.Raise(_text);
+        if (_text != oldText) TextEdited.Raise(_text);
     }
 
-    private string Fit(string value) => MaxLength > 0 ? Cut(value, MaxLength) : value;
+    private string LimitLength(string value) => MaxLength > 0 ? Cut(value, MaxLength) : value;
 
-    private string Clean(string typed)
+    private string RemoveInvalidCharacters(string typed)
     {
         typed = typed.Replace("\r\n", "\n").Replace('\r', '\n');
         if (!_multiline) typed = typed.Replace('\n', ' ');
         return string.Concat(typed.Where(c => (c == '\n' || !char.IsControl(c)) && (!OnlyDigits || char.IsAsciiDigit(c))));
     }
 
-    // Counted as players do: an emoji is one character.
+    // A character is what a player sees as one. An emoji, for example, consists of several chars of the string.
     private static int Length(string text) => new StringInfo(text).LengthInTextElements;
-    private static string Cut(string text, int length) =>
-        Length(text) <= length ? text : length <= 0 ? "" : new StringInfo(text).SubstringByTextElements(0, length);
 
-    private int After(int index) => index >= _text.Length ? index : index + StringInfo.GetNextTextElementLength(_text, index);
-
-    private int Before(int index)
+    private static string Cut(string text, int length)
     {
-        int at = 0;
-        for (int next = 0; next < index; next = After(next)) at = next;
-        return at;
+        if (Length(text) <= length) return text;
+        return length <= 0 ? "" : new StringInfo(text).SubstringByTextElements(0, length);
     }
 
-    private void BeginTouch(UiEventArgs args)
+    /// <summary>The index of the next character after the one at this index.</summary>
+    private int IndexAfter(int index) => index >= _text.Length ? index : index + StringInfo.GetNextTextElementLength(_text, index);
+
+    /// <summary>The index of the character before this index. It must be counted from the start, as characters have different lengths.</summary>
+    private int IndexBefore(int index)
+    {
+        int before = 0;
+        for (int next = 0; next < index; next = IndexAfter(next)) before = next;
+        return before;
+    }
+
+    private void PlaceCaret(UiEventArgs args)
     {
         args.FollowTouch();
         args.SkipDefaultAction();
         TakeFocus();
-        Go(IndexAt(args), false);
+        MoveCaret(IndexAt(args));
     }
 
-    private void Select(UiEventArgs args)
+    private void ExtendSelection(UiEventArgs args)
     {
-        if (HasFocus && args.Touch is { IsDown: true }) Go(IndexAt(args), true);
+        if (HasFocus && args.Touch is { IsDown: true }) MoveCaret(IndexAt(args), keepsSelection: true);
     }
 
+    /// <summary>The index in the text under the finger.</summary>
     private int IndexAt(UiEventArgs args)
     {
-        var at = FromCanvas(args.Position);
-        return Math.Min(_text.Length, Block.IndexAt(new(at.X - Origin.X, at.Y - Origin.Y)));
+        var finger = FromCanvas(args.Position);
+        return Math.Min(_text.Length, Block.IndexAt(new(finger.X - TextOrigin.X, finger.Y - TextOrigin.Y)));
     }
 }

@@ -3,16 +3,26 @@ using Toybox.UiKit.Drawing;
 
 namespace Toybox.UiKit;
 
-/// <summary>A field to type into, with selection, clipboard and the unfinished text of an input method.</summary>
+/// <summary>
+/// A field to type into, with selection and clipboard. It also supports input methods, with which a player types Chinese: they first show an
+/// unfinished text, and then insert the chosen characters.
+/// </summary>
 public sealed partial class UiInput : UiObject, IStyled
 {
-    private string _text = "", _prompt = "", _style = "input", composed = "";
-    private int caret, mark;
+    private const float CaretWidth = 3, MarginAtCaret = 4;
+
+    private string _text = "", _prompt = "", _style = "input";
+    /// <summary>The unfinished text of the input method. It is shown at the caret.</summary>
+    private string composed = "";
+    /// <summary>The index in the text at which the caret is, and the one at which the selection began; equal without a selection.</summary>
+    private int caret, selectionStart;
     private float _align;
     private bool _password, _multiline;
     private TextBlock? block, promptBlock;
+    /// <summary>How far the text has been scrolled to keep the caret visible.</summary>
     private SKPoint scroll;
-    private double focusedAt;
+    /// <summary>When the caret last moved. It starts blinking from there, in seconds of real time.</summary>
+    private double caretMovedAt;
 
     public UiInput()
     {
@@ -20,18 +30,18 @@ public sealed partial class UiInput : UiObject, IStyled
         Submitted = new(this);
         FocusGained = new(this);
         FocusLost = new(this);
-        TouchStarted.Add(BeginTouch);
-        TouchMoved.Add(Select);
+        TouchStarted.Add(PlaceCaret);
+        TouchMoved.Add(ExtendSelection);
     }
 
-    /// <summary>The player has changed the text.</summary>
+    /// <summary>Raised when the player has changed the text, but not when code sets it.</summary>
     public UiEvent TextEdited { get; }
-    /// <summary>Enter was pressed in a field of one line.</summary>
+    /// <summary>Raised when Enter was pressed in a field with a single line.</summary>
     public UiEvent Submitted { get; }
     public UiEvent FocusGained { get; }
     public UiEvent FocusLost { get; }
 
-    /// <summary>Makes Enter tap this button. The field loses the focus, as with a real tap, so holding the key down taps only once.</summary>
+    /// <summary>Makes Enter tap this button. The field loses the focus, as with a real tap, so holding Enter down taps only once.</summary>
     public void SubmitBy(UiObject button) => Submitted.Set(() =>
     {
         Stage?.SetFocus(null);
@@ -43,10 +53,10 @@ public sealed partial class UiInput : UiObject, IStyled
         get => _text;
         set
         {
-            value = Fit(value ?? "");
+            value = LimitLength(value ?? "");
             if (_text == value) return;
             _text = value;
-            caret = mark = value.Length;
+            caret = selectionStart = value.Length;
             PageStates?.Remember(ElementProperty.Text);
             InvalidateLayout();
         }
@@ -55,6 +65,7 @@ public sealed partial class UiInput : UiObject, IStyled
     /// <summary>Shown while there is no text.</summary>
     public string Prompt { get => _prompt; set { _prompt = value; promptBlock = null; Redraw(); } }
     public string Style { get => _style; set { _style = value; Redraw(); } }
+    /// <summary>0 = left, .5 = middle, 1 = right.</summary>
     public float Align { get => _align; set { _align = value; InvalidateLayout(); } }
     public bool IsPassword { get => _password; set { _password = value; InvalidateLayout(); } }
     public bool SingleLine { get => !_multiline; set { _multiline = !value; InvalidateLayout(); } }
@@ -64,68 +75,70 @@ public sealed partial class UiInput : UiObject, IStyled
     public bool OnlyDigits { get; set; }
 
     public bool HasFocus => Stage?.Focus == this;
-    public string SelectedText => _text[Math.Min(caret, mark)..Math.Max(caret, mark)];
+    public string SelectedText => _text[SelectionFrom..SelectionTo];
+
+    private int SelectionFrom => Math.Min(caret, selectionStart);
+    private int SelectionTo => Math.Max(caret, selectionStart);
 
     public void TakeFocus() => UiStage.Current.SetFocus(this);
 
     public void SelectRange(int start, int length)
     {
-        mark = Math.Clamp(start, 0, _text.Length);
+        selectionStart = Math.Clamp(start, 0, _text.Length);
         caret = Math.Clamp(start + length, 0, _text.Length);
-        Moved();
+        CaretMoved();
     }
 
-    /// <summary>Where the caret stands on the canvas, so that the input method can open its window there.</summary>
-    public SKRect CaretBox
-    {
-        get
-        {
-            var at = CaretPlace;
-            return CanvasMatrix.MapRect(at);
-        }
-    }
+    /// <summary>Where the caret is on the canvas, so that the input method can open its window there.</summary>
+    public SKRect CaretBox => CanvasMatrix.MapRect(LocalCaretBox);
 
-    // ---- drawing ----
+    // ---- drawing; all boxes and points use the element's own coordinates ----
 
     private FrameStyle Frame => Theme.Current.Frame(_style);
-    private static TextStyle Letters => Theme.Current.Text("text.input");
+    private static TextStyle LetterStyle => Theme.Current.Text("text.input");
 
-    private SKRect Room
+    /// <summary>The area inside the frame in which the text is shown.</summary>
+    private SKRect TextArea
     {
         get
         {
-            var pad = Frame.Padding;
-            return new(pad.Left, Math.Max(pad.Top, _multiline ? 12 : 0), RawBox.Width - pad.Right, RawBox.Height - pad.Bottom);
+            const float MinTopOfLines = 12;
+            var padding = Frame.Padding;
+            float top = Math.Max(padding.Top, _multiline ? MinTopOfLines : 0);
+            return new(padding.Left, top, RawBox.Width - padding.Right, RawBox.Height - padding.Bottom);
         }
     }
 
     /// <summary>The visible text, including the unfinished text of the input method.</summary>
-    private string Shown => (_password ? new string('●', _text.Length) : _text).Insert(caret, composed);
+    private string VisibleText => (_password ? new string('●', _text.Length) : _text).Insert(caret, composed);
 
     private TextBlock Block =>
-        block ??= TextBlock.Make(Shown, Letters,
-            new() { MaxWidth = _multiline ? Room.Width : float.PositiveInfinity, Wrap = _multiline, SingleLine = !_multiline });
+        block ??= TextBlock.Make(VisibleText, LetterStyle,
+            new() { MaxWidth = _multiline ? TextArea.Width : float.PositiveInfinity, Wrap = _multiline, SingleLine = !_multiline });
 
-    private SKPoint Origin
+    /// <summary>Where the text begins. It can be outside the text area, if the text was scrolled.</summary>
+    private SKPoint TextOrigin
     {
         get
         {
-            var room = Room;
-            float spare = Math.Max(0, room.Width - Block.Size.Width);
-            return new(room.Left + spare * _align - scroll.X, _multiline ? room.Top - scroll.Y : room.MidY - Block.Size.Height / 2);
+            var area = TextArea;
+            float freeWidth = Math.Max(0, area.Width - Block.Size.Width);
+            float top = _multiline ? area.Top - scroll.Y : area.MidY - Block.Size.Height / 2;
+            return new(area.Left + freeWidth * _align - scroll.X, top);
         }
     }
 
-    private SKRect CaretPlace
+    private SKRect LocalCaretBox
     {
         get
         {
-            var (origin, line) = (Origin, Block.CaretAt(caret + composed.Length));
-            float high = Letters.Size * 1.2f, middle = origin.Y + line.MidY;
-            return SKRect.Create(origin.X + line.Left, middle - high / 2, 3, high);
+            var (origin, line) = (TextOrigin, Block.CaretAt(caret + composed.Length));
+            float caretHeight = LetterStyle.Size * 1.2f, middle = origin.Y + line.MidY;
+            return SKRect.Create(origin.X + line.Left, middle - caretHeight / 2, CaretWidth, caretHeight);
         }
     }
 
+    // Because of the blinking caret.
     internal override bool IsLive => HasFocus;
     protected internal override Padding Reach => Frame.Reach;
     protected internal override UiObject? HitTest(SKPoint at) => Contains(at) ? this : null;
@@ -135,28 +148,29 @@ public sealed partial class UiInput : UiObject, IStyled
         var canvas = context.Canvas;
         Frame.Draw(canvas, new(0, 0, RawBox.Width, RawBox.Height),
             context.Greyed ? FrameState.Off : HasFocus ? FrameState.Selected : FrameState.Normal);
-        var room = Room;
-        canvas.ClipRect(new(room.Left - 4, 2, room.Right + 4, RawBox.Height - 2));
-        var origin = Origin;
-        if (Shown.Length == 0 && _prompt.Length > 0)
+        var area = TextArea;
+        canvas.ClipRect(new(area.Left - MarginAtCaret, 2, area.Right + MarginAtCaret, RawBox.Height - 2));
+        var origin = TextOrigin;
+        if (VisibleText.Length == 0 && _prompt.Length > 0)
         {
-            promptBlock ??= TextBlock.Make(_prompt, Theme.Current.Text("text.placeholder") with { Size = Letters.Size },
-                new() { MaxWidth = room.Width, SingleLine = true, Shrink = true });
-            promptBlock.Draw(canvas, room.Left + (room.Width - promptBlock.Size.Width) * _align,
-                _multiline ? room.Top : room.MidY - promptBlock.Size.Height / 2);
+            promptBlock ??= TextBlock.Make(_prompt, Theme.Current.Text("text.placeholder") with { Size = LetterStyle.Size },
+                new() { MaxWidth = area.Width, SingleLine = true, Shrink = true });
+            promptBlock.Draw(canvas, area.Left + (area.Width - promptBlock.Size.Width) * _align,
+                _multiline ? area.Top : area.MidY - promptBlock.Size.Height / 2);
         }
-        if (HasFocus && caret != mark)
-            foreach (var box in Block.Range(Math.Min(caret, mark), Math.Max(caret, mark)))
-                Theme.Current.Frame("input.marked").Draw(canvas, Moved(box, origin));
+        if (HasFocus && caret != selectionStart)
+            foreach (var box in Block.Range(SelectionFrom, SelectionTo))
+                Theme.Current.Frame("input.marked").Draw(canvas, SKRect.Create(origin.X + box.Left, origin.Y + box.Top, box.Width, box.Height));
         Block.Draw(canvas, origin.X, origin.Y);
         if (!HasFocus) return;
+        // A line under the unfinished text.
         if (composed.Length > 0)
             foreach (var box in Block.Range(caret, caret + composed.Length))
                 Theme.Current.Frame("input.caret").Draw(canvas, SKRect.Create(origin.X + box.Left, origin.Y + box.Bottom - 4, box.Width, 2));
-        if ((GameClock.Current.RealTime - focusedAt) % 1 < .55) Theme.Current.Frame("input.caret").Draw(canvas, CaretPlace);
+        // The caret blinks once per second.
+        bool showsCaret = (GameClock.Current.RealTime - caretMovedAt) % 1 < .55;
+        if (showsCaret) Theme.Current.Frame("input.caret").Draw(canvas, LocalCaretBox);
     }
-
-    private static SKRect Moved(SKRect box, SKPoint by) => SKRect.Create(box.Left + by.X, box.Top + by.Y, box.Width, box.Height);
 
     protected override void SizeChanged(float dw, float dh) => InvalidateLayout();
 
@@ -164,19 +178,20 @@ public sealed partial class UiInput : UiObject, IStyled
     {
         block = null;
         promptBlock = null;
-        Moved();
+        CaretMoved();
     }
 
-    /// <summary>The caret has moved: keep it in sight.</summary>
-    private void Moved()
+    /// <summary>Scrolls the text just far enough that the caret is visible.</summary>
+    private void CaretMoved()
     {
-        focusedAt = GameClock.Current.RealTime;
+        caretMovedAt = GameClock.Current.RealTime;
         if (RawBox.Width > 0)
         {
-            var (room, at) = (Room, Block.CaretAt(caret + composed.Length));
-            float x = Math.Clamp(scroll.X, at.Left - room.Width + 4, Math.Max(0, at.Left - 4));
-            float y = _multiline ? Math.Clamp(scroll.Y, Math.Max(0, at.Bottom - room.Height), Math.Max(0, at.Top)) : 0;
-            scroll = new(Block.Size.Width <= room.Width ? 0 : Math.Max(0, x), y);
+            var (area, caretBox) = (TextArea, Block.CaretAt(caret + composed.Length));
+            float minX = caretBox.Left - area.Width + MarginAtCaret, maxX = Math.Max(0, caretBox.Left - MarginAtCaret);
+            float minY = Math.Max(0, caretBox.Bottom - area.Height), maxY = Math.Max(0, caretBox.Top);
+            bool fits = Block.Size.Width <= area.Width;
+            scroll = new(fits ? 0 : Math.Max(0, Math.Clamp(scroll.X, minX, maxX)), _multiline ? Math.Clamp(scroll.Y, minY, maxY) : 0);
         }
         Redraw();
     }

@@ -1,4 +1,5 @@
 using SkiaSharp;
+using Toybox.UiKit.Drawing;
 
 namespace Toybox.UiKit;
 
@@ -12,7 +13,7 @@ public sealed class UiLoader : UiComponent, IColored
 
     public UiLoader() => opaque = false;
 
-    /// <summary>A name or an address; an empty one clears.</summary>
+    /// <summary>The name of a picture, or the address of a picture or component. An empty text shows nothing.</summary>
     public string Url
     {
         get => _url;
@@ -41,7 +42,7 @@ public sealed class UiLoader : UiComponent, IColored
     /// <summary>The component that was loaded, if the address is that of a component.</summary>
     public UiComponent? Component { get; private set; }
 
-    /// <summary>A picture that doesn't come from a package.</summary>
+    /// <summary>Shows an image that has no name, instead of <see cref="Url"/>.</summary>
     public SKImage? Texture
     {
         get => _texture;
@@ -72,18 +73,20 @@ public sealed class UiLoader : UiComponent, IColored
             Component.SetSize(box.Width, box.Height);
             return;
         }
-        float x = box.Width / Component.width, y = box.Height / Component.height;
-        float share = _fill == PictureFill.Cover ? Math.Max(x, y) : Math.Min(x, y);
+        float scaleX = box.Width / Component.width, scaleY = box.Height / Component.height;
+        float scale = _fill == PictureFill.Cover ? Math.Max(scaleX, scaleY) : Math.Min(scaleX, scaleY);
         Component.pivot = default;
-        Component.SetScale(share, share);
-        Component.SetPosition((box.Width - Component.width * share) / 2, (box.Height - Component.height * share) / 2);
+        Component.SetScale(scale, scale);
+        Component.SetPosition((box.Width - Component.width * scale) / 2, (box.Height - Component.height * scale) / 2);
     }
 
-    // Needed for the backdrop of dialogs, which is such a picture.
-    internal override bool TryDrawFaded(in DrawContext context, float alpha) =>
-        _fill == PictureFill.Stretch && _color == null && !context.Greyed && Component == null
-        && Drawing.Theme.Current.Picture(Pictures.NameOf(_url)) is { Style: { } style, Param: null or "" }
-        && Drawing.Theme.Current.Frame(style).TryDrawFaded(context.Canvas, new(0, 0, RawBox.Width, RawBox.Height), Drawing.FrameState.Normal, alpha);
+    // Only for pictures that consist of a frame of the theme, such as the backdrop of dialogs.
+    internal override bool TryDrawFaded(in DrawContext context, float alpha)
+    {
+        if (_fill != PictureFill.Stretch || _color != null || context.Greyed || Component != null) return false;
+        return Theme.Current.Picture(Pictures.NameOf(_url)) is { Style: { } style, Param: null or "" }
+            && Theme.Current.Frame(style).TryDrawFaded(context.Canvas, new(0, 0, RawBox.Width, RawBox.Height), FrameState.Normal, alpha);
+    }
 
     protected internal override void Draw(in DrawContext context)
     {

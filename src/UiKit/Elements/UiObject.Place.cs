@@ -2,11 +2,12 @@ using SkiaSharp;
 
 namespace Toybox.UiKit;
 
+// Position, size, scale and rotation.
 public partial class UiObject
 {
     private float _x, _y, _width, _height, _scaleX = 1, _scaleY = 1, _rotation;
     private Vector2 _pivot;
-    private bool hasTweens, placing;
+    private bool hasTweens, isPlacedByGroup;
 
     /// <summary>The position of the upper left corner in the parent, or of the pivot if <see cref="PlacedByPivot"/> is set.</summary>
     public float x { get { EnsureLayout(); return _x; } set => SetPosition(value, y); }
@@ -17,8 +18,9 @@ public partial class UiObject
     public Vector2 Position { get => new(x, y); set => SetPosition(value.X, value.Y); }
     public Vector2 Size { get => new(width, height); set => SetSize(value.X, value.Y); }
 
-    /// <summary>The point, as shares of width and height, about which the element turns and grows.</summary>
+    /// <summary>The centre for rotation and scaling, relative to the size: (0, 0) = upper left corner, (.5, .5) = middle.</summary>
     public Vector2 pivot { get => _pivot; set { _pivot = value; Invalidate(); } }
+    /// <summary>Whether the position is that of the pivot instead of the upper left corner.</summary>
     public bool PlacedByPivot { get; set; }
 
     public float ScaleX { get => _scaleX; set => SetScale(value, _scaleY); }
@@ -44,12 +46,13 @@ public partial class UiObject
     public void SetPosition(float x, float y)
     {
         float dx = x - _x, dy = y - _y;
+        // Ignores NaN, the result of a wrong calculation, because the element could never be moved away from there.
         if (dx == 0 && dy == 0 || float.IsNaN(dx + dy)) return;
         (_x, _y) = (x, y);
-        if (this is UiGroup itself) itself.MoveMembers(dx, dy);
+        if (this is UiGroup group) group.MoveMembers(dx, dy);
         PageStates?.Remember(ElementProperty.Place);
-        if (Parent is { scrollPane: not null } pane) pane.scrollPane.ContentChanged();
-        if (!placing) _group?.MemberChanged();
+        Parent?.scrollPane?.ContentChanged();
+        if (!isPlacedByGroup) _group?.MemberChanged();
         Invalidate();
     }
 
@@ -61,7 +64,7 @@ public partial class UiObject
         (_width, _height) = (width, height);
         SizeChanged(dw, dh);
         PageStates?.Remember(ElementProperty.Size);
-        if (!placing) _group?.MemberChanged();
+        if (!isPlacedByGroup) _group?.MemberChanged();
         Parent?.ChildResized();
         EventOrNull(EventKind.Size)?.Raise();
         Invalidate();
@@ -79,8 +82,8 @@ public partial class UiObject
     public void Center()
     {
         Anchor = Anchor.Center | Anchor.Middle;
-        var room = Parent?.Size ?? UiRoot.Ins.Size;
-        SetPosition(MathF.Round((room.X - width) / 2), MathF.Round((room.Y - height) / 2));
+        var space = Parent?.Size ?? UiRoot.Ins.Size;
+        SetPosition(MathF.Round((space.X - width) / 2), MathF.Round((space.Y - height) / 2));
     }
 
     /// <summary>Covers the whole canvas, even after it is resized.</summary>
@@ -91,11 +94,11 @@ public partial class UiObject
         Anchor = Anchor.All;
     }
 
-    // ---- points: local, of the parent, of the canvas ----
+    // ---- conversion between the element's own coordinates and those of the canvas ----
 
-    /// <summary>A point of this element in pixels of the canvas, which are also pixels of the root.</summary>
+    /// <summary>Converts a point from the element's own coordinates to those of the canvas.</summary>
     public Vector2 ToCanvas(Vector2 point) => Map(CanvasMatrix, point);
-    public Vector2 FromCanvas(Vector2 point) => CanvasMatrix.TryInvert(out var back) ? Map(back, point) : Vector2.Zero;
+    public Vector2 FromCanvas(Vector2 point) => CanvasMatrix.TryInvert(out var fromCanvas) ? Map(fromCanvas, point) : Vector2.Zero;
 
     /// <summary>The box that the element covers on the canvas.</summary>
     public SKRect CanvasBox => CanvasMatrix.MapRect(new(0, 0, width, height));
@@ -111,26 +114,26 @@ public partial class UiObject
         get
         {
             var matrix = LocalMatrix;
-            for (var up = Parent; up != null; up = up.Parent)
+            for (var parent = Parent; parent != null; parent = parent.Parent)
             {
-                var offset = up.ContentOffset;
-                matrix = matrix.PostConcat(SKMatrix.CreateTranslation(offset.X, offset.Y)).PostConcat(up.LocalMatrix);
+                var scrolled = parent.ContentOffset;
+                matrix = matrix.PostConcat(SKMatrix.CreateTranslation(scrolled.X, scrolled.Y)).PostConcat(parent.LocalMatrix);
             }
             return matrix;
         }
     }
 
-    /// <summary>From this element's own space into that of its parent.</summary>
+    /// <summary>Converts the element's own coordinates to those of its parent.</summary>
     internal SKMatrix LocalMatrix
     {
         get
         {
             EnsureLayout();
-            float px = _pivot.X * _width, py = _pivot.Y * _height;
-            float left = PlacedByPivot ? _x - px : _x, top = PlacedByPivot ? _y - py : _y;
+            float pivotX = _pivot.X * _width, pivotY = _pivot.Y * _height;
+            float left = PlacedByPivot ? _x - pivotX : _x, top = PlacedByPivot ? _y - pivotY : _y;
             if (_scaleX == 1 && _scaleY == 1 && _rotation == 0) return SKMatrix.CreateTranslation(left, top);
-            return SKMatrix.CreateScale(_scaleX, _scaleY, px, py)
-                .PostConcat(SKMatrix.CreateRotationDegrees(_rotation, px, py))
+            return SKMatrix.CreateScale(_scaleX, _scaleY, pivotX, pivotY)
+                .PostConcat(SKMatrix.CreateRotationDegrees(_rotation, pivotX, pivotY))
                 .PostConcat(SKMatrix.CreateTranslation(left, top));
         }
     }
@@ -138,8 +141,8 @@ public partial class UiObject
     // ---- for the toolkit ----
 
     /// <summary>
-    /// A second scale around the middle, which shows that the element is pressed. It only affects drawing: otherwise a tap on the edge
-    /// would miss the element that has become smaller.
+    /// An additional scale around the middle, which makes a pressed button smaller. It only affects drawing: otherwise a finger at the edge
+    /// would no longer be on the button.
     /// </summary>
     internal float PressScale { get; private set; } = 1;
 
@@ -149,9 +152,10 @@ public partial class UiObject
         Invalidate();
     }
 
-    /// <summary>Elements that calculate their own size do so here, before their position or size is read.</summary>
+    /// <summary>Called before the position or size is read, so that an element can calculate its size.</summary>
     protected virtual void EnsureSize() { }
 
+    /// <summary>Calculates the position and size, if the element itself, its list or its group determines them.</summary>
     private void EnsureLayout()
     {
         EnsureSize();
@@ -159,13 +163,14 @@ public partial class UiObject
         _group?.Arrange();
     }
 
+    /// <summary>Called after the width and height have changed by these amounts.</summary>
     protected virtual void SizeChanged(float dw, float dh) { }
 
-    /// <summary>The point that stays in place when the element's measured size changes: 0 = left or top, .5 = middle, 1 = right or bottom.</summary>
+    /// <summary>The point that stays in place when the calculated size changes: 0 = left or top, .5 = middle, 1 = right or bottom.</summary>
     internal Vector2 FixedPoint;
 
-    /// <summary>Sets a measured size, without the effects of a size that is set from outside.</summary>
-    internal void SetMeasured(float width, float height)
+    /// <summary>Sets the size that the element has calculated. Pages don't remember it, and groups aren't told.</summary>
+    internal void SetCalculatedSize(float width, float height)
     {
         if (_width == width && _height == height) return;
         _x -= (width - _width) * FixedPoint.X;
@@ -176,18 +181,18 @@ public partial class UiObject
         Invalidate();
     }
 
-    /// <summary>Place and size without measuring anything.</summary>
+    /// <summary>The last known position and size. Unlike <see cref="x"/> and <see cref="width"/>, it never calculates them.</summary>
     internal SKRect RawBox => SKRect.Create(_x, _y, _width, _height);
 
-    /// <summary>Moves the element as its group wants it, without telling the group again.</summary>
+    /// <summary>Called by the element's group, which isn't told about the change again.</summary>
     internal void PlaceInGroup(float x, float y)
     {
-        placing = true;
+        isPlacedByGroup = true;
         Shift(x - _x, y - _y);
-        placing = false;
+        isPlacedByGroup = false;
     }
 
-    /// <summary>Called when the parent's size has changed by this much.</summary>
+    /// <summary>Moves and resizes the element as its <see cref="Anchor"/> says, after the parent's size has changed by these amounts.</summary>
     internal void FollowParent(float dw, float dh)
     {
         if (Anchor == Anchor.None) return;
@@ -201,43 +206,48 @@ public partial class UiObject
         Shift(dx, dy, growX, growY);
     }
 
-    /// <summary>Moves and grows the element on all pages of its controllers, not only on those that are shown.</summary>
+    /// <summary>Moves and resizes the element on all pages of its controllers, not only on the current ones.</summary>
     internal void Shift(float dx, float dy, float growX = 0, float growY = 0)
     {
-        PageStates?.MoveAll(dx, dy, growX, growY);
+        if (PageStates != null)
+        {
+            PageStates.ShiftAllPages(dx, dy, growX, growY);
+            // That has already changed the remembered values of the current page.
+            PageStates.IsApplying = true;
+        }
         if (dx != 0 || dy != 0) SetPosition(x + dx, y + dy);
         if (growX != 0 || growY != 0) SetSize(width + growX, height + growY);
         if (PageStates != null) PageStates.IsApplying = false;
     }
 
-    // ---- short motions ----
+    // ---- animations of a single property; the returned tween can be configured, awaited and killed ----
 
-    /// <summary>Moves the element there; the result can be configured, awaited and killed.</summary>
     public Tween AnimatePosition(Vector2 to, double seconds)
     {
         var from = Position;
-        return Motion(seconds, t => Position = Vector2.Lerp(from, to, t));
+        return Animate(0, 1, seconds, progress => Position = Vector2.Lerp(from, to, progress));
     }
 
-    public Tween AnimateY(float to, double seconds) => Motion(y, to, seconds, value => y = value);
-    public Tween AnimateAlpha(float to, double seconds) => Motion(alpha, to, seconds, value => alpha = value);
+    public Tween AnimateY(float to, double seconds) => Animate(y, to, seconds, value => y = value);
+    public Tween AnimateAlpha(float to, double seconds) => Animate(alpha, to, seconds, value => alpha = value);
 
     public Tween AnimateScale(Vector2 to, double seconds)
     {
         var from = scale;
-        return Motion(seconds, t => scale = from + (to - from) * t);
+        return Animate(0, 1, seconds, progress => scale = from + (to - from) * progress);
     }
 
-    private Tween Motion(double seconds, Action<float> step) => Motion(0, 1, seconds, step);
-
-    private Tween Motion(float from, float to, double seconds, Action<float> step)
+    private Tween Animate(float from, float to, double seconds, Action<float> setValue)
     {
         hasTweens = true;
-        return Tween.Run(from, to, seconds, step).On(this);
+        return Tween.Run(from, to, seconds, setValue).On(this);
     }
 }
 
-/// <summary>The sides to which an element keeps its distance. Two opposite sides: it grows with the component.</summary>
+/// <summary>
+/// The sides of the parent to which an element keeps its distance when the parent is resized. With two opposite sides, it grows with the
+/// parent.
+/// </summary>
 [Flags]
 public enum Anchor
 {

@@ -5,10 +5,11 @@ namespace Toybox.UiKit;
 /// <summary>The base class of all interface elements.</summary>
 public partial class UiObject : IDisposable, ISubscriber
 {
+    // By EventKind.
     private UiEvent?[]? events;
     private float _alpha = 1;
     private bool _visible = true, _touchable = true, _greyed;
-    private int _sortingOrder;
+    private int _drawOrder;
     private UiGroup? _group;
 
     public string Name { get; set; } = "";
@@ -19,7 +20,7 @@ public partial class UiObject : IDisposable, ISubscriber
 
     public UiComponent? Parent { get; internal set; }
     public bool IsDisposed { get; private set; }
-    /// <summary>The stage that the element hangs on, seen or not.</summary>
+    /// <summary>Null until the element is added to the canvas, itself or with a parent. Invisible elements have a stage too.</summary>
     public UiStage? Stage { get; private set; }
     public bool IsOnStage => Stage != null;
 
@@ -60,10 +61,11 @@ public partial class UiObject : IDisposable, ISubscriber
         }
     }
 
-    /// <summary>True if neither the element itself, nor the pages of controllers, nor its group hides it.</summary>
-    public bool IsShown => _visible && (PageStates == null || PageStates.Shows) && (_group == null || _group.IsShown);
+    /// <summary>False if the element itself, a page of a controller, or its group hides it. Its parents don't matter.</summary>
+    public bool IsShown => IsShownInGroup && (_group == null || _group.IsShown);
 
-    internal bool IsShownInGroup => _visible && (PageStates == null || PageStates.Shows);
+    /// <summary>The same without regard to the group, which uses it to arrange its members.</summary>
+    internal bool IsShownInGroup => _visible && (PageStates == null || PageStates.IsShown);
 
     /// <summary>Whether the element receives touches. If not, they go to the elements below it.</summary>
     public bool touchable
@@ -102,16 +104,16 @@ public partial class UiObject : IDisposable, ISubscriber
         }
     }
 
-    /// <summary>Elements with an order other than 0 stand above all others, the highest on top.</summary>
+    /// <summary>Elements with an order other than 0 are above all others of the same parent, the highest on top.</summary>
     public int DrawOrder
     {
-        get => _sortingOrder;
+        get => _drawOrder;
         set
         {
-            if (_sortingOrder == value) return;
-            int before = _sortingOrder;
-            _sortingOrder = value;
-            Parent?.SortChild(this, before);
+            if (_drawOrder == value) return;
+            int oldOrder = _drawOrder;
+            _drawOrder = value;
+            Parent?.SortChild(this, oldOrder);
         }
     }
 
@@ -131,18 +133,18 @@ public partial class UiObject : IDisposable, ISubscriber
 
     /// <summary>The element's text, if it has one.</summary>
     public virtual string text { get => ""; set { } }
-    /// <summary>A picture by its name or address.</summary>
+    /// <summary>The name or address of the element's picture, if it has one.</summary>
     public virtual string icon { get => ""; set { } }
 
-    /// <summary>Where the element hangs, for messages: "ShopUI.m_shopList[2]".</summary>
+    /// <summary>Describes in messages which element it is: "ShopUI.m_shopList.ShopNode[2]".</summary>
     public string Path
     {
         get
         {
-            string own = this is UiComponent { LayoutName.Length: > 0 } component ? component.LayoutName : Name.Length > 0 ? Name : GetType().Name;
-            return Parent == null || Parent is UiRoot
-                ? own
-                : $"{Parent.Path}.{(Name.Length > 0 ? "m_" + Name : $"{own}[{Parent.IndexOfChild(this)}]")}";
+            string layoutName = (this as UiComponent)?.LayoutName ?? "";
+            string typeName = layoutName.Length > 0 ? layoutName : GetType().Name;
+            if (Parent is null or UiRoot) return layoutName.Length == 0 && Name.Length > 0 ? Name : typeName;
+            return Parent.Path + "." + (Name.Length > 0 ? "m_" + Name : $"{typeName}[{Parent.IndexOfChild(this)}]");
         }
     }
 
@@ -150,8 +152,8 @@ public partial class UiObject : IDisposable, ISubscriber
     public void SimulateClick() => UiStage.Current.Click(this, new UiEventArgs { Position = ToCanvas(new(width / 2, height / 2)) });
 
     /// <summary>
-    /// Call this when the element gets a new meaning but looks the same: the second tap of a double tap that has already begun is then
-    /// ignored.
+    /// Call this when a tap on the element now does something different. If the player is in the middle of a double tap, its second tap is
+    /// then ignored.
     /// </summary>
     public void MarkAsNew()
     {
@@ -182,15 +184,22 @@ public partial class UiObject : IDisposable, ISubscriber
     /// <summary>When the element was added to the stage or last marked as new, in unscaled time.</summary>
     internal double NewSince;
 
-    internal const int EventKinds = 10;
-
     internal enum EventKind { Click, TouchStart, TouchMove, TouchEnd, Drop, Wheel, Size, Enter, Leave, Disposed }
 
+    private const int EventKindCount = (int)EventKind.Disposed + 1;
+
+    /// <summary>Null if nothing has used the event yet. Most elements never need most of the events.</summary>
     internal UiEvent? EventOrNull(EventKind kind) => events?[(int)kind];
-    private UiEvent Event(EventKind kind) => (events ??= new UiEvent?[EventKinds])[(int)kind] ??= new(this);
+
+    private UiEvent Event(EventKind kind)
+    {
+        events ??= new UiEvent?[EventKindCount];
+        return events[(int)kind] ??= new(this);
+    }
+
     private bool HasHandler(EventKind kind) => events?[(int)kind] is { Count: > 0 };
 
-    /// <summary>The element has handlers for touches, so they don't go through it.</summary>
+    /// <summary>An element with such handlers receives touches, even if its kind usually lets them through.</summary>
     internal bool HasTouchHandler => events != null
         && (HasHandler(EventKind.Click) || HasHandler(EventKind.TouchStart) || HasHandler(EventKind.TouchEnd) || HasHandler(EventKind.Drop));
 
@@ -206,7 +215,7 @@ public partial class UiObject : IDisposable, ISubscriber
     internal void SetStage(UiStage? value)
     {
         if (Stage == value) return;
-        var left = Stage;
+        var oldStage = Stage;
         Stage = value;
         MarkAsNew();
         if (value != null)
@@ -216,12 +225,12 @@ public partial class UiObject : IDisposable, ISubscriber
         }
         else
         {
-            OnLeaveStage(left!);
+            OnLeaveStage(oldStage!);
             EventOrNull(EventKind.Leave)?.Raise();
         }
     }
 
-    /// <summary>The toolkit's own reaction to a tap, before the handlers run.</summary>
+    /// <summary>The element's built-in reaction to a tap, before the handlers run.</summary>
     internal virtual void Clicked(UiEventArgs args) { }
 
     internal virtual void GreyChanged() { }
@@ -229,7 +238,7 @@ public partial class UiObject : IDisposable, ISubscriber
     protected virtual void OnEnterStage(UiStage stage) { }
     protected virtual void OnLeaveStage(UiStage stage) { }
 
-    /// <summary>The innermost element at a point given in this element's own space, or nothing if it lets touches through.</summary>
+    /// <summary>The innermost element that receives a touch at this point, given in own coordinates; null if the touch goes through.</summary>
     protected internal virtual UiObject? HitTest(SKPoint at) => HasTouchHandler && Contains(at) ? this : null;
 
     protected bool Contains(SKPoint at) => at.X >= 0 && at.Y >= 0 && at.X < width && at.Y < height;

@@ -10,10 +10,13 @@ public enum ValueCaption { None, Percent, Value, Both }
 /// </summary>
 public class UiProgressBar : UiComponent, IValued
 {
-    private double _min, _max = 100, _value, trail;
+    private double _min, _max = 100, _value;
+    /// <summary>With <see cref="ShowsLoss"/>: the part from the value up to this one is drawn as just lost.</summary>
+    private double lossEnd;
     private ValueCaption _caption;
+    /// <summary>The width of the child "bar" when it is full; 0 without this child.</summary>
     private float fullWidth;
-    private Tween? running, trailing;
+    private Tween? valueTween, lossTween;
 
     public double min { get => _min; set { _min = value; ShowValue(); } }
     public double max { get => _max; set { _max = value; ShowValue(); } }
@@ -24,7 +27,7 @@ public class UiProgressBar : UiComponent, IValued
         get => _value;
         set
         {
-            running?.Kill();
+            valueTween?.Kill();
             SetValue(value);
         }
     }
@@ -40,19 +43,20 @@ public class UiProgressBar : UiComponent, IValued
     /// <summary>Animates the bar to a value. The duration is in seconds of game time.</summary>
     public Tween AnimateValue(double to, double seconds)
     {
-        running?.Kill();
+        valueTween?.Kill();
         double from = _value;
-        return running = Tween.Run(0, 1, seconds, share => SetValue(from + (to - from) * share)).With(Ease.Linear);
+        valueTween = Tween.Run(0, 1, seconds, progress => SetValue(from + (to - from) * progress)).With(Ease.Linear);
+        return valueTween;
     }
 
     public override void Dispose()
     {
-        running?.Kill();
-        trailing?.Kill();
+        valueTween?.Kill();
+        lossTween?.Kill();
         base.Dispose();
     }
 
-    internal override bool MakesCaption => _caption != ValueCaption.None;
+    internal override bool CreatesCaption => _caption != ValueCaption.None;
 
     internal override void PartsReady()
     {
@@ -72,14 +76,19 @@ public class UiProgressBar : UiComponent, IValued
         if (_value == to) return;
         if (ShowsLoss && to < _value)
         {
-            double from = trail = Math.Max(trail, _value);
-            trailing?.Kill();
-            trailing = Tween.Run(0, 1, .3, share => { trail = from + (to - from) * share; ShowValue(); }).With(Ease.QuadIn).After(.3);
+            const double WaitSeconds = .3, ShrinkSeconds = .3;
+            double from = lossEnd = Math.Max(lossEnd, _value);
+            lossTween?.Kill();
+            lossTween = Tween.Run(0, 1, ShrinkSeconds, progress =>
+            {
+                lossEnd = from + (to - from) * progress;
+                ShowValue();
+            }).With(Ease.QuadIn).After(WaitSeconds);
         }
         else if (!ShowsLoss)
         {
-            trailing?.Kill();
-            trail = to;
+            lossTween?.Kill();
+            lossEnd = to;
         }
         _value = to;
         PageStates?.Remember(ElementProperty.Value);
@@ -89,15 +98,18 @@ public class UiProgressBar : UiComponent, IValued
 
     protected virtual void ValueChanged() { }
 
+    /// <summary>Where a value is between the minimum and the maximum, from 0 to 1.</summary>
     private float ShareOf(double value) => _max > _min ? (float)Math.Clamp((value - _min) / (_max - _min), 0, 1) : 0;
 
     protected virtual void ShowValue()
     {
         if (FindChild("bar") is { } bar && fullWidth > 0) bar.width = fullWidth * Share;
-        else if (Frame is { } ground)
+        else if (Frame is { } frame)
         {
+            // The frame draws the bar: it gets how full the bar is, and how full it was before a loss.
             string share = Share.ToString("0.####", CultureInfo.InvariantCulture);
-            ground.Param = ShowsLoss && trail > _value ? share + " " + ShareOf(trail).ToString("0.####", CultureInfo.InvariantCulture) : share;
+            bool hasLoss = ShowsLoss && lossEnd > _value;
+            frame.Param = hasLoss ? share + " " + ShareOf(lossEnd).ToString("0.####", CultureInfo.InvariantCulture) : share;
         }
         if (_caption == ValueCaption.None) return;
         title = _caption switch

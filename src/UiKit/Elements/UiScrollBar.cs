@@ -27,6 +27,7 @@ public sealed class UiScrollBar : UiSlider
         if (pane != null) value = IsVertical ? pane.percY : pane.HorizontalShare;
     }
 
+    /// <summary>Scrolls the pane to the position to which the player has dragged the bar.</summary>
     private void Scroll()
     {
         if (pane == null) return;

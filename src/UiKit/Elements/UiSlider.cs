@@ -3,11 +3,13 @@ namespace Toybox.UiKit;
 /// <summary>A value that the player sets by dragging a knob, which is the child named "grip".</summary>
 public class UiSlider : UiProgressBar
 {
+    private const float KnobSize = 45, TouchHeight = 72;
+
     private UiObject? grip;
 
     public UiSlider() => ValueDragged = new(this);
 
-    /// <summary>The player has moved the knob.</summary>
+    /// <summary>Raised when the player has moved the knob, but not when code sets the value.</summary>
     public UiEvent ValueDragged { get; }
     public bool WholeNumbers { get; set; }
 
@@ -17,21 +19,22 @@ public class UiSlider : UiProgressBar
         if (grip == null)
         {
             grip = AddChild(new UiFrame { Name = "grip", Style = "slider.knob", touchable = false });
-            grip.SetSize(45, 45);
+            grip.SetSize(KnobSize, KnobSize);
         }
         base.PartsReady();
-        TouchStarted.Add(Begin);
+        TouchStarted.Add(StartDrag);
         TouchMoved.Add(Drag);
     }
 
     protected internal override UiObject? HitTest(SkiaSharp.SKPoint at)
     {
-        // The touch area is larger than the track, because the knob is larger and fingers are larger still.
-        float more = Math.Max(0, (72 - height) / 2);
-        return at.X >= -22 && at.X < width + 22 && at.Y >= -more && at.Y < height + more ? this : null;
+        // The touch area is larger than the track, because the knob is larger, and fingers are even larger.
+        const float MarginX = 22;
+        float marginY = Math.Max(0, (TouchHeight - height) / 2);
+        return at.X >= -MarginX && at.X < width + MarginX && at.Y >= -marginY && at.Y < height + marginY ? this : null;
     }
 
-    private void Begin(UiEventArgs args)
+    private void StartDrag(UiEventArgs args)
     {
         args.FollowTouch();
         args.SkipDefaultAction();
@@ -42,10 +45,10 @@ public class UiSlider : UiProgressBar
     {
         if (args.Touch is not { IsDown: true } || width <= 0) return;
         double share = Math.Clamp(FromCanvas(args.Position).X / width, 0, 1);
-        double wanted = min + (max - min) * share;
-        if (WholeNumbers) wanted = Math.Round(wanted);
-        if (wanted == value) return;
-        value = wanted;
+        double newValue = min + (max - min) * share;
+        if (WholeNumbers) newValue = Math.Round(newValue);
+        if (newValue == value) return;
+        value = newValue;
         ValueDragged.Raise();
     }
 

@@ -4,7 +4,17 @@ using Toybox.UiKit.Drawing;
 namespace Toybox.UiKit;
 
 /// <summary>What happens if a text doesn't fit into its box.</summary>
-public enum TextFit { Shrink, Grow, Cut, None }
+public enum TextFit
+{
+    /// <summary>The text becomes slightly smaller, and then ends in "…".</summary>
+    Shrink,
+    /// <summary>The box becomes higher.</summary>
+    Grow,
+    /// <summary>What is outside the box isn't drawn.</summary>
+    Cut,
+    /// <summary>The text continues outside the box.</summary>
+    None,
+}
 
 /// <summary>
 /// A text that is shown exactly as it is, so use it for texts that players typed. Without a size, it is as large as needed. With a width,
@@ -15,13 +25,18 @@ public class UiText : UiObject, IColored, IStyled
     private string _text = "", _style = "text.body";
     private SKColor? _color;
     private float _fontSize, _maxWidth;
+    // A negative vertical alignment stands for the default.
     private float alignX, alignY = -1;
     private bool? _wrap;
     private TextFit _fit;
-    private bool fixedWidth, fixedHeight, isMeasured;
-    private TextStyle? resolved, caption, greyCaption;
-    private TextBlock? block, greyBlock;
-    private Dictionary<string, string>? vars;
+    // True once the width or height was set from outside. Until then, the element is as large as its text.
+    private bool hasFixedWidth, hasFixedHeight;
+    private bool isMeasured;
+    private TextStyle? textStyle, captionStyle, greyedCaptionStyle;
+    private TextBlock? block, greyedBlock;
+    /// <summary>The text with its "{name}" before they are filled.</summary>
+    private string template = "";
+    private Dictionary<string, string>? variables;
 
     public override string text
     {
@@ -63,7 +78,7 @@ public class UiText : UiObject, IColored, IStyled
 
     public float TextWidth => Block.Size.Width;
     public float TextHeight => Block.Size.Height;
-    /// <summary>The text didn't fit and ends in "…".</summary>
+    /// <summary>Whether the text didn't fit and ends in "…".</summary>
     public bool IsCut => Block.IsCut;
 
     /// <summary>The size that the text would take without any limit.</summary>
@@ -76,42 +91,41 @@ public class UiText : UiObject, IColored, IStyled
         }
     }
 
-    /// <summary>Fills a "{name}" of the text; <see cref="ApplyVariables"/> then shows it.</summary>
+    /// <summary>Sets the value for a "{name}" in the text. The text only changes with <see cref="ApplyVariables"/>.</summary>
     public UiText SetVariable(string name, string value)
     {
-        vars ??= new() { [""] = _text };
-        vars[name] = value;
+        if (variables == null) (template, variables) = (_text, []);
+        variables[name] = value;
         return this;
     }
 
     public void ApplyVariables()
     {
-        if (vars == null) return;
+        if (variables == null) return;
         var filled = new System.Text.StringBuilder();
-        string template = vars[""];
-        for (int at = 0; at < template.Length;)
+        int position = 0;
+        while (position < template.Length)
         {
-            int open = template.IndexOf('{', at), end = open < 0 ? -1 : template.IndexOf('}', open);
-            if (end < 0)
-            {
-                filled.Append(template, at, template.Length - at);
-                break;
-            }
-            filled.Append(template, at, open - at)
-                .Append(vars.TryGetValue(template[(open + 1)..end], out string? value) ? value : template[open..(end + 1)]);
-            at = end + 1;
+            int open = template.IndexOf('{', position), close = open < 0 ? -1 : template.IndexOf('}', open);
+            if (close < 0) break;
+            filled.Append(template, position, open - position);
+            // Unknown names stay as they are.
+            string name = template[(open + 1)..close];
+            filled.Append(variables.TryGetValue(name, out string? value) ? value : "{" + name + "}");
+            position = close + 1;
         }
+        filled.Append(template, position, template.Length - position);
         text = filled.ToString();
     }
 
     protected virtual bool IsRich => false;
 
     /// <summary>Sets the style that the surrounding frame defines for its caption.</summary>
-    internal void SetCaption(TextStyle? look, TextStyle? greyLook)
+    internal void SetCaptionStyle(TextStyle? style, TextStyle? greyedStyle)
     {
-        (greyCaption, greyBlock) = (greyLook, null);
-        if (caption == look) return;
-        caption = look;
+        (greyedCaptionStyle, greyedBlock) = (greyedStyle, null);
+        if (captionStyle == style) return;
+        captionStyle = style;
         Restyle();
     }
 
@@ -121,59 +135,68 @@ public class UiText : UiObject, IColored, IStyled
     {
         get
         {
-            if (resolved != null) return resolved;
-            resolved = IsCaption ? caption ?? Theme.Current.Text("text.button") : Theme.Current.Text(_style);
-            if (_fontSize > 0) resolved = resolved with { Size = _fontSize };
-            if (_color is { } own) resolved = resolved with { Color = own, ColorBelow = null };
-            return resolved;
+            if (textStyle != null) return textStyle;
+            textStyle = IsCaption ? captionStyle ?? Theme.Current.Text("text.button") : Theme.Current.Text(_style);
+            if (_fontSize > 0) textStyle = textStyle with { Size = _fontSize };
+            if (_color is { } color) textStyle = textStyle with { Color = color, ColorBelow = null };
+            return textStyle;
         }
     }
 
-    private bool Wraps => _wrap ?? (fixedWidth && (!fixedHeight || RawBox.Height >= TextStyle.Size * TextStyle.LineHeight * 1.9f));
+    private bool Wraps => _wrap ?? (hasFixedWidth && (!hasFixedHeight || HasSpaceForTwoLines));
+
+    // Slightly less than two lines is enough, because a text may shrink.
+    private bool HasSpaceForTwoLines => RawBox.Height >= TextStyle.Size * TextStyle.LineHeight * 1.9f;
 
     private TextBlock Block => block ??= TextBlock.Make(_text, TextStyle, Options());
 
-    private TextOptions Options()
+    private TextOptions Options() => new()
     {
-        var box = RawBox;
-        return new()
+        Rich = IsRich,
+        Align = alignX < .25f ? TextAlign.Left : alignX > .75f ? TextAlign.Right : TextAlign.Center,
+        MaxWidth = MaxLineWidth,
+        MaxHeight = hasFixedHeight && _fit == TextFit.Shrink ? RawBox.Height : float.PositiveInfinity,
+        Wrap = Wraps,
+        Shrink = _fit == TextFit.Shrink && (hasFixedWidth || _maxWidth > 0) && (hasFixedHeight || !Wraps),
+        DrawImage = IsRich ? Pictures.DrawInline : null,
+    };
+
+    private float MaxLineWidth
+    {
+        get
         {
-            Rich = IsRich,
-            Align = alignX < .25f ? TextAlign.Left : alignX > .75f ? TextAlign.Right : TextAlign.Center,
-            MaxWidth = _fit == TextFit.None ? float.PositiveInfinity : fixedWidth ? box.Width : _maxWidth > 0 ? _maxWidth : float.PositiveInfinity,
-            MaxHeight = fixedHeight && _fit == TextFit.Shrink ? box.Height : float.PositiveInfinity,
-            Wrap = Wraps,
-            Shrink = _fit == TextFit.Shrink && (fixedWidth || _maxWidth > 0) && (fixedHeight || !Wraps),
-            DrawImage = IsRich ? Pictures.DrawInline : null,
-        };
+            if (_fit == TextFit.None) return float.PositiveInfinity;
+            if (hasFixedWidth) return RawBox.Width;
+            return _maxWidth > 0 ? _maxWidth : float.PositiveInfinity;
+        }
     }
 
     protected override void EnsureSize()
     {
         if (isMeasured) return;
         isMeasured = true;
-        if (fixedWidth && fixedHeight && _fit != TextFit.Grow) return;
-        var old = RawBox;
-        var measured = Block.Size;
-        SetMeasured(fixedWidth ? old.Width : measured.Width, fixedHeight && _fit != TextFit.Grow ? old.Height : measured.Height);
+        bool keepsHeight = hasFixedHeight && _fit != TextFit.Grow;
+        if (hasFixedWidth && keepsHeight) return;
+        var textSize = Block.Size;
+        SetCalculatedSize(hasFixedWidth ? RawBox.Width : textSize.Width, keepsHeight ? RawBox.Height : textSize.Height);
     }
 
     protected override void SizeChanged(float dw, float dh)
     {
-        fixedWidth |= dw != 0;
-        fixedHeight |= dh != 0 && _fit != TextFit.Grow;
+        hasFixedWidth |= dw != 0;
+        hasFixedHeight |= dh != 0 && _fit != TextFit.Grow;
         InvalidateLayout();
     }
 
     private void Restyle()
     {
-        resolved = null;
+        textStyle = null;
         InvalidateLayout();
     }
 
     private void InvalidateLayout()
     {
-        block = greyBlock = null;
+        block = greyedBlock = null;
         isMeasured = false;
         Group?.MemberChanged();
         Redraw();
@@ -184,9 +207,9 @@ public class UiText : UiObject, IColored, IStyled
         get
         {
             float reach = Block.Reach + 2;
-            // A text without limits may be larger than its box.
-            float wider = Math.Max(0, Block.Size.Width - RawBox.Width), higher = Math.Max(0, Block.Size.Height - RawBox.Height);
-            return new(reach + wider, reach + higher, reach + wider, reach + higher);
+            // A text without limits may be larger than its box. Depending on its alignment, it continues on either side.
+            float extraWidth = Math.Max(0, Block.Size.Width - RawBox.Width), extraHeight = Math.Max(0, Block.Size.Height - RawBox.Height);
+            return new(reach + extraWidth, reach + extraHeight, reach + extraWidth, reach + extraHeight);
         }
     }
 
@@ -194,11 +217,13 @@ public class UiText : UiObject, IColored, IStyled
     {
         var (box, size) = (RawBox, Block.Size);
         if (_fit == TextFit.Cut) context.Canvas.ClipRect(new(0, 0, box.Width, box.Height));
-        var shown = Block;
-        if (context.Greyed && greyCaption != null) shown = greyBlock ??= TextBlock.Make(_text, greyCaption with { Size = TextStyle.Size }, Options());
-        // The lines have been aligned within the width that they were given.
-        float room = Options().MaxWidth is var most && float.IsFinite(most) ? most : size.Width;
-        shown.Draw(context.Canvas, (box.Width - room) * alignX, (box.Height - size.Height) * VerticalAlign);
+        var shownBlock = Block;
+        if (context.Greyed && greyedCaptionStyle != null)
+            shownBlock = greyedBlock ??= TextBlock.Make(_text, greyedCaptionStyle with { Size = TextStyle.Size }, Options());
+        // The block has already aligned its lines within the maximum width, if there is one.
+        float maxWidth = MaxLineWidth;
+        float blockWidth = float.IsFinite(maxWidth) ? maxWidth : size.Width;
+        shownBlock.Draw(context.Canvas, (box.Width - blockWidth) * alignX, (box.Height - size.Height) * VerticalAlign);
     }
 }
 

@@ -1,6 +1,6 @@
 namespace Toybox.UiKit;
 
-/// <summary>A floating frame around one component. A modal one keeps touches from everything below.</summary>
+/// <summary>Shows one component, its content, above the open views. While a modal window is open, nothing below it can be touched.</summary>
 public class UiWindow : UiComponent
 {
     private UiComponent? _content;

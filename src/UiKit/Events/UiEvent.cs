@@ -7,7 +7,7 @@ namespace Toybox.UiKit;
 /// </summary>
 public sealed class UiEvent(UiObject? owner = null)
 {
-    // Replaced on every change, so that a running call keeps the list it started with.
+    // Replaced and never modified, so that a running Raise keeps the list it started with.
     private Delegate[] handlers = [];
 
     public int Count => handlers.Length;
@@ -37,7 +37,7 @@ public sealed class UiEvent(UiObject? owner = null)
 
     private void SetAny(Delegate? handler) => handlers = handler == null ? [] : [handler];
 
-    private void RemoveAny(Delegate handler) => handlers = Array.FindAll(handlers, each => !each.Equals(handler));
+    private void RemoveAny(Delegate handler) => handlers = Array.FindAll(handlers, other => !other.Equals(handler));
 
     /// <summary>Calls the handlers as if the event had happened.</summary>
     public void Raise(object? data = null) => Raise(new UiEventArgs { Data = data, Source = owner });
@@ -54,6 +54,7 @@ public sealed class UiEvent(UiObject? owner = null)
                 {
                     case Action action: action(); break;
                     case Action<UiEventArgs> action: action(args); break;
+                    // Tasks aren't awaited: Forget logs their errors under this name.
                     case Func<Task> start: start().Forget(Guard.NameOf(handler)); break;
                     case Func<UiEventArgs, Task> start: start(args).Forget(Guard.NameOf(handler)); break;
                 }

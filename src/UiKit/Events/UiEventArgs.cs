@@ -1,13 +1,13 @@
 namespace Toybox.UiKit;
 
-/// <summary>An event that is passed from the element where it happened up through all its parents.</summary>
+/// <summary>What has happened. Touch events are passed from the touched element up through all its parents.</summary>
 public sealed class UiEventArgs
 {
     /// <summary>The element whose handler is running.</summary>
     public UiObject? HandledBy { get; internal set; }
     /// <summary>The innermost element that the event happened to.</summary>
     public UiObject? Source { get; internal set; }
-    /// <summary>The clicked item, the dropped thing, ...</summary>
+    /// <summary>Depends on the event: the tapped row of a list, the dropped object, ...</summary>
     public object? Data { get; internal set; }
     public int TouchId { get; internal set; }
     /// <summary>Where the finger is, in pixels of the canvas.</summary>

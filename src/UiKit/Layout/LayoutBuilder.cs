@@ -4,12 +4,14 @@ using Toybox.UiKit.Layout;
 
 namespace Toybox.UiKit;
 
-/// <summary>Makes the elements that a layout describes: children first, then the component around them.</summary>
+/// <summary>
+/// Creates the elements that a layout describes. Inner elements are finished before the component around them, the owner, binds its members.
+/// </summary>
 internal sealed partial class LayoutBuilder
 {
     private readonly LayoutFile file;
     private readonly UiComponent owner;
-    private readonly Dictionary<string, UiObject> named = [];
+    private readonly Dictionary<string, UiObject> elementsByName = [];
 
     private LayoutBuilder(UiComponent owner, LayoutFile file) => (this.owner, this.file) = (owner, file);
 
@@ -20,7 +22,8 @@ internal sealed partial class LayoutBuilder
         return component;
     }
 
-    public static UiObject? MakeKind(string tag) => tag switch
+    /// <summary>Creates an empty element; null if the tag is the name of a component from another file.</summary>
+    public static UiObject? CreateElement(string tag) => tag switch
     {
         "component" => new UiComponent(),
         "button" => new UiButton(),
@@ -52,80 +55,93 @@ internal sealed partial class LayoutBuilder
         foreach (var node in file.Controllers)
         {
             string[] pages = LayoutFile.PagesOf(node);
-            owner.Add(new Controller(owner, node.Name, pages, Math.Max(0, Array.IndexOf(pages, node["start"]))));
+            // Without a start page, it is the first.
+            int startPage = Math.Max(0, Array.IndexOf(pages, node["start"]));
+            owner.Add(new Controller(owner, node.Name, pages, startPage));
         }
-        var size = LayoutValues.Numbers(root["size"] ?? "0 0", 1, 2)!;
-        owner.SetSize(size[0], size[^1]);
-        Before(root, owner);
-        foreach (var node in file.Elements) Element(node, owner, null);
-        foreach (var node in file.Transitions) Transition(node);
-        After(root, owner);
-        Common(root, owner);
-        owner.FinishBuilding(named);
-        Contents(root, owner);
+        owner.Size = ParsePair(root["size"] ?? "0");
+        ReadOwnAttributes(root, owner);
+        foreach (var node in file.Elements) BuildElement(node, owner, group: null);
+        foreach (var node in file.Transitions) BuildTransition(node);
+        ReadHole(root, owner);
+        ReadCommonAttributes(root, owner);
+        owner.FinishBuilding(elementsByName);
+        ReadContent(root, owner);
     }
 
-    private void Element(LayoutNode node, UiComponent parent, UiGroup? group)
+    private void BuildElement(LayoutNode node, UiComponent parent, UiGroup? group)
     {
-        var element = MakeKind(node.Tag);
-        bool isPlaced = element == null;
+        var element = CreateElement(node.Tag);
+        bool isFromOtherFile = element == null;
         element ??= UiFactory.Current.Create(UiFactory.AddressOf(node.Tag, file.Package));
         element.Name = node.Name;
-        if (node.Name.Length > 0) named[node.Name] = element;
-        var inner = isPlaced ? null : element as UiComponent;
-        if (inner != null) inner.OwnPackage = file.Package;
-        var room = group is { RawBox: { Width: > 0, Height: > 0 } box } ? new(box.Width, box.Height) : parent.Size;
-        var start = group is { Flow: GroupFlow.None } ? new Vector2(group.RawBox.Left, group.RawBox.Top) : default;
-        if (element is UiText text) Text(node, text);
-        Place(node, element, room, start);
-        if (!isPlaced) Before(node, element);
+        if (node.Name.Length > 0) elementsByName[node.Name] = element;
+        var inlineComponent = isFromOtherFile ? null : element as UiComponent;
+        if (inlineComponent != null) inlineComponent.PackageOfLayout = file.Package;
+        // Positions are relative to the group, if it has a size. But its elements are children of the component, as the group itself is.
+        var space = group is { RawBox: { Width: > 0, Height: > 0 } box } ? new(box.Width, box.Height) : parent.Size;
+        var origin = group is { Flow: GroupFlow.None } ? new Vector2(group.RawBox.Left, group.RawBox.Top) : default;
+        if (element is UiText text) ReadText(node, text);
+        PlaceElement(node, element, space, origin);
+        if (!isFromOtherFile) ReadOwnAttributes(node, element);
         foreach (var child in node.Children.Where(static child => child.Tag != "when"))
-            if (element is UiGroup inside) Element(child, parent, inside);
-            else if (inner != null) Element(child, inner, null);
+            if (element is UiGroup innerGroup) BuildElement(child, parent, innerGroup);
+            else if (inlineComponent != null) BuildElement(child, inlineComponent, group: null);
         element.Group = group;
-        if (inner != null)
+        if (inlineComponent != null)
         {
-            After(node, inner);
-            inner.FinishInline();
+            ReadHole(node, inlineComponent);
+            inlineComponent.FinishInline();
         }
         parent.AddChild(element);
-        Common(node, element);
-        Contents(node, element);
-        Pages(node, element, room, start);
+        ReadCommonAttributes(node, element);
+        ReadContent(node, element);
+        ReadPages(node, element, space, origin);
     }
 
-    /// <summary>Size, place, and how both follow the component around.</summary>
-    private static void Place(LayoutNode node, UiObject element, Vector2 room, Vector2 start)
+    /// <summary>Sets the position and size, and how both change when the surrounding component is resized.</summary>
+    /// <param name="space">The size of the component or group around the element.</param>
+    /// <param name="origin">The point from which positions count: the upper left corner of the component or group.</param>
+    private static void PlaceElement(LayoutNode node, UiObject element, Vector2 space, Vector2 origin)
     {
-        element.SetPosition(start.X, start.Y);
+        element.SetPosition(origin.X, origin.Y);
         if (node["inset"] is { } inset)
         {
             var sides = LayoutValues.Sides(inset)!;
-            element.SetPosition(start.X + sides[0], start.Y + sides[1]);
-            element.SetSize(room.X - sides[0] - sides[2], room.Y - sides[1] - sides[3]);
+            element.SetPosition(origin.X + sides[0], origin.Y + sides[1]);
+            element.SetSize(space.X - sides[0] - sides[2], space.Y - sides[1] - sides[3]);
             element.Anchor = Anchor.All;
         }
-        var size = node["size"] is { } given ? LayoutValues.Numbers(given, 1, 2)! : null;
-        if (size != null) element.SetSize(size[0], size.Length > 1 ? size[1] : element is UiText or UiGroup ? element.RawBox.Height : size[0]);
+        // Texts and groups calculate the size that the layout doesn't set.
+        bool calculatesSize = element is UiText or UiGroup;
+        if (node["size"] is { } size)
+        {
+            var numbers = LayoutValues.Numbers(size, 1, 2)!;
+            bool hasOnlyWidth = numbers.Length == 1 && calculatesSize;
+            element.SetSize(numbers[0], hasOnlyWidth ? element.RawBox.Height : numbers[^1]);
+        }
         if (element is UiImage { RawBox.Width: 0 } picture && node["icon"] is { } icon && Icons.Has(icon))
             picture.SetSize(Icons.SizeOf(icon).Width, Icons.SizeOf(icon).Height);
         if (node["at"] is { } place && LayoutValues.Places(place, out var x, out var y))
         {
-            // Elements that calculate their size later must grow in the right direction from this position.
+            // An element that calculates its size later must grow in the right direction from this position.
             var box = element.RawBox;
-            bool grows = element is UiText or UiGroup;
-            if (grows && box.Width == 0) element.FixedPoint.X = x.Share > 0 ? x.Share : element is UiText text ? text.Align : 0;
-            if (grows && box.Height == 0) element.FixedPoint.Y = y.Share;
-            element.SetPosition(start.X + x.In(room.X, box.Width), start.Y + y.In(room.Y, box.Height));
-            element.Anchor = (x.Share == .5f ? Anchor.Center : x.Share == 1 ? Anchor.Right : 0)
-                | (y.Share == .5f ? Anchor.Middle : y.Share == 1 ? Anchor.Bottom : 0);
+            float textAlign = element is UiText text ? text.Align : 0;
+            if (calculatesSize && box.Width == 0) element.FixedPoint.X = x.Alignment > 0 ? x.Alignment : textAlign;
+            if (calculatesSize && box.Height == 0) element.FixedPoint.Y = y.Alignment;
+            element.SetPosition(origin.X + x.StartIn(space.X, box.Width), origin.Y + y.StartIn(space.Y, box.Height));
+            element.Anchor = x.Alignment switch { .5f => Anchor.Center, 1 => Anchor.Right, _ => Anchor.None }
+                | y.Alignment switch { .5f => Anchor.Middle, 1 => Anchor.Bottom, _ => Anchor.None };
         }
         if (node["anchor"] is { } anchor)
-            element.Anchor = LayoutValues.Words(anchor).Aggregate(Anchor.None, static (all, word) => all | Enum.Parse<Anchor>(word, true));
+        {
+            element.Anchor = Anchor.None;
+            foreach (string side in LayoutValues.Words(anchor)) element.Anchor |= Enum.Parse<Anchor>(side, ignoreCase: true);
+        }
     }
 
-    /// <summary>Sets the attributes that all elements support. A placed component keeps its own values for attributes that aren't set.</summary>
-    private static void Common(LayoutNode node, UiObject element)
+    /// <summary>Sets the attributes that all elements support. A component from another file keeps its values of those that aren't set.</summary>
+    private static void ReadCommonAttributes(LayoutNode node, UiObject element)
     {
         foreach (var (name, value) in node.Attributes.Select(static attribute => (attribute.Name, attribute.Value)))
             switch (name)
@@ -136,7 +152,7 @@ internal sealed partial class LayoutBuilder
                     break;
                 case "placedByPivot": element.PlacedByPivot = LayoutValues.Flag(value); break;
                 case "turn": element.Rotation = LayoutValues.Number(value); break;
-                case "scale": element.scale = Pair(value); break;
+                case "scale": element.scale = ParsePair(value); break;
                 case "alpha": element.alpha = LayoutValues.Number(value); break;
                 case "visible": element.visible = LayoutValues.Flag(value); break;
                 case "touchable": element.touchable = LayoutValues.Flag(value); break;
@@ -145,31 +161,33 @@ internal sealed partial class LayoutBuilder
             }
     }
 
-    private void Pages(LayoutNode node, UiObject element, Vector2 room, Vector2 start)
+    /// <summary>Reads on which pages of the owner's controllers the element is shown, and which attributes change there.</summary>
+    private void ReadPages(LayoutNode node, UiObject element, Vector2 space, Vector2 origin)
     {
-        var changes = node.Children.Where(static child => child.Tag == "when").ToList();
-        if (node["show"] == null && changes.Count == 0) return;
+        var whenNodes = node.Children.Where(static child => child.Tag == "when").ToList();
+        if (node["show"] == null && whenNodes.Count == 0) return;
         var states = element.PageStates = new(element);
         if (node["tween"] is { } seconds) states.TweenSeconds = LayoutValues.Number(seconds);
         if (node["show"] is { } show) states.ShowOn(Condition.Of(owner, show));
-        foreach (var child in changes) states.Add(Condition.Of(owner, child["is"]!), ValuesOf(child, element, room, start));
+        foreach (var when in whenNodes) states.Add(Condition.Of(owner, when["is"]!), ValuesOf(when, element, space, origin));
         owner.PagedElements.Add(element);
     }
 
-    private static Dictionary<ElementProperty, object> ValuesOf(LayoutNode node, UiObject element, Vector2 room, Vector2 start)
+    /// <summary>The values that a tag "when" gives to the element.</summary>
+    private static Dictionary<ElementProperty, object> ValuesOf(LayoutNode node, UiObject element, Vector2 space, Vector2 origin)
     {
         var values = new Dictionary<ElementProperty, object>();
         // A position relative to the middle or the end depends on the size that the page sets.
-        var size = node["size"] is { } own ? Pair(own) : element.Size;
+        var size = node["size"] is { } sizeOnPage ? ParsePair(sizeOnPage) : element.Size;
         foreach (var attribute in node.Attributes)
         {
             string value = attribute.Value;
             (ElementProperty Property, object Value)? found = attribute.Name switch
             {
                 "at" when LayoutValues.Places(value, out var x, out var y) =>
-                    (ElementProperty.Place, start + new Vector2(x.In(room.X, size.X), y.In(room.Y, size.Y))),
-                "size" => (ElementProperty.Size, Pair(value)),
-                "scale" => (ElementProperty.Scale, Pair(value)),
+                    (ElementProperty.Place, origin + new Vector2(x.StartIn(space.X, size.X), y.StartIn(space.Y, size.Y))),
+                "size" => (ElementProperty.Size, ParsePair(value)),
+                "scale" => (ElementProperty.Scale, ParsePair(value)),
                 "turn" => (ElementProperty.Turn, LayoutValues.Number(value)),
                 "alpha" => (ElementProperty.Alpha, LayoutValues.Number(value)),
                 "greyed" => (ElementProperty.Greyed, LayoutValues.Flag(value)),
@@ -181,7 +199,7 @@ internal sealed partial class LayoutBuilder
                 "url" => (ElementProperty.Url, value),
                 "style" => (ElementProperty.Style, value),
                 "fontSize" => (ElementProperty.FontSize, LayoutValues.Number(value)),
-                "state" => (ElementProperty.State, Enum.Parse<FrameState>(value, true)),
+                "state" => (ElementProperty.State, Enum.Parse<FrameState>(value, ignoreCase: true)),
                 "selected" => (ElementProperty.Selected, LayoutValues.Flag(value)),
                 "value" => (ElementProperty.Value, LayoutValues.Number(value)),
                 "param" => (ElementProperty.Param, value),
@@ -193,18 +211,19 @@ internal sealed partial class LayoutBuilder
         return values;
     }
 
-    private void Transition(LayoutNode node)
+    private void BuildTransition(LayoutNode node)
     {
-        var tracks = node.Children.Select(track => new TransitionTrack(track, track["of"] is { } name ? named[name] : owner)).ToList();
+        var tracks = node.Children.Select(track => new TransitionTrack(track, track["of"] is { } name ? elementsByName[name] : owner)).ToList();
         owner.Add(new Transition(owner, node.Name, tracks)
         {
-            PlaysByItself = node["auto"] == "true",
+            PlaysAutomatically = node["auto"] == "true",
             UsesGameTime = node["clock"] == "game",
-            AutoTimes = int.Parse(node["loops"] ?? "1"),
+            AutoPlayCount = int.Parse(node["loops"] ?? "1"),
         });
     }
 
-    private static Vector2 Pair(string text)
+    /// <summary>Parses two numbers, or one for both.</summary>
+    private static Vector2 ParsePair(string text)
     {
         var numbers = LayoutValues.Numbers(text, 1, 2) ?? throw new FormatException($"\"{text}\" is not one or two numbers.");
         return new(numbers[0], numbers[^1]);

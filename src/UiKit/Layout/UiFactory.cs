@@ -6,18 +6,19 @@ namespace Toybox.UiKit;
 using Toybox.UiKit.Layout;
 
 /// <summary>
-/// Builds the components of the packages, each as the class that is registered for its address, wherever it appears: alone,
-/// inside another component, or as the row of a list.
+/// Creates components from their layouts. A component has an address, like kit://Main/ShopUI for the layout "ShopUI" of the package "Main",
+/// and gets the class that is registered for this address.
 /// </summary>
 public sealed class UiFactory
 {
     private const string Scheme = "kit://";
 
-    // Layouts that come with the program never change.
+    // By address. Layouts that come with the program never change.
     private static readonly ConcurrentDictionary<string, LayoutFile?> Embedded = new();
 
+    // By address.
     private readonly Dictionary<string, Func<UiComponent>> classes = [];
-    private readonly Dictionary<string, (DateTime Saved, LayoutFile? File)> saved = [];
+    private readonly Dictionary<string, (DateTime Saved, LayoutFile? File)> reloaded = [];
 
     public static UiFactory Current => GameContext.Current.Get<UiFactory>();
 
@@ -27,11 +28,12 @@ public sealed class UiFactory
     /// <summary>Registers the class for the components at this address. A later call replaces an earlier one.</summary>
     public void Register(string url, Func<UiComponent> make) => classes[url] = make;
 
+    /// <summary>Only checks that the program contains the package: layouts are read when they are needed.</summary>
     /// <exception cref="InvalidOperationException">The program has no such package.</exception>
     public void AddPackage(string name)
     {
-        if (!Assemblies().Any(assembly => assembly.GetManifestResourceNames()
-            .Any(resource => resource.StartsWith($"ui/{name}/", StringComparison.Ordinal))))
+        var resources = Assemblies().SelectMany(static assembly => assembly.GetManifestResourceNames());
+        if (!resources.Any(resource => resource.StartsWith($"ui/{name}/", StringComparison.Ordinal)))
             throw new InvalidOperationException($"There is no package \"{name}\".");
     }
 
@@ -45,18 +47,20 @@ public sealed class UiFactory
         }
     }
 
-    /// <summary>The address of a component by its name; nothing when the package doesn't have it.</summary>
+    /// <summary>The address of a component by its name; null if the package doesn't have it.</summary>
     public string? FindAddress(string package, string name) => Find(Scheme + package + "/" + name)?.Address;
 
     public bool Has(string url) => url.StartsWith(Scheme, StringComparison.Ordinal) && Find(url) != null;
 
     /// <summary>Converts "Name" in this package, "Other.Name" or an address to an address.</summary>
-    public static string AddressOf(string name, string package) =>
-        name.StartsWith(Scheme, StringComparison.Ordinal) ? name
-        : name.IndexOf('.') is > 0 and var dot ? Scheme + name[..dot] + "/" + name[(dot + 1)..]
-        : Scheme + package + "/" + name;
+    public static string AddressOf(string name, string package)
+    {
+        if (name.StartsWith(Scheme, StringComparison.Ordinal)) return name;
+        int dot = name.IndexOf('.');
+        return dot > 0 ? Scheme + name[..dot] + "/" + name[(dot + 1)..] : Scheme + package + "/" + name;
+    }
 
-    /// <summary>The address that a generated class carries.</summary>
+    /// <summary>The address in the constant URL of a generated class; empty for other classes.</summary>
     public static string AddressOfClass(Type type) =>
         type.GetField("URL", BindingFlags.Public | BindingFlags.Static | BindingFlags.FlattenHierarchy)?.GetValue(null) as string ?? "";
 
@@ -65,17 +69,18 @@ public sealed class UiFactory
     public UiComponent Create(string url)
     {
         var file = Find(url) ?? throw new InvalidOperationException($"There is no component {url}.");
-        return LayoutBuilder.Build(classes.TryGetValue(url, out var make) ? make() : Plain(file), file);
+        var component = classes.TryGetValue(url, out var create) ? create() : CreateUnregistered(file);
+        return LayoutBuilder.Build(component, file);
     }
 
     public T Create<T>(string url) where T : UiComponent
     {
-        var made = Create(url);
-        return made as T
-            ?? throw new InvalidOperationException($"{url} has become a {made.GetType().Name}, not a {typeof(T).Name}. Was BindAll called?");
+        var component = Create(url);
+        return component as T
+            ?? throw new InvalidOperationException($"{url} is a {component.GetType().Name}, not a {typeof(T).Name}. Was BindAll called?");
     }
 
-    /// <summary>Creates a component as an instance of this class, and ignores the registered one.</summary>
+    /// <summary>Creates a component as an instance of this class instead of the registered class.</summary>
     public T CreateAs<T>(string url) where T : UiComponent =>
         (T)LayoutBuilder.Build(Activator.CreateInstance<T>(), Find(url) ?? throw new InvalidOperationException($"There is no component {url}."));
 
@@ -83,7 +88,7 @@ public sealed class UiFactory
     {
         string name = url[Scheme.Length..];
         foreach (string folder in Folders)
-            if (PathOf(folder, name) is { } path && Saved(url, name, path) is { } fresh) return fresh;
+            if (PathOf(folder, name) is { } path && Reload(url, name, path) is { } file) return file;
         return Embedded.GetOrAdd(url, _ => Read(name));
     }
 
@@ -95,11 +100,12 @@ public sealed class UiFactory
         return Directory.EnumerateFiles(package, Path.GetFileName(name) + ".xml", SearchOption.AllDirectories).FirstOrDefault();
     }
 
-    private LayoutFile? Saved(string url, string name, string path)
+    /// <summary>Reads the file again if it was saved since the last call.</summary>
+    private LayoutFile? Reload(string url, string name, string path)
     {
-        var time = File.GetLastWriteTimeUtc(path);
-        if (saved.TryGetValue(url, out var known) && known.Saved == time) return known.File;
-        var file = known.File;
+        var savedAt = File.GetLastWriteTimeUtc(path);
+        if (reloaded.TryGetValue(url, out var last) && last.Saved == savedAt) return last.File;
+        var file = last.File;
         try
         {
             file = Parse(name, File.ReadAllText(path));
@@ -113,9 +119,9 @@ public sealed class UiFactory
         catch (IOException)
         {
             // The file is probably being written at the moment.
-            return known.File;
+            return last.File;
         }
-        saved[url] = (time, file);
+        reloaded[url] = (savedAt, file);
         return file;
     }
 
@@ -148,5 +154,7 @@ public sealed class UiFactory
         AppDomain.CurrentDomain.GetAssemblies()
             .Where(assembly => !assembly.IsDynamic && assembly.FullName!.StartsWith("Toybox.", StringComparison.Ordinal));
 
-    private static UiComponent Plain(LayoutFile file) => LayoutBuilder.MakeKind(file.Root.Tag) as UiComponent ?? new UiComponent();
+    /// <summary>Uses the toolkit's own class for the layout's first tag.</summary>
+    private static UiComponent CreateUnregistered(LayoutFile file) =>
+        LayoutBuilder.CreateElement(file.Root.Tag) as UiComponent ?? new UiComponent();
 }

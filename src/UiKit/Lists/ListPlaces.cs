@@ -2,35 +2,41 @@ using SkiaSharp;
 
 namespace Toybox.UiKit;
 
-/// <summary>Calculates the positions of a list's rows.</summary>
+/// <summary>The positions of a list's items (in a simple list, its rows) and the size that they need together.</summary>
 internal readonly record struct ListPlaces(SKRect[] Boxes, Vector2 Size)
 {
     public static readonly ListPlaces None = new([], default);
 
+    /// <summary>Calculates the positions of items with these sizes.</summary>
     public static ListPlaces Of(UiList list, IReadOnlyList<Vector2> sizes)
     {
         if (sizes.Count == 0) return None;
         var pane = list.scrollPane!;
-        var view = new Vector2(pane.ViewWidth, pane.ViewHeight);
+        var viewSize = new Vector2(pane.ViewWidth, pane.ViewHeight);
         var boxes = new SKRect[sizes.Count];
         var size = list.Flow switch
         {
-            ListFlow.Column => Lines(boxes, sizes, 1, list),
-            ListFlow.Row when list.RowCount > 1 => Stacks(boxes, sizes[0], list),
-            ListFlow.Row => Lines(boxes, sizes, int.MaxValue, list),
-            ListFlow.Grid => Lines(boxes, sizes, list.ColumnCount > 0 ? list.ColumnCount : Fit(view.X, sizes[0].X, list.ColumnGap), list),
-            _ => Pages(boxes, sizes, view, list),
+            ListFlow.Column => PlaceLineByLine(boxes, sizes, columns: 1, list),
+            ListFlow.Row when list.RowCount > 1 => PlaceColumnByColumn(boxes, sizes[0], list),
+            ListFlow.Row => PlaceLineByLine(boxes, sizes, columns: int.MaxValue, list),
+            ListFlow.Grid => PlaceLineByLine(boxes, sizes, ColumnsOf(list, viewSize, sizes[0]), list),
+            _ => PlaceOnPages(boxes, sizes, viewSize, list),
         };
-        float spareX = list.Flow == ListFlow.Pages ? 0 : Math.Max(0, view.X - size.X) * list.Align;
-        float spareY = Math.Max(0, view.Y - size.Y) * list.VerticalAlign;
-        if (spareX > 0 || spareY > 0)
-            for (int i = 0; i < boxes.Length; i++) boxes[i].Offset(spareX, spareY);
+        // Pages are already aligned, each within its own width.
+        float shiftX = list.Flow == ListFlow.Pages ? 0 : Math.Max(0, viewSize.X - size.X) * list.Align;
+        float shiftY = Math.Max(0, viewSize.Y - size.Y) * list.VerticalAlign;
+        if (shiftX > 0 || shiftY > 0)
+            for (int i = 0; i < boxes.Length; i++) boxes[i].Offset(shiftX, shiftY);
         return new(boxes, size);
     }
 
-    private static int Fit(float room, float size, float gap) => Math.Max(1, (int)((room + gap + .5f) / Math.Max(1, size + gap)));
+    private static int ColumnsOf(UiList list, Vector2 viewSize, Vector2 cellSize) =>
+        list.ColumnCount > 0 ? list.ColumnCount : CountThatFits(viewSize.X, cellSize.X, list.ColumnGap);
 
-    private static Vector2 Lines(SKRect[] boxes, IReadOnlyList<Vector2> sizes, int columns, UiList list)
+    // Half a pixel is added, so that a rounding error doesn't cost a column.
+    private static int CountThatFits(float space, float size, float gap) => Math.Max(1, (int)((space + gap + .5f) / Math.Max(1, size + gap)));
+
+    private static Vector2 PlaceLineByLine(SKRect[] boxes, IReadOnlyList<Vector2> sizes, int columns, UiList list)
     {
         float x = 0, y = 0, lineHeight = 0, right = 0;
         for (int i = 0, column = 0; i < boxes.Length; i++, column++)
@@ -47,33 +53,44 @@ internal readonly record struct ListPlaces(SKRect[] Boxes, Vector2 Size)
             x += sizes[i].X + list.ColumnGap;
             lineHeight = Math.Max(lineHeight, sizes[i].Y);
         }
+        // In a single column, each item is aligned on its own.
         if (columns == 1 && list.Align > 0)
             for (int i = 0; i < boxes.Length; i++) boxes[i].Offset((right - boxes[i].Width) * list.Align, 0);
         return new(right, y + lineHeight);
     }
 
-    /// <summary>Several lines that scroll sideways, filled column by column.</summary>
-    private static Vector2 Stacks(SKRect[] boxes, Vector2 cell, UiList list)
+    /// <summary>For a list with several rows that scrolls sideways. All items have the same size.</summary>
+    private static Vector2 PlaceColumnByColumn(SKRect[] boxes, Vector2 cellSize, UiList list)
     {
-        int lines = list.RowCount;
-        var step = cell + new Vector2(list.ColumnGap, list.RowGap);
-        for (int i = 0; i < boxes.Length; i++) boxes[i] = SKRect.Create(i / lines * step.X, i % lines * step.Y, cell.X, cell.Y);
-        return new(boxes[^1].Right, Math.Min(boxes.Length, lines) * step.Y - list.RowGap);
-    }
-
-    private static Vector2 Pages(SKRect[] boxes, IReadOnlyList<Vector2> sizes, Vector2 view, UiList list)
-    {
-        var cell = sizes[0];
-        int columns = list.ColumnCount > 0 ? list.ColumnCount : Fit(view.X, cell.X, list.ColumnGap);
-        int rows = list.RowCount > 0 ? list.RowCount : Fit(view.Y, cell.Y, list.RowGap);
-        float used = columns * cell.X + (columns - 1) * list.ColumnGap;
+        int rows = list.RowCount;
+        var step = cellSize + new Vector2(list.ColumnGap, list.RowGap);
         for (int i = 0; i < boxes.Length; i++)
         {
-            int page = i / (columns * rows), place = i % (columns * rows);
-            boxes[i] = SKRect.Create(page * view.X + (view.X - used) * list.Align + place % columns * (cell.X + list.ColumnGap),
-                place / columns * (cell.Y + list.RowGap), sizes[i].X, sizes[i].Y);
+            int column = i / rows, row = i % rows;
+            boxes[i] = SKRect.Create(column * step.X, row * step.Y, cellSize.X, cellSize.Y);
         }
-        int pages = (boxes.Length + columns * rows - 1) / (columns * rows);
-        return new(pages * view.X, Math.Min((boxes.Length + columns - 1) / columns, rows) * (cell.Y + list.RowGap) - list.RowGap);
+        return new(boxes[^1].Right, Math.Min(boxes.Length, rows) * step.Y - list.RowGap);
     }
+
+    /// <summary>Each page is as wide as the view and is filled line by line.</summary>
+    private static Vector2 PlaceOnPages(SKRect[] boxes, IReadOnlyList<Vector2> sizes, Vector2 viewSize, UiList list)
+    {
+        var cellSize = sizes[0];
+        var step = cellSize + new Vector2(list.ColumnGap, list.RowGap);
+        int columns = ColumnsOf(list, viewSize, cellSize);
+        int rows = list.RowCount > 0 ? list.RowCount : CountThatFits(viewSize.Y, cellSize.Y, list.RowGap);
+        int itemsPerPage = columns * rows;
+        float left = (viewSize.X - (columns * step.X - list.ColumnGap)) * list.Align;
+        for (int i = 0; i < boxes.Length; i++)
+        {
+            int page = i / itemsPerPage, indexOnPage = i % itemsPerPage;
+            int column = indexOnPage % columns, row = indexOnPage / columns;
+            boxes[i] = SKRect.Create(page * viewSize.X + left + column * step.X, row * step.Y, sizes[i].X, sizes[i].Y);
+        }
+        int pages = CountGroups(boxes.Length, itemsPerPage), usedRows = Math.Min(CountGroups(boxes.Length, columns), rows);
+        return new(pages * viewSize.X, usedRows * step.Y - list.RowGap);
+    }
+
+    /// <summary>How many groups of this size are needed, the last of which may be incomplete.</summary>
+    private static int CountGroups(int items, int groupSize) => (items + groupSize - 1) / groupSize;
 }

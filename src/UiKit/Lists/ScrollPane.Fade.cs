@@ -5,15 +5,16 @@ namespace Toybox.UiKit;
 // Fades out the content at edges where there is more to scroll to.
 public sealed partial class ScrollPane
 {
-    /// <summary>How far the content may reach beyond the view, so that the ink and rings of the first row aren't cut.</summary>
+    /// <summary>How far content is still drawn outside the view, so that the outlines of the first row aren't cut.</summary>
     internal const float Overhang = 8;
 
     /// <summary>
-    /// Cached pictures of the background under each edge, by the edge's position. They are valid while the background doesn't change.
+    /// Cached pictures of the background under each fading strip, by the strip's box. The key is a hash of what the background shows: when it
+    /// changes, the picture is outdated.
     /// </summary>
     internal readonly Dictionary<SKRect, (int Key, SKImage Picture)> GroundPictures = [];
 
-    internal void ForgetGround()
+    internal void ForgetGroundPictures()
     {
         foreach (var (_, picture) in GroundPictures.Values) picture.Dispose();
         GroundPictures.Clear();
@@ -21,24 +22,27 @@ public sealed partial class ScrollPane
 
     internal List<FadingStrip> FadingStrips()
     {
-        var most = MaxScroll;
-        float w = owner.width + Overhang, h = owner.height + Overhang, start = -Overhang, wide = FadeLength + Overhang;
+        var max = MaxScroll;
+        float left = -Overhang, top = -Overhang, right = owner.width + Overhang, bottom = owner.height + Overhang;
+        float length = FadeLength + Overhang;
         var strips = new List<FadingStrip>();
-        if (position.Y > 1) strips.Add(new(new(start, start, w, start + wide), new(0, start), new(0, start + wide)));
-        if (position.Y < most.Y - 1) strips.Add(new(new(start, h - wide, w, h), new(0, h), new(0, h - wide)));
-        if (position.X > 1) strips.Add(new(new(start, start, start + wide, h), new(start, 0), new(start + wide, 0)));
-        if (position.X < most.X - 1) strips.Add(new(new(w - wide, start, w, h), new(w, 0), new(w - wide, 0)));
+        if (position.Y > 1) strips.Add(new(new(left, top, right, top + length), new(0, top), new(0, top + length)));
+        if (position.Y < max.Y - 1) strips.Add(new(new(left, bottom - length, right, bottom), new(0, bottom), new(0, bottom - length)));
+        if (position.X > 1) strips.Add(new(new(left, top, left + length, bottom), new(left, 0), new(left + length, 0)));
+        if (position.X < max.X - 1) strips.Add(new(new(right - length, top, right, bottom), new(right, 0), new(right - length, 0)));
         return strips;
     }
 }
 
-/// <summary>The strip at an edge where the content fades: invisible at Nothing, fully visible at All.</summary>
-internal readonly record struct FadingStrip(SKRect Box, SKPoint Nothing, SKPoint All)
+/// <summary>The strip at an edge in which the content fades, from invisible at the edge to fully visible at the inner side.</summary>
+internal readonly record struct FadingStrip(SKRect Box, SKPoint Edge, SKPoint InnerSide)
 {
-    /// <summary>Makes the content drawn in this strip more transparent towards the edge. For the background it is the other way round.</summary>
+    /// <summary>
+    /// Makes what is drawn in this strip more transparent: the content towards the edge, or a picture of the background towards the inner side.
+    /// </summary>
     public void Fade(SKCanvas canvas, bool isGround = false)
     {
-        using var shader = SKShader.CreateLinearGradient(Nothing, All, [SKColors.Transparent, SKColors.Black], SKShaderTileMode.Clamp);
+        using var shader = SKShader.CreateLinearGradient(Edge, InnerSide, [SKColors.Transparent, SKColors.Black], SKShaderTileMode.Clamp);
         using var paint = new SKPaint { Shader = shader, BlendMode = isGround ? SKBlendMode.DstOut : SKBlendMode.DstIn };
         // Pixels at the edges are only partly inside the box, so the rectangle is made slightly larger to cover them.
         canvas.DrawRect(SKRect.Inflate(Box, 2, 2), paint);

@@ -1,28 +1,38 @@
 namespace Toybox.UiKit;
 
-// Dragging, letting go, and gliding to a place.
+// Dragging the content with a finger, and gliding to a position after a release or by code.
 public sealed partial class ScrollPane
 {
     // After a release, the content moves on as far as its speed would take it in this many seconds, while it slows down.
     private const float InertiaSeconds = .38f;
-    // In the last pixels the content moves so slowly that it seems to stand still.
-    private const float Creep = 4;
+    // Over the last pixels the content moves so slowly that it seems to stand still.
+    private const float InvisibleDistance = 4;
+    // Beyond its ends, the content follows the finger only partly.
+    private const float FollowBeyondEnd = .4f;
+    // A finger that has rested this long before it is lifted doesn't throw the content.
+    private const double RestSeconds = .08;
 
+    /// <summary>The scroll positions between which the content glides.</summary>
     private Vector2 from, to;
+    /// <summary>Of the glide, in seconds; a duration of -1 = not gliding.</summary>
     private double passed, duration = -1;
-    private Vector2 dragStart, lastFinger, speed;
-    private double lastMove;
+    /// <summary>The scroll position plus the finger's position at the start of the drag. Their sum stays the same while dragging.</summary>
+    private Vector2 dragStart;
+    /// <summary>The speed is in pixels per second.</summary>
+    private Vector2 lastFinger, speed;
+    private double lastFingerTime;
 
     public bool IsDragging { get; private set; }
     public bool IsMoving => duration >= 0;
     /// <summary>True while the player can see it moving.</summary>
-    internal bool IsGliding => IsMoving && Vector2.Distance(position, to) > Creep;
+    internal bool IsGliding => IsMoving && Vector2.Distance(position, to) > InvisibleDistance;
 
     internal bool CanDrag(bool vertically)
     {
         if (!IsDraggable || !Direction.HasFlag(vertically ? ScrollDirection.Vertical : ScrollDirection.Horizontal)) return false;
-        // Even a short list can be pulled slightly in its own direction, so that it feels responsive. Horizontal drags go to other elements.
-        return vertically ? MaxScroll.Y > 0 || Direction == ScrollDirection.Vertical && owner.ChildCount > 0 : MaxScroll.X > 0;
+        if (!vertically) return MaxScroll.X > 0;
+        // Even a list that fits into its view can be pulled up and down slightly, so that it feels responsive.
+        return MaxScroll.Y > 0 || Direction == ScrollDirection.Vertical && owner.ChildCount > 0;
     }
 
     internal void BeginDrag(Vector2 finger, double now)
@@ -30,50 +40,61 @@ public sealed partial class ScrollPane
         Stop();
         IsDragging = true;
         dragStart = position + finger;
-        (lastFinger, lastMove, speed) = (finger, now, Vector2.Zero);
+        (lastFinger, lastFingerTime, speed) = (finger, now, Vector2.Zero);
     }
 
     internal void Drag(Vector2 finger, double now)
     {
         var wanted = dragStart - finger;
-        var most = MaxScroll;
-        Move(new(Direction.HasFlag(ScrollDirection.Horizontal) ? Resist(wanted.X, most.X) : position.X,
-            Direction.HasFlag(ScrollDirection.Vertical) ? Resist(wanted.Y, most.Y) : position.Y));
-        float seconds = (float)Math.Max(1 / 240.0, now - lastMove);
+        var max = MaxScroll;
+        Move(new(Direction.HasFlag(ScrollDirection.Horizontal) ? ResistBeyondEnd(wanted.X, max.X) : position.X,
+            Direction.HasFlag(ScrollDirection.Vertical) ? ResistBeyondEnd(wanted.Y, max.Y) : position.Y));
+        float seconds = (float)Math.Max(1 / 240.0, now - lastFingerTime);
+        // Half of the old speed remains, because single movements are uneven.
         speed = Vector2.Lerp(speed, (lastFinger - finger) / seconds, .5f);
-        (lastFinger, lastMove) = (finger, now);
+        (lastFinger, lastFingerTime) = (finger, now);
     }
 
     internal void EndDrag(double now)
     {
         IsDragging = false;
-        if (now - lastMove > .08) speed = Vector2.Zero;
+        if (now - lastFingerTime > RestSeconds) speed = Vector2.Zero;
         var end = position + new Vector2(Direction.HasFlag(ScrollDirection.Horizontal) ? speed.X : 0,
             Direction.HasFlag(ScrollDirection.Vertical) ? speed.Y : 0) * InertiaSeconds;
-        if (StopsAtPages) end = new(SnapPage(end.X, position.X, ViewWidth), SnapPage(end.Y, position.Y, ViewHeight));
+        if (StopsAtPages) end = new(SnapToPage(end.X, position.X, ViewWidth), SnapToPage(end.Y, position.Y, ViewHeight));
         end = Vector2.Clamp(end, Vector2.Zero, MaxScroll);
-        float distance = Vector2.Distance(end, position), pace = speed.Length();
-        Glide(end, distance < .5f ? 0 : pace > 50 ? Math.Clamp(3 * distance / pace, .2, 3 * InertiaSeconds) : .3);
+        Glide(end, GlideSeconds(Vector2.Distance(end, position), speed.Length()));
     }
 
+    private static double GlideSeconds(float distance, float speed)
+    {
+        if (distance < .5f) return 0;
+        // Almost no speed: the content only returns from beyond its end, or to a page.
+        if (speed <= 50) return .3;
+        // A glide starts three times as fast as its average (see Step), so with this duration it continues at the finger's speed.
+        return Math.Clamp(3 * distance / speed, .2, 3 * InertiaSeconds);
+    }
+
+    /// <summary>Scrolls by steps of the mouse wheel; upwards if positive. Returns false if the content is already at its end.</summary>
     internal bool Wheel(float steps)
     {
-        var goal = ScrollTarget;
-        var by = Direction == ScrollDirection.Horizontal ? new Vector2(steps * StepLength, 0) : new Vector2(0, steps * StepLength);
-        var wanted = Vector2.Clamp(goal - by, Vector2.Zero, MaxScroll);
-        if (wanted == goal) return false;
-        Glide(wanted, .18);
+        var target = ScrollTarget;
+        float distance = steps * StepLength;
+        var change = Direction == ScrollDirection.Horizontal ? new Vector2(distance, 0) : new Vector2(0, distance);
+        var newTarget = Vector2.Clamp(target - change, Vector2.Zero, MaxScroll);
+        if (newTarget == target) return false;
+        Glide(newTarget, .18);
         return true;
     }
 
-    /// <summary>Called when something before the visible part has changed its size. Keeps the visible rows in place.</summary>
-    internal void Correct(float dx, float dy)
+    /// <summary>Called when content above the visible part has become higher by this much. Keeps the visible rows in place.</summary>
+    internal void KeepVisibleRows(float addedHeight)
     {
-        var by = new Vector2(dx, dy);
-        position += by;
-        from += by;
-        to += by;
-        dragStart += by;
+        var change = new Vector2(0, addedHeight);
+        position += change;
+        from += change;
+        to += change;
+        dragStart += change;
     }
 
     internal void Stop()
@@ -82,7 +103,7 @@ public sealed partial class ScrollPane
         IsDragging = false;
     }
 
-    /// <summary>Returns false when the target is reached.</summary>
+    /// <summary>Called once per frame while gliding. Returns false when the target is reached.</summary>
     internal bool Step(double seconds)
     {
         if (!IsMoving || !owner.IsOnStage) return false;
@@ -92,8 +113,9 @@ public sealed partial class ScrollPane
             Finish();
             return IsMoving;
         }
-        float left = 1 - (float)(passed / duration);
-        Move(from + (to - from) * (1 - left * left * left));
+        // Slows down towards the end.
+        float remaining = 1 - (float)(passed / duration);
+        Move(from + (to - from) * (1 - remaining * remaining * remaining));
         return IsMoving;
     }
 
@@ -111,14 +133,17 @@ public sealed partial class ScrollPane
         ScrollEnded.Raise();
     }
 
-    private static float Resist(float wanted, float most) =>
-        wanted < 0 ? wanted * .4f : wanted > most ? most + (wanted - most) * .4f : wanted;
-
-    // Moves by at most one page, whatever the speed.
-    private static float SnapPage(float end, float now, float view)
+    private static float ResistBeyondEnd(float wanted, float max)
     {
-        if (view <= 0) return end;
-        float page = MathF.Floor(now / view);
-        return Math.Clamp(MathF.Round(end / view), page, page + 1) * view;
+        if (wanted < 0) return wanted * FollowBeyondEnd;
+        return wanted > max ? max + (wanted - max) * FollowBeyondEnd : wanted;
+    }
+
+    /// <summary>The start of the page nearest to the end of the glide, but at most one page away, whatever the speed.</summary>
+    private static float SnapToPage(float end, float current, float pageLength)
+    {
+        if (pageLength <= 0) return end;
+        float currentPage = MathF.Floor(current / pageLength);
+        return Math.Clamp(MathF.Round(end / pageLength), currentPage, currentPage + 1) * pageLength;
     }
 }

@@ -5,12 +5,18 @@ namespace Toybox.UiKit;
 [Flags]
 public enum ScrollDirection { None = 0, Vertical = 1, Horizontal = 2, Both = 3 }
 
-/// <summary>Lets the content of a component be larger than the component, and be moved by finger, wheel and code.</summary>
+/// <summary>
+/// Makes a component scrollable: its content can be larger than the component, and can be moved by finger, wheel and code.
+/// </summary>
 public sealed partial class ScrollPane
 {
     private readonly UiComponent owner;
-    private Vector2 position, content;
-    private bool needsLayout = true, isFixedContent;
+    /// <summary>How far the content has been scrolled: (0, 0) = at its beginning.</summary>
+    private Vector2 position;
+    private Vector2 contentSize;
+    /// <summary>The owner sets the size itself instead of having it measured.</summary>
+    private bool isSizeSetByOwner;
+    private bool needsMeasuring = true;
 
     internal ScrollPane(UiComponent owner)
     {
@@ -28,6 +34,7 @@ public sealed partial class ScrollPane
     public bool IsDraggable { get; set; } = true;
     /// <summary>Whether scrolling only stops at whole pages.</summary>
     public bool StopsAtPages { get; set; }
+    /// <summary>How many pixels a step of the mouse wheel scrolls.</summary>
     public float StepLength { get; set; } = 90;
     /// <summary>The length in pixels over which the content fades out at an edge with more content behind it.</summary>
     public float FadeLength { get; set; }
@@ -36,32 +43,39 @@ public sealed partial class ScrollPane
 
     public float ViewWidth => owner.width - Padding.Left - Padding.Right;
     public float ViewHeight => owner.height - Padding.Top - Padding.Bottom;
-    public float ContentWidth { get { Measure(); return content.X; } }
-    public float ContentHeight { get { Measure(); return content.Y; } }
+    public float ContentWidth { get { Measure(); return contentSize.X; } }
+    public float ContentHeight { get { Measure(); return contentSize.Y; } }
 
     public float ScrollX { get => position.X; set => ScrollTo(new(value, position.Y)); }
     public float ScrollY { get => position.Y; set => ScrollTo(new(position.X, value)); }
 
-    /// <summary>0 = beginning, 1 = end.</summary>
+    /// <summary>How far the content has been scrolled sideways: 0 = beginning, 1 = end.</summary>
     public float HorizontalShare { get => MaxScroll.X <= 0 ? 0 : position.X / MaxScroll.X; set => ScrollX = MaxScroll.X * value; }
+    /// <summary>How far it has been scrolled down: 0 = top, 1 = bottom.</summary>
     public float percY { get => MaxScroll.Y <= 0 ? 0 : position.Y / MaxScroll.Y; set => ScrollY = MaxScroll.Y * value; }
 
-    public int CurrentPage { get => Page(position.X, ViewWidth); set => ScrollTo(new(value * ViewWidth, position.Y), true); }
-
-    public void ScrollTo(Vector2 wanted, bool animated = false)
+    /// <summary>The index of the page that is mostly visible, if the content scrolls sideways page by page.</summary>
+    public int CurrentPage
     {
-        var most = MaxScroll;
-        wanted = Vector2.Clamp(wanted, Vector2.Zero, most);
+        get => ViewWidth <= 0 ? 0 : (int)MathF.Floor(position.X / ViewWidth + .5f);
+        set => ScrollTo(new(value * ViewWidth, position.Y), animated: true);
+    }
+
+    public void ScrollTo(Vector2 target, bool animated = false)
+    {
+        var max = MaxScroll;
+        target = Vector2.Clamp(target, Vector2.Zero, max);
         if (animated && owner.IsOnStage)
         {
-            Glide(wanted, .3);
+            Glide(target, .3);
             return;
         }
         Stop();
-        Move(wanted);
-        // The last rows of a virtual list may be higher than estimated, so it repeats until the end is reached.
-        bool toEnd = wanted.Y > 0 && wanted.Y >= most.Y;
-        for (int i = 0; i < 8 && toEnd && MaxScroll.Y != position.Y; i++) Move(new(position.X, MaxScroll.Y));
+        Move(target);
+        // The last rows of a virtual list may be higher than estimated. They are only measured when they are visible, so it needs several tries.
+        bool isToEnd = target.Y > 0 && target.Y >= max.Y;
+        const int MaxTries = 8;
+        for (int i = 0; i < MaxTries && isToEnd && MaxScroll.Y != position.Y; i++) Move(new(position.X, MaxScroll.Y));
     }
 
     public void ScrollToTop(bool animated = false) => ScrollTo(new(position.X, 0), animated);
@@ -69,18 +83,25 @@ public sealed partial class ScrollPane
     public void ScrollUp(float steps = 1, bool animated = true) => ScrollTo(ScrollTarget - new Vector2(0, steps * StepLength), animated);
     public void ScrollDown(float steps = 1, bool animated = true) => ScrollUp(-steps, animated);
 
-    /// <summary>Scrolls just far enough to make a child or box visible, or until it is the first visible one.</summary>
+    /// <summary>Scrolls just far enough to make a child visible or, with "first", until it is at the start of the view.</summary>
     public void ScrollIntoView(UiObject child, bool animated = false, bool first = false) =>
         ScrollIntoView(SKRect.Create(child.x, child.y, child.width, child.height), animated, first);
 
-    public void ScrollIntoView(SKRect box, bool animated = false, bool first = false) =>
-        ScrollTo(new(Reach(ScrollTarget.X, ViewWidth, box.Left, box.Right, first), Reach(ScrollTarget.Y, ViewHeight, box.Top, box.Bottom, first)), animated);
+    public void ScrollIntoView(SKRect box, bool animated = false, bool first = false)
+    {
+        float x = PositionThatShows(box.Left, box.Right, ScrollTarget.X, ViewWidth, first);
+        float y = PositionThatShows(box.Top, box.Bottom, ScrollTarget.Y, ViewHeight, first);
+        ScrollTo(new(x, y), animated);
+    }
 
-    private static float Reach(float now, float view, float start, float end, bool first) =>
-        first || start < now || end - start > view ? start : end > now + view ? end - view : now;
+    private static float PositionThatShows(float start, float end, float current, float viewLength, bool first)
+    {
+        bool isTooLong = end - start > viewLength;
+        if (first || isTooLong || start < current) return start;
+        return end > current + viewLength ? end - viewLength : current;
+    }
 
-    private static int Page(float position, float view) => view <= 0 ? 0 : (int)MathF.Floor(position / view + .5f);
-
+    /// <summary>Where the content will be when it stops moving.</summary>
     private Vector2 ScrollTarget => IsMoving ? to : position;
 
     private Vector2 MaxScroll
@@ -88,36 +109,37 @@ public sealed partial class ScrollPane
         get
         {
             Measure();
-            return new(Direction.HasFlag(ScrollDirection.Horizontal) ? Math.Max(0, content.X - ViewWidth) : 0,
-                Direction.HasFlag(ScrollDirection.Vertical) ? Math.Max(0, content.Y - ViewHeight) : 0);
+            return new(Direction.HasFlag(ScrollDirection.Horizontal) ? Math.Max(0, contentSize.X - ViewWidth) : 0,
+                Direction.HasFlag(ScrollDirection.Vertical) ? Math.Max(0, contentSize.Y - ViewHeight) : 0);
         }
     }
 
     // ---- for the component ----
 
+    /// <summary>How far the children are moved from their positions.</summary>
     internal SKPoint Offset => new(Padding.Left - MathF.Round(position.X), Padding.Top - MathF.Round(position.Y));
 
-    internal void ContentChanged() => needsLayout = true;
+    internal void ContentChanged() => needsMeasuring = true;
 
     internal void SizeChanged()
     {
-        needsLayout = true;
+        needsMeasuring = true;
         if (!IsDragging && !IsMoving) Move(Vector2.Clamp(position, Vector2.Zero, MaxScroll));
     }
 
-    /// <summary>Sets the size of the content. For owners that know it although not all of the content exists.</summary>
-    internal void SetContent(float width, float height)
+    /// <summary>Called by lists, which know the size of their content even if not all rows exist.</summary>
+    internal void SetContentSize(float width, float height)
     {
-        isFixedContent = true;
-        content = new(width, height);
+        isSizeSetByOwner = true;
+        contentSize = new(width, height);
         if (!IsDragging && !IsMoving) Move(Vector2.Clamp(position, Vector2.Zero, MaxScroll));
     }
 
     private void Measure()
     {
         if (owner.NeedsArrange) owner.Arrange();
-        if (!needsLayout || isFixedContent) return;
-        needsLayout = false;
+        if (!needsMeasuring || isSizeSetByOwner) return;
+        needsMeasuring = false;
         float right = 0, bottom = 0;
         foreach (var child in owner._children)
         {
@@ -125,13 +147,13 @@ public sealed partial class ScrollPane
             right = Math.Max(right, child.x + child.width);
             bottom = Math.Max(bottom, child.y + child.height);
         }
-        content = new(right, bottom);
+        contentSize = new(right, bottom);
     }
 
-    private void Move(Vector2 wanted)
+    private void Move(Vector2 newPosition)
     {
-        if (wanted == position) return;
-        position = wanted;
+        if (newPosition == position) return;
+        position = newPosition;
         owner.Scrolled();
         owner.Invalidate();
         Scrolled.Raise();

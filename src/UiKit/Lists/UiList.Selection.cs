@@ -2,11 +2,12 @@ namespace Toybox.UiKit;
 
 public enum SelectionMode { None, One, Many }
 
-// The selection refers to the items, not to the rows that currently show them.
+// The selection refers to the items by their index, not to the rows that currently show them.
 public sealed partial class UiList
 {
     private readonly SortedSet<int> selection = [];
-    private Controller? picks, turns;
+    /// <summary>Controllers whose page follows the selected item, or the visible page of the list.</summary>
+    private Controller? selectionController, pageController;
 
     public SelectionMode SelectionMode { get; set; } = SelectionMode.One;
 
@@ -51,20 +52,20 @@ public sealed partial class UiList
         ShowSelection();
     }
 
-    /// <summary>The controller's page and the selected row follow each other.</summary>
+    /// <summary>Keeps the controller's page and the selected item in sync.</summary>
     internal void BindSelection(Controller controller)
     {
-        picks = controller;
+        selectionController = controller;
         controller.Owner.PageApplied += changed =>
         {
             if ((changed == null || changed == controller) && numItems > controller.selectedIndex) selectedIndex = controller.selectedIndex;
         };
     }
 
-    /// <summary>Keeps the controller in sync with the list page that is visible.</summary>
+    /// <summary>Keeps the controller's page and the visible page of the list in sync.</summary>
     internal void BindPage(Controller controller)
     {
-        turns = controller;
+        pageController = controller;
         controller.Owner.PageApplied += changed =>
         {
             if (changed == controller && scrollPane!.CurrentPage != controller.selectedIndex) scrollPane.CurrentPage = controller.selectedIndex;
@@ -73,20 +74,21 @@ public sealed partial class UiList
 
     internal override void Clicked(UiEventArgs args)
     {
-        if (ItemOf(args.Source) is not { } item || SelectionMode == SelectionMode.None) return;
-        int index = IndexOf(item);
+        if (RowOf(args.Source) is not { } row || SelectionMode == SelectionMode.None) return;
+        int index = IndexOf(row);
         if (SelectionMode == SelectionMode.One) selectedIndex = index;
         else if (selection.Contains(index)) Deselect(index);
         else if (selection.Count < SelectionLimit) Select(index);
     }
 
     /// <summary>The row that an element belongs to.</summary>
-    internal UiObject? ItemOf(UiObject? element)
+    internal UiObject? RowOf(UiObject? element)
     {
         while (element != null && element.Parent != this) element = element.Parent;
         return element;
     }
 
+    /// <summary>Deselects items that no longer exist.</summary>
     private void KeepSelectionWithin(int count)
     {
         if (selection.RemoveWhere(index => index >= count) > 0) ShowSelection();
@@ -96,6 +98,7 @@ public sealed partial class UiList
     {
         for (int i = 0; i < ChildCount; i++)
             if (ChildAt(i) is UiButton button) button.selected = IsSelected(ItemIndexOfChild(i));
-        if (picks != null && selectedIndex >= 0 && selectedIndex < picks.PageCount) picks.selectedIndex = selectedIndex;
+        if (selectionController != null && selectedIndex >= 0 && selectedIndex < selectionController.PageCount)
+            selectionController.selectedIndex = selectedIndex;
     }
 }

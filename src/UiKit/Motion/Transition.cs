@@ -1,17 +1,19 @@
 namespace Toybox.UiKit;
 
-/// <summary>Marks a transition that is started by code and not by its layout. The build reports transitions that nothing starts.</summary>
+/// <summary>Marks a transition that code must play, because its layout doesn't. The build warns if no code plays it.</summary>
 [AttributeUsage(AttributeTargets.Field)]
 public sealed class PlayedByCodeAttribute : Attribute;
 
-/// <summary>A motion that the layout describes: it moves, fades, turns and switches elements of its component.</summary>
+/// <summary>An animation that the layout describes. Its tracks move, fade, rotate or change elements of the component.</summary>
 public sealed class Transition
 {
     private readonly UiComponent owner;
     private readonly List<TransitionTrack> tracks;
     private readonly Dictionary<string, Action> markActions = [];
-    private double time, wait, length;
-    private int timesLeft;
+    // In seconds: the position in the current round, what is left of the delay, and the length of one round.
+    private double time, delayLeft, length;
+    /// <summary>Rounds still to play, with the current one; -1 = endless.</summary>
+    private int roundsLeft;
     private Action? onComplete;
     private bool isPaused;
 
@@ -28,19 +30,20 @@ public sealed class Transition
 
     /// <summary>Uses game time, which is faster in accelerated fights. If false, the speed is always the same.</summary>
     public bool UsesGameTime { get; set; }
-    /// <summary>Plays while the component is on the stage.</summary>
-    public bool PlaysByItself { get; internal set; }
-    internal int AutoTimes { get; set; } = 1;
+    /// <summary>Starts whenever the component enters the stage.</summary>
+    public bool PlaysAutomatically { get; internal set; }
+    /// <summary>How many times it then plays; -1 = endlessly.</summary>
+    internal int AutoPlayCount { get; set; } = 1;
 
-    public void Play(Action? onComplete = null) => Play(1, 0, onComplete);
+    public void Play(Action? onComplete = null) => Play(times: 1, delay: 0, onComplete);
 
-    /// <summary>Plays from the start; -1 times means endlessly. During the delay nothing changes.</summary>
+    /// <summary>Plays from the start; -1 times means endlessly. The elements don't change during the delay, which is in seconds.</summary>
     public void Play(int times, double delay = 0, Action? onComplete = null)
     {
         if (owner.IsDisposed || times == 0) return;
         IsPlaying = true;
         isPaused = false;
-        (time, wait, timesLeft) = (0, delay, times);
+        (time, delayLeft, roundsLeft) = (0, delay, times);
         this.onComplete = onComplete;
         foreach (var track in tracks) track.Reset();
         UiStage.Current.AddPlaying(this);
@@ -58,7 +61,7 @@ public sealed class Transition
         if (callsBack) Call(done);
     }
 
-    /// <summary>Calls back whenever the motion passes a mark of the layout, until another action takes its place.</summary>
+    /// <summary>Sets the action that runs whenever the animation reaches this mark of the layout; null removes it.</summary>
     public void OnMark(string mark, Action? action)
     {
         if (action == null) markActions.Remove(mark);
@@ -66,9 +69,9 @@ public sealed class Transition
         else Log.Error($"{owner.Path}: the transition {Name} has no mark \"{mark}\".");
     }
 
-    internal void OnStage()
+    internal void OwnerEnteredStage()
     {
-        if (PlaysByItself && !IsPlaying) Play(AutoTimes);
+        if (PlaysAutomatically && !IsPlaying) Play(AutoPlayCount);
         else if (isPaused && IsPlaying)
         {
             isPaused = false;
@@ -76,35 +79,39 @@ public sealed class Transition
         }
     }
 
-    internal void OffStage()
+    internal void OwnerLeftStage()
     {
         if (!IsPlaying) return;
-        if (PlaysByItself)
+        if (PlaysAutomatically)
         {
-            Stop(false);
+            Stop(showsEnd: false);
             // Otherwise the next play would start from the position where this one was interrupted.
             Revert();
         }
-        else if (timesLeft < 0) isPaused = true;
+        // An endless animation pauses until the component comes back. Others play to their end in the background.
+        else if (roundsLeft < 0) isPaused = true;
     }
 
-    /// <summary>False when nothing moves any more.</summary>
+    /// <summary>Called once per frame. Returns false when the animation has ended or paused.</summary>
     internal bool Step(double seconds)
     {
         if (!IsPlaying || isPaused || owner.IsDisposed) return false;
-        if (wait > 0)
+        if (delayLeft > 0)
         {
-            wait -= seconds;
-            if (wait > 0) return true;
-            seconds = -wait;
-            wait = 0;
+            delayLeft -= seconds;
+            if (delayLeft > 0) return true;
+            // The delay ended within this frame. The rest of the frame belongs to the animation.
+            seconds = -delayLeft;
+            delayLeft = 0;
         }
         time += seconds;
         while (IsPlaying && time >= length)
         {
             Apply(length);
+            // The action of a mark may have stopped it.
             if (!IsPlaying) break;
-            if (timesLeft > 0 && --timesLeft == 0)
+            if (roundsLeft > 0) roundsLeft--;
+            if (roundsLeft == 0)
             {
                 IsPlaying = false;
                 var done = onComplete;
@@ -120,17 +127,19 @@ public sealed class Transition
         return IsPlaying;
     }
 
-    /// <summary>In reverse order, because each track started from the result of those before it.</summary>
+    /// <summary>Restores the elements. Goes backwards, because each track started from the result of those before it.</summary>
     private void Revert()
     {
-        foreach (var track in Enumerable.Reverse(tracks)) track.TakeBack();
+        foreach (var track in Enumerable.Reverse(tracks)) track.Revert();
     }
 
-    private void Apply(double at, bool callsBack = true)
+    /// <summary>Changes the elements to how they look this many seconds after the start of the round.</summary>
+    private void Apply(double time, bool callsBack = true)
     {
         foreach (var track in tracks)
         {
-            if (!track.Show(at)) continue;
+            bool hasJustStarted = track.Apply(time);
+            if (!hasJustStarted) continue;
             if (callsBack && track.Mark.Length > 0 && markActions.TryGetValue(track.Mark, out var action)) Call(action);
         }
     }

@@ -6,6 +6,6 @@ namespace Toybox.UiKit;
 public readonly ref struct DrawContext(SKCanvas canvas, bool greyed)
 {
     public SKCanvas Canvas { get; } = canvas;
-    /// <summary>The element, or something around it, is switched off.</summary>
+    /// <summary>Whether the element or one of its parents is greyed, so that it must be drawn as disabled.</summary>
     public bool Greyed { get; } = greyed;
 }

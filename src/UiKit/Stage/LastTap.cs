@@ -1,97 +1,131 @@
 namespace Toybox.UiKit;
 
 /// <summary>
-/// The last tap that had an effect. It protects players from accidental taps: shortly after it, only the same element can be tapped again
-/// in the same place. If another element has appeared there, the player hasn't seen it yet, and the second tap of a double tap must not hit
-/// it.
+/// Remembers the last tap that had an effect, to protect players from accidental taps: shortly after it, only the same element can be tapped
+/// again in the same place. If another element has appeared there, the player hasn't seen it yet, and the second tap of a double tap must not
+/// hit it. All times are in seconds of unscaled time.
 /// </summary>
 internal sealed class LastTap
 {
-    // The minimum time in seconds between the last tap, or the appearance of something new, and the next touch.
+    // The minimum time between the last tap, or the appearance of something new, and the next touch.
     private const double MinDelay = .3;
     // The same for a costly button after a tap on another element. A slow double tap takes almost as long, and a player who means the
     // button needs about that time to find it. A pause of this length also ends a series of repeated taps.
     private const double MinDelayForCostly = 1.2;
-    private const float SamePlace = 40;
+    // Taps with at most this distance are in the same place.
+    private const float SamePlaceDistance = 40;
 
-    private Vector2 place;
-    private double tappedAt, answeredAt = double.NegativeInfinity;
-    private UiObject? lastElement;
-    private string lastText = "";
+    // The last tap that had an effect. The element's content is compared later to find out whether it still means the same.
+    private Vector2 tapPosition;
+    private double tappedAt;
+    private UiObject? tappedElement;
+    private string tappedContent = "";
+    /// <summary>When the game last received an answer that it was waiting for.</summary>
+    private double answeredAt = double.NegativeInfinity;
 
     // The current series of touches in one place: the position of the last one, and the costly button that all of them have hit.
-    private Vector2 seriesPlace;
+    private Vector2 seriesPosition;
     private double seriesBeganAt, touchedAt = double.NegativeInfinity;
     private UiButton? seriesButton;
-    private string seriesText = "";
-    private int refusals;
-    // True if the series began right after a tap on another costly button that led to this one.
+    private string seriesContent = "";
+    /// <summary>How many touches of the series the costly button has ignored.</summary>
+    private int ignoredTouches;
+    /// <summary>True if the series began right after a tap on another costly button that led to this one.</summary>
     private bool followsCostlyTap;
-    // The last element that was touched, even if the tap was ignored.
-    private UiObject? lastMet;
+    /// <summary>The last element that was touched, even if the tap was ignored.</summary>
+    private UiObject? touchedElement;
 
-    /// <summary>True if the game hasn't answered the last tap yet.</summary>
-    public bool IsNew => lastElement != null && tappedAt > answeredAt;
+    /// <summary>Whether the game hasn't received an answer since the last tap.</summary>
+    public bool IsUnanswered => tappedElement != null && tappedAt > answeredAt;
 
     private static double Now => GameClock.Current.UnscaledTime;
 
-    /// <summary>Whether the player can have meant this element with his touch.</summary>
-    public bool Allows(UiObject target, Vector2 at, double begunAt)
+    /// <summary>Whether the player can have meant this element with a touch that began at this time.</summary>
+    public bool Allows(UiObject target, Vector2 position, double touchBeganAt)
     {
-        if (TappableOf(target) is not { } met) return true;
-        if (met is UiButton { IsCostly: true } button && AppearedDuringTaps(button)) return false;
-        if (lastElement == null || Vector2.Distance(at, place) > SamePlace) return true;
-        double cameAt = AppearedAt(met), changedAt = Math.Max(tappedAt, cameAt);
-        if (met == lastElement) changedAt = Math.Max(changedAt, answeredAt);
-        // The player was led to this button by his last tap and taps it again, so he has seen it.
-        bool isSeen = followsCostlyTap && begunAt - seriesBeganAt >= MinDelay;
-        double soon = met != lastElement && met is UiButton { IsCostly: true } && !isSeen ? MinDelayForCostly : MinDelay;
-        if (begunAt - changedAt >= soon) return true;
-        bool isSame = met == lastElement && cameAt < tappedAt && FaceOf(met) == lastText;
-        return isSame && (answeredAt < tappedAt || met is UiButton { TakesQuickTaps: true });
+        if (TappableOf(target) is not { } element) return true;
+        var costlyButton = element is UiButton { IsCostly: true } button ? button : null;
+        if (costlyButton != null && AppearedDuringSeries(costlyButton)) return false;
+        if (tappedElement == null || Vector2.Distance(position, tapPosition) > SamePlaceDistance) return true;
+
+        // Enough time has passed for the player to see what is here now.
+        bool isTappedAgain = element == tappedElement;
+        double appearedAt = AppearedAt(element);
+        double changedAt = Math.Max(tappedAt, appearedAt);
+        if (isTappedAgain) changedAt = Math.Max(changedAt, answeredAt);
+        // If the last tap led the player to this button and he taps it again, he has seen it.
+        bool isSeen = followsCostlyTap && touchBeganAt - seriesBeganAt >= MinDelay;
+        bool needsLongDelay = costlyButton != null && !isTappedAgain && !isSeen;
+        if (touchBeganAt - changedAt >= (needsLongDelay ? MinDelayForCostly : MinDelay)) return true;
+
+        // Otherwise, only an element that hasn't changed since the last tap can be tapped again, and not if the game has already answered:
+        // that would be a second request.
+        bool isUnchanged = isTappedAgain && appearedAt < tappedAt && ContentOfRow(element) == tappedContent;
+        bool isAnswered = answeredAt >= tappedAt;
+        return isUnchanged && (!isAnswered || element is UiButton { TakesQuickTaps: true });
     }
 
     /// <summary>Records every touch, even on an empty place or a blocked screen.</summary>
-    /// <returns>True if the player keeps tapping a costly button that ignores him, so that he must be told why.</returns>
-    public bool Begin(UiObject target, Vector2 at)
+    /// <returns>True if the player keeps tapping a costly button that ignores the taps, so that the game must explain why.</returns>
+    public bool BeginTouch(UiObject target, Vector2 position)
     {
-        var met = TappableOf(target);
-        var button = met is UiButton { IsCostly: true } costly ? costly : null;
+        var element = TappableOf(target);
+        var costlyButton = element is UiButton { IsCostly: true } button ? button : null;
         // A costly button only accepts deliberate taps, so the player expects the button that it leads to.
-        bool isLedHere = button != null && button != lastElement && lastElement is UiButton { IsCostly: true } && lastMet == lastElement;
+        bool isLedHere = costlyButton != null && costlyButton != tappedElement
+            && tappedElement is UiButton { IsCostly: true } && touchedElement == tappedElement;
         // If the finger moves but stays on the same button, the series continues.
-        bool isElsewhere = Vector2.Distance(at, seriesPlace) > SamePlace && (button == null || button != seriesButton);
-        if (Now - touchedAt >= MinDelayForCostly || isElsewhere || isLedHere)
-            (seriesButton, seriesText, seriesBeganAt, followsCostlyTap, refusals) = (button, button == null ? "" : TextOf(button), Now, isLedHere, 0);
-        // While the game waits for an answer, touches hit nothing. A player who taps during that time doesn't mean the same button again,
-        // so the series no longer belongs to it. The second tap of a double tap doesn't count as such.
-        else if (met != seriesButton && (met != null || Now - tappedAt >= MinDelay)) seriesButton = null;
-        (seriesPlace, touchedAt, lastMet) = (at, Now, met ?? lastMet);
-        return button != null && AppearedDuringTaps(button) && ++refusals % 4 == 2;
+        bool isElsewhere = Vector2.Distance(position, seriesPosition) > SamePlaceDistance
+            && (costlyButton == null || costlyButton != seriesButton);
+        bool isAfterPause = Now - touchedAt >= MinDelayForCostly;
+        if (isAfterPause || isElsewhere || isLedHere)
+        {
+            seriesButton = costlyButton;
+            seriesContent = costlyButton == null ? "" : ContentOf(costlyButton);
+            seriesBeganAt = Now;
+            followsCostlyTap = isLedHere;
+            ignoredTouches = 0;
+        }
+        else
+        {
+            // While the game waits for an answer, touches hit nothing. A player who taps during that time doesn't mean the same button again,
+            // so the series no longer belongs to it. The second tap of a double tap doesn't count as such.
+            bool isDoubleTapOnNothing = element == null && Now - tappedAt < MinDelay;
+            if (element != seriesButton && !isDoubleTapOnNothing) seriesButton = null;
+        }
+        (seriesPosition, touchedAt, touchedElement) = (position, Now, element ?? touchedElement);
+        if (costlyButton == null || !AppearedDuringSeries(costlyButton)) return false;
+        ignoredTouches++;
+        // Explains it at the second ignored touch, and then at every fourth.
+        return ignoredTouches % 4 == 2;
     }
 
-    /// <summary>After scrolling, the next tap starts a new series wherever it is. A small movement of the hand isn't scrolling.</summary>
-    public void Move(Vector2 from, Vector2 to)
+    /// <summary>After scrolling, the next tap starts a new series wherever it is. A small movement of the finger isn't scrolling.</summary>
+    public void MoveTouch(Vector2 from, Vector2 to)
     {
-        if (Vector2.Distance(from, to) > SamePlace) seriesPlace = new(float.PositiveInfinity);
+        if (Vector2.Distance(from, to) > SamePlaceDistance) seriesPosition = new(float.PositiveInfinity);
     }
 
-    /// <summary>True if the button appeared or changed while the player was tapping repeatedly in this place.</summary>
-    private bool AppearedDuringTaps(UiButton met) => met != seriesButton || AppearedAt(met) > seriesBeganAt || TextOf(met) != seriesText;
+    /// <summary>Whether the button appeared or changed while the player was tapping repeatedly in this place.</summary>
+    private bool AppearedDuringSeries(UiButton button) =>
+        button != seriesButton || AppearedAt(button) > seriesBeganAt || ContentOf(button) != seriesContent;
 
-    public void Count(UiObject target, Vector2 at)
+    /// <summary>Called when an element gets a tap.</summary>
+    public void RecordTap(UiObject target, Vector2 position)
     {
-        // If no element was hit, nothing has happened. A dialogue, for example, ignores taps until its next line is shown.
-        if (TappableOf(target) is { } met) (lastElement, lastText, place, tappedAt) = (met, FaceOf(met), at, Now);
+        // If nothing there reacts to taps, the tap has no effect. A dialogue, for example, ignores taps until its next line is shown.
+        if (TappableOf(target) is not { } element) return;
+        (tappedElement, tappedContent, tapPosition, tappedAt) = (element, ContentOfRow(element), position, Now);
     }
 
     /// <summary>Called when the game has received the answer that the last tap asked for. The same tap again would be a new request.</summary>
-    public void Answer() => answeredAt = Now;
+    public void RecordAnswer() => answeredAt = Now;
 
-    private static double AppearedAt(UiObject met)
+    /// <summary>When the element, or a parent together with it, appeared or was marked as new.</summary>
+    private static double AppearedAt(UiObject element)
     {
-        double latest = met.NewSince;
-        for (UiObject? up = met.Parent; up != null; up = up.Parent) latest = Math.Max(latest, up.NewSince);
+        double latest = element.NewSince;
+        for (UiObject? parent = element.Parent; parent != null; parent = parent.Parent) latest = Math.Max(latest, parent.NewSince);
         return latest;
     }
 
@@ -105,27 +139,29 @@ internal sealed class LastTap
     }
 
     /// <summary>
-    /// The texts and pictures on an element and on its row. If they change, the row shows something else or the button does something else.
-    /// Numbers are ignored because they may change with every tap, and so is the content of a view that can be tapped anywhere.
+    /// The content of the list row that contains the element, or of the element itself. If it changes, the row shows something else, or the
+    /// button does something else. A view that can be tapped anywhere counts as empty, because its content changes all the time.
     /// </summary>
-    private static string FaceOf(UiObject thing)
+    private static string ContentOfRow(UiObject element)
     {
-        UiObject? row = thing;
+        UiObject? row = element;
         while (row != null && row.Parent is not UiList) row = row.Parent;
-        return row == null && thing.Parent is UiRoot ? "" : TextOf(row ?? thing);
+        bool isView = element.Parent is UiRoot;
+        return row == null && isView ? "" : ContentOf(row ?? element);
     }
 
-    private static string TextOf(UiObject thing)
+    /// <summary>The texts and the names of the pictures in an element. Texts with numbers are left out: they may change with every tap.</summary>
+    private static string ContentOf(UiObject container)
     {
-        var seen = new System.Text.StringBuilder();
-        Read(thing);
-        return seen.ToString();
+        var content = new System.Text.StringBuilder();
+        Read(container);
+        return content.ToString();
 
         void Read(UiObject element)
         {
             if (!element.IsShown) return;
-            if (element is UiLoader or UiImage) seen.Append(element.icon);
-            else if (element is UiText && !element.text.Any(char.IsDigit)) seen.Append(element.text);
+            if (element is UiLoader or UiImage) content.Append(element.icon);
+            else if (element is UiText && !element.text.Any(char.IsDigit)) content.Append(element.text);
             else if (element is UiComponent component)
                 foreach (var child in component._children) Read(child);
         }

@@ -5,7 +5,11 @@ namespace Toybox.UiKit;
 /// <summary>The canvas itself. Its children are the open views, in drawing order.</summary>
 public sealed class UiRoot : UiComponent
 {
+    private const int PopupDrawOrder = 1000;
+    private const uint ShadeColor = 0xD4160C2A;
+
     private readonly List<(UiObject Popup, UiObject? Opener)> popups = [];
+    /// <summary>The reasons why touches are blocked; there can be several at the same time.</summary>
     private readonly List<string> blocks = [];
     private UiGraph? shade;
 
@@ -17,87 +21,89 @@ public sealed class UiRoot : UiComponent
 
     public static UiRoot Ins => UiStage.Current.Root;
 
-    // ---- the whole interface switched off for a while ----
+    // ---- blocking the whole interface for a while ----
 
-    /// <summary>
-    /// Blocks all touches until the result is disposed. Several owners can do so at the same time; touches are blocked until all of them
-    /// are done.
-    /// </summary>
-    public IDisposable BlockTouches(string why) => new Block(this, why);
+    /// <summary>Blocks all touches until the result is disposed. After several calls, all results must be disposed.</summary>
+    public IDisposable BlockTouches(string reason) => new Block(this, reason);
 
     public bool IsBlocked => blocks.Count > 0;
 
     private sealed class Block : IDisposable
     {
         private readonly UiRoot root;
-        private readonly string why;
-        private bool ended;
+        private readonly string reason;
+        private bool hasEnded;
 
-        public Block(UiRoot root, string why)
+        public Block(UiRoot root, string reason)
         {
-            (this.root, this.why) = (root, why);
-            root.blocks.Add(why);
+            (this.root, this.reason) = (root, reason);
+            root.blocks.Add(reason);
         }
 
         public void Dispose()
         {
-            if (!ended) root.blocks.Remove(why);
-            ended = true;
+            if (!hasEnded) root.blocks.Remove(reason);
+            hasEnded = true;
         }
     }
 
-    // ---- pop-ups: closed by a touch elsewhere ----
+    // ---- pop-ups, which a touch outside closes ----
 
-    /// <summary>Shows an element below another one, above it where there is more room, or in the middle.</summary>
-    public void ShowPopup(UiObject popup, UiObject? next = null)
+    /// <summary>Shows a pop-up next to the element that opened it, or in the middle of the canvas.</summary>
+    public void ShowPopup(UiObject popup, UiObject? opener = null)
     {
         HidePopup(popup);
-        popup.DrawOrder = 1000;
-        if (next != null)
-        {
-            var box = next.CanvasBox;
-            float y = box.Bottom + popup.height <= height || box.Top < popup.height ? box.Bottom : box.Top - popup.height;
-            popup.SetPosition(Math.Clamp(box.Left, 0, Math.Max(0, width - popup.width)), Math.Clamp(y, 0, Math.Max(0, height - popup.height)));
-        }
+        popup.DrawOrder = PopupDrawOrder;
+        if (opener != null) PlaceBeside(popup, opener.CanvasBox);
         else popup.SetPosition((width - popup.width) / 2, (height - popup.height) / 2);
-        popups.Add((popup, next));
+        popups.Add((popup, opener));
         AddChild(popup);
     }
 
+    /// <summary>Places a pop-up below this box, or above if there is only enough space above.</summary>
+    private void PlaceBeside(UiObject popup, SKRect box)
+    {
+        bool fitsBelow = box.Bottom + popup.height <= height, fitsAbove = box.Top >= popup.height;
+        float y = fitsBelow || !fitsAbove ? box.Bottom : box.Top - popup.height;
+        float maxX = Math.Max(0, width - popup.width), maxY = Math.Max(0, height - popup.height);
+        popup.SetPosition(Math.Clamp(box.Left, 0, maxX), Math.Clamp(y, 0, maxY));
+    }
+
+    /// <summary>Closes this pop-up; null = all.</summary>
     public void HidePopup(UiObject? popup = null)
     {
-        foreach (var shown in popups.ToArray())
-            if (popup == null || shown.Popup == popup)
+        foreach (var entry in popups.ToArray())
+            if (popup == null || entry.Popup == popup)
             {
-                popups.Remove(shown);
-                if (shown.Popup is UiWindow window) window.Hide();
-                RemoveChild(shown.Popup);
+                popups.Remove(entry);
+                if (entry.Popup is UiWindow window) window.Hide();
+                RemoveChild(entry.Popup);
             }
     }
 
     public bool HasPopup => popups.Count > 0;
 
     /// <summary>
-    /// Closes all pop-ups that the touch lies outside of. Returns true if it hit the element that opened one: the touch then only closes
-    /// the pop-up.
+    /// Closes the pop-ups that don't contain the touched element. Returns true if the touch hit the opener of one of them. Such a touch must
+    /// not become a tap, because it would open the pop-up again.
     /// </summary>
-    internal bool ClosePopupsOutside(UiObject? target)
+    internal bool ClosePopupsOutside(UiObject? touched)
     {
-        bool closed = false;
+        bool hitOpener = false;
         for (int i = popups.Count - 1; i >= 0 && i < popups.Count; i--)
         {
             var (popup, opener) = popups[i];
-            if (IsIn(target, popup)) break;
+            if (IsWithin(touched, popup)) break;
             HidePopup(popup);
-            closed |= IsIn(target, opener);
+            hitOpener |= IsWithin(touched, opener);
         }
-        return closed;
+        return hitOpener;
     }
 
-    private static bool IsIn(UiObject? element, UiObject? around)
+    private static bool IsWithin(UiObject? element, UiObject? container)
     {
-        if (around == null) return false;
-        while (element != null && element != around) element = element.Parent;
+        if (container == null) return false;
+        while (element != null && element != container) element = element.Parent;
         return element != null;
     }
 
@@ -111,27 +117,28 @@ public sealed class UiRoot : UiComponent
 
     internal void HideWindow(UiWindow window)
     {
-        popups.RemoveAll(shown => shown.Popup == window);
+        popups.RemoveAll(entry => entry.Popup == window);
         RemoveChild(window);
         ArrangeShade();
     }
 
-    /// <summary>A dimming layer lies directly below the topmost modal window.</summary>
+    /// <summary>Puts the shade, which darkens everything and blocks its touches, directly below the topmost modal window.</summary>
     private void ArrangeShade()
     {
-        var top = _children.LastOrDefault(static child => child is UiWindow { IsModal: true });
-        if (top == null)
+        var window = _children.LastOrDefault(static child => child is UiWindow { IsModal: true });
+        if (window == null)
         {
             shade?.RemoveFromParent();
             return;
         }
-        shade ??= new UiGraph { Name = "shade", Shape = GraphShape.Rect, Color = new SKColor(0xD4160C2A) };
-        shade.onClick.Add(Nothing);
+        shade ??= new UiGraph { Name = "shade", Shape = GraphShape.Rect, Color = new SKColor(ShadeColor) };
+        // With a handler, the shade receives touches. Without one, they would go through to the elements below.
+        shade.onClick.Add(DoNothing);
         shade.CoverCanvas();
-        shade.DrawOrder = top.DrawOrder == 0 ? 0 : top.DrawOrder - 1;
+        shade.DrawOrder = window.DrawOrder == 0 ? 0 : window.DrawOrder - 1;
         shade.RemoveFromParent();
-        InsertChild(shade, IndexOfChild(top));
+        InsertChild(shade, IndexOfChild(window));
     }
 
-    private static void Nothing() { }
+    private static void DoNothing() { }
 }

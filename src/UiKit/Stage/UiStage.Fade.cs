@@ -2,30 +2,37 @@ using SkiaSharp;
 
 namespace Toybox.UiKit;
 
-// Fades a list at its edges if it lies on a solid panel: a small picture of the panel is drawn over the list's edge. Drawing the whole list
-// into a layer would cost several times as much as the list itself.
+// Fades a list at its edges if it lies on an opaque panel: a small picture of the panel, the "ground", is drawn over the list's edge. Drawing
+// the whole list into a layer would cost several times as much as the list itself.
 public sealed partial class UiStage
 {
-    private void PaintGround(SKCanvas canvas, in SKMatrix start, in SKRect part, ScrollPane pane, SKRect box, in FadingStrip strip, int index)
+    // A list has at most four strips. If there are more pictures, it was moved or resized.
+    private const int MaxGroundPictures = 8;
+
+    /// <param name="dirtyRect">The part of the canvas that is being painted.</param>
+    /// <param name="box">Where the strip is on the canvas.</param>
+    /// <param name="listIndex">The index of the list's layer in the items. All items before it can be part of the ground.</param>
+    private void PaintGround(SKCanvas canvas, in SKMatrix start, in SKRect dirtyRect, ScrollPane pane, SKRect box, in FadingStrip strip, int listIndex)
     {
-        if (!box.IntersectsWith(part)) return;
-        var pixels = SKRectI.Ceiling(start.MapRect(box), true);
-        int first = GroundOf(box, index), key = KeyOf(box, pixels, first, index);
-        if (!pane.GroundPictures.TryGetValue(strip.Box, out var kept) || kept.Key != key)
+        if (!box.IntersectsWith(dirtyRect)) return;
+        var pixels = SKRectI.Ceiling(start.MapRect(box), outwards: true);
+        int first = OpaqueItemUnder(box, listIndex), key = HashOfGround(box, pixels, first, listIndex);
+        if (!pane.GroundPictures.TryGetValue(strip.Box, out var cached) || cached.Key != key)
         {
-            kept.Picture?.Dispose();
-            if (pane.GroundPictures.Count > 8) pane.ForgetGround();
-            pane.GroundPictures[strip.Box] = kept = (key, PictureOfGround(start, pane, box, pixels, strip, first, index));
+            cached.Picture?.Dispose();
+            if (pane.GroundPictures.Count > MaxGroundPictures) pane.ForgetGroundPictures();
+            pane.GroundPictures[strip.Box] = cached = (key, PictureOfGround(start, pane, box, pixels, strip, first, listIndex));
         }
         canvas.SetMatrix(SKMatrix.Identity);
-        canvas.DrawImage(kept.Picture, pixels.Left, pixels.Top, new SKSamplingOptions(SKFilterMode.Nearest));
+        canvas.DrawImage(cached.Picture, pixels.Left, pixels.Top, new SKSamplingOptions(SKFilterMode.Nearest));
     }
 
-    private int KeyOf(in SKRect box, in SKRectI pixels, int first, int index)
+    /// <summary>Changes whenever the ground looks different.</summary>
+    private int HashOfGround(in SKRect box, in SKRectI pixels, int first, int end)
     {
         var key = new HashCode();
         key.Add(pixels);
-        for (int i = first; i < index; i++)
+        for (int i = first; i < end; i++)
             if (!items[i].IsLayer && items[i].Box.IntersectsWith(box))
             {
                 key.Add(items[i].Element);
@@ -36,12 +43,12 @@ public sealed partial class UiStage
         return key.ToHashCode();
     }
 
-    private SKImage PictureOfGround(in SKMatrix start, ScrollPane pane, in SKRect box, in SKRectI pixels, in FadingStrip strip, int first, int index)
+    private SKImage PictureOfGround(in SKMatrix start, ScrollPane pane, in SKRect box, in SKRectI pixels, in FadingStrip strip, int first, int end)
     {
         using var surface = SKSurface.Create(new SKImageInfo(pixels.Width, pixels.Height));
-        var moved = start.PostConcat(SKMatrix.CreateTranslation(-pixels.Left, -pixels.Top));
-        Paint(surface.Canvas, moved, box, first, index);
-        surface.Canvas.SetMatrix(moved.PreConcat(pane.Owner.CanvasMatrix));
+        var canvasToPicture = start.PostConcat(SKMatrix.CreateTranslation(-pixels.Left, -pixels.Top));
+        PaintItems(surface.Canvas, canvasToPicture, box, first, end);
+        surface.Canvas.SetMatrix(canvasToPicture.PreConcat(pane.Owner.CanvasMatrix));
         strip.Fade(surface.Canvas, isGround: true);
         return surface.Snapshot();
     }

@@ -5,9 +5,10 @@ namespace Toybox.UiKit;
 // Keyboard input, and dragging objects from one element to another.
 public sealed partial class UiStage
 {
+    /// <summary>The object that the player is dragging, and the picture that represents it under the finger.</summary>
     private (UiLoader Picture, object? Data)? dragged;
 
-    /// <summary>The field that gets what is typed.</summary>
+    /// <summary>The text field that receives what the player types.</summary>
     public UiInput? Focus { get; private set; }
 
     public IClipboard Clipboard { get; set; } = new OwnClipboard();
@@ -15,13 +16,13 @@ public sealed partial class UiStage
     public void SetFocus(UiInput? input)
     {
         if (Focus == input) return;
-        var before = Focus;
+        var oldFocus = Focus;
         Focus = input;
-        before?.FocusChanged(false);
-        input?.FocusChanged(true);
+        oldFocus?.FocusChanged(focused: false);
+        input?.FocusChanged(focused: true);
     }
 
-    /// <summary>Finished text from the keyboard or the input method.</summary>
+    /// <summary>Inserts finished text from the keyboard or the input method.</summary>
     public void TypeText(string text) => Focus?.Type(text);
 
     /// <summary>Shows the unfinished text of the input method; an empty text ends it.</summary>
@@ -36,7 +37,9 @@ public sealed partial class UiStage
         while (view.Parent is { } parent && parent != Root) view = parent;
         var fields = FieldsIn(view).ToList();
         if (fields.Count == 0) return;
-        var next = fields[(fields.IndexOf(field) + fields.Count + (backwards ? -1 : 1)) % fields.Count];
+        // Adding the count keeps the index positive.
+        int nextIndex = (fields.IndexOf(field) + (backwards ? -1 : 1) + fields.Count) % fields.Count;
+        var next = fields[nextIndex];
         if (next == field) return;
         SetFocus(next);
         next.SelectRange(0, next.text.Length);
@@ -50,7 +53,10 @@ public sealed partial class UiStage
         _ => [],
     };
 
-    /// <summary>Starts dragging a picture with the finger. The element where it is dropped gets the event ItemDropped with the data.</summary>
+    /// <summary>
+    /// Starts dragging an object, shown as a picture under the finger. The element on which it is dropped raises
+    /// <see cref="UiObject.ItemDropped"/> with the object.
+    /// </summary>
     public void StartDrag(string icon, object? data, float size = 100)
     {
         var picture = new UiLoader { Url = icon, touchable = false, DrawOrder = int.MaxValue };
@@ -63,18 +69,19 @@ public sealed partial class UiStage
 
     private void FollowFinger()
     {
-        if (dragged is { } thing) thing.Picture.Position = LastTouchPosition - thing.Picture.Size / 2;
+        if (dragged?.Picture is { } picture) picture.Position = LastTouchPosition - picture.Size / 2;
     }
 
     private void Drop(Touch touch)
     {
-        if (dragged is not { } thing) return;
+        if (dragged == null) return;
+        var (picture, data) = dragged.Value;
         dragged = null;
         Root.TouchMoved.Remove(FollowFinger);
-        thing.Picture.Dispose();
-        var context = touch.ToEventArgs();
-        context.Data = thing.Data;
-        Bubble(UiObject.EventKind.Drop, HitTest(touch.Position), context);
+        picture.Dispose();
+        var args = touch.ToEventArgs();
+        args.Data = data;
+        Bubble(UiObject.EventKind.Drop, HitTest(touch.Position), args);
     }
 
     private sealed class OwnClipboard : IClipboard

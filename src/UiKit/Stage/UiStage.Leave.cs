@@ -2,24 +2,27 @@ using SkiaSharp;
 
 namespace Toybox.UiKit;
 
-// A closed view is removed immediately. The closing animation shows a recording of its last frame.
+// The closing animation of views. A closed view is removed immediately, so the animation shows a recording of its last frame.
 public sealed partial class UiStage
 {
     private const double ShrinkSeconds = .2, FadeSeconds = .15;
 
     private readonly List<ClosingPicture> closingPictures = [];
 
-    /// <summary>Lets a view that is about to be removed fade out. With a backdrop it is a dialog, and shrinks.</summary>
+    /// <summary>Starts the closing animation of a view that is about to be removed. Dialogs shrink, and all other views fade out.</summary>
+    /// <param name="backdrop">The dark layer behind a dialog, which only fades out; null for other views.</param>
     public void AnimateLeaving(UiComponent view, UiObject? backdrop)
     {
         if (!IsWatched || view.Parent != Root || view.alpha < 1) return;
-        int place = Root.IndexOfChild(view);
-        if (backdrop != null) Leave(Record(element => element == backdrop), place, FadeSeconds, 1);
-        var content = Record(element => element != backdrop && Chain(element).Contains(view));
-        Leave(content, place, backdrop == null ? FadeSeconds : ShrinkSeconds, backdrop == null ? 1 : .5f);
+        int index = Root.IndexOfChild(view);
+        if (backdrop != null) AnimateLeaving(Record(element => element == backdrop), index, FadeSeconds, toScale: 1);
+        var content = Record(element => element != backdrop && SelfAndParents(element).Contains(view));
+        if (backdrop == null) AnimateLeaving(content, index, FadeSeconds, toScale: 1);
+        else AnimateLeaving(content, index, ShrinkSeconds, toScale: .5f);
     }
 
-    private SKPicture Record(Func<UiObject, bool> belongs)
+    /// <summary>Records the part of the last frame that consists of these elements.</summary>
+    private SKPicture Record(Func<UiObject, bool> isIncluded)
     {
         using var recorder = new SKPictureRecorder();
         var canvas = recorder.BeginRecording(new(0, 0, Root.width * scale, Root.height * scale));
@@ -27,47 +30,51 @@ public sealed partial class UiStage
         {
             var item = items[i];
             int end = item.IsLayer ? item.End : i + 1;
-            if (!belongs(item.Element)) continue;
+            if (!isIncluded(item.Element)) continue;
             // A live model is disposed together with its view, so it can't be recorded.
             if (!items[i..end].Exists(static inner => inner.Element.IsLive || inner.Element.IsDisposed))
-                Paint(canvas, SKMatrix.CreateScale(scale, scale), new(0, 0, Root.width, Root.height), i, end);
+                PaintItems(canvas, SKMatrix.CreateScale(scale, scale), new(0, 0, Root.width, Root.height), i, end);
             i = end - 1;
         }
         return recorder.EndRecording();
     }
 
-    private void Leave(SKPicture picture, int place, double seconds, float toScale)
+    private void AnimateLeaving(SKPicture recording, int viewIndex, double seconds, float toScale)
     {
-        var image = new ClosingPicture(picture, scale, place) { Size = Root.Size, pivot = new(.5f, .5f) };
+        var image = new ClosingPicture(recording, scale, viewIndex) { Size = Root.Size, pivot = new(.5f, .5f) };
         closingPictures.Add(image);
-        Tween.Run(0, 1, seconds, share =>
+        Tween.Run(0, 1, seconds, progress =>
         {
-            float size = float.Lerp(1, toScale, share);
+            float size = float.Lerp(1, toScale, progress);
             image.SetScale(size, size);
-            image.alpha = 1 - share;
+            image.alpha = 1 - progress;
             Repaint();
         }).With(Ease.QuadIn).Unscaled().Done(() =>
         {
             closingPictures.Remove(image);
-            picture.Dispose();
+            recording.Dispose();
         });
     }
 
-    /// <summary>Views that are opened in the meantime are drawn above the closing ones.</summary>
+    /// <summary>
+    /// Draws the pictures of closed views that were among the root's children from one index to the other. So they stay below views that are
+    /// opened in the meantime.
+    /// </summary>
     private void CollectClosingPictures(int from, int to, in SKRect clip)
     {
         foreach (var image in closingPictures)
-            if (image.Place >= from && image.Place <= to) Collect(image, SKMatrix.Identity, clip, default);
+            if (image.ViewIndex >= from && image.ViewIndex <= to) Collect(image, SKMatrix.Identity, clip, default);
     }
 
-    private sealed class ClosingPicture(SKPicture picture, float pixelScale, int place) : UiObject
+    private sealed class ClosingPicture(SKPicture recording, float pixelScale, int viewIndex) : UiObject
     {
-        public int Place => place;
+        public int ViewIndex => viewIndex;
 
         protected internal override void Draw(in DrawContext context)
         {
+            // The recording is in screen pixels.
             context.Canvas.Scale(1 / pixelScale);
-            context.Canvas.DrawPicture(picture);
+            context.Canvas.DrawPicture(recording);
         }
     }
 }

@@ -5,19 +5,24 @@ namespace Toybox.UiKit;
 // Animations that are calculated from the clock while drawing. They cost nothing for hidden elements or without a window.
 public sealed partial class UiStage
 {
-    private const double PulseEvery = 2.4, PulseSeconds = .36, SheenEvery = 4, SheenSeconds = .5;
-    private const double RayDegreesPerSecond = 12, MaxRaySteps = 30;
-    private const double RowsApart = .03, CellsApart = .06;
-    private const int StaggeredRows = 8;
+    // How often the permanent animations play, and how long each time, in seconds.
+    private const double PulseInterval = 2.4, PulseSeconds = .36, SheenInterval = 4, SheenSeconds = .5;
+    private const double RayDegreesPerSecond = 12, MaxRayStepsPerSecond = 30;
 
-    // Longer than any frame, shorter than the time between two pictures of a scene.
-    private const double LongestFrame = .25;
+    // The rows of a list appear one after another, with this delay in seconds. After the first ones, all others appear together.
+    private const double RowDelay = .03, PoppingCellDelay = .06;
+    private const int DelayedRows = 8;
 
-    private double now, paintedAt = double.NegativeInfinity, moveAt = double.PositiveInfinity;
+    // Longer than any frame in a window, shorter than the time between two single pictures.
+    private const double MaxFrameSeconds = .25;
+
+    /// <summary>In seconds of unscaled time: the frame that is being drawn, the last one, and the next one that an animation needs.</summary>
+    private double now, paintedAt = double.NegativeInfinity, nextMotionAt = double.PositiveInfinity;
+    /// <summary>The button that was tapped last, and the number of the game's frame in which that happened.</summary>
     private (UiButton? Button, long Frame) tapped;
 
     /// <summary>True if frames follow each other quickly, as in a window. Single pictures show everything without animation.</summary>
-    private bool IsWatched => GameClock.Current.UnscaledTime - paintedAt < LongestFrame;
+    private bool IsWatched => GameClock.Current.UnscaledTime - paintedAt < MaxFrameSeconds;
 
     /// <summary>Shakes the button whose tap is currently being handled, to show that it was refused.</summary>
     public void ShakeRefused()
@@ -25,36 +30,46 @@ public sealed partial class UiStage
         if (tapped.Frame == GameClock.Current.Frame) tapped.Button?.Play(UiAnimation.Shake);
     }
 
-    private void ScheduleMotion(double time) => moveAt = Math.Min(moveAt, time);
+    /// <summary>Makes sure that a frame is drawn at this time.</summary>
+    private void ScheduleMotion(double time) => nextMotionAt = Math.Min(nextMotionAt, time);
 
-    /// <summary>Adds the animations of an element and of its groups to its place within the parent.</summary>
+    /// <summary>Adds the animations of an element and of its groups to its matrix and transparency.</summary>
     private void ApplyAnimations(UiObject element, bool isGreyed, ref SKMatrix local, ref float alpha)
     {
-        if (element.PressScale is not 1 and var pressed)
-            local = local.PreConcat(SKMatrix.CreateScale(pressed, pressed, element.width / 2, element.height / 2));
-        if (element is UiFrame { IdleMotion: not IdleMotion.None } restless) ApplyIdleMotion(restless, isGreyed, ref local);
-        for (var mover = element; mover != null; mover = mover.Group)
-            if (mover.Animation != UiAnimation.None && !Apply(mover.Animation, mover.AnimationStart, mover, ref local, ref alpha))
-                mover.Animation = UiAnimation.None;
-        if (element.Parent is not UiList { Entrance: not UiAnimation.None } list) return;
-        double apart = list.Entrance == UiAnimation.Pop ? CellsApart : RowsApart;
-        if (now > list.EnteredStageAt + apart * StaggeredRows + AnimationFrame.Seconds(list.Entrance)) return;
-        int place = Math.Clamp(list.IndexOfChild(element), 0, StaggeredRows - 1);
-        if (element != list.Background) Apply(list.Entrance, list.EnteredStageAt + apart * place, element, ref local, ref alpha);
+        float pressScale = element.PressScale;
+        if (pressScale != 1) local = local.PreConcat(SKMatrix.CreateScale(pressScale, pressScale, element.width / 2, element.height / 2));
+        if (element is UiFrame { IdleMotion: not IdleMotion.None } frame) ApplyIdleMotion(frame, isGreyed, ref local);
+        for (var animated = element; animated != null; animated = animated.Group)
+        {
+            if (animated.Animation == UiAnimation.None) continue;
+            bool isRunning = Apply(animated.Animation, animated.AnimationStart, animated, ref local, ref alpha);
+            if (!isRunning) animated.Animation = UiAnimation.None;
+        }
+        if (element.Parent is UiList { Entrance: not UiAnimation.None } list) ApplyEntrance(list, element, ref local, ref alpha);
     }
 
-    /// <summary>False when the animation is over.</summary>
-    private bool Apply(UiAnimation kind, double start, UiObject mover, ref SKMatrix local, ref float alpha)
+    /// <summary>Adds the animation with which the rows of a list appear.</summary>
+    private void ApplyEntrance(UiList list, UiObject row, ref SKMatrix local, ref float alpha)
     {
-        double share = (now - start) / AnimationFrame.Seconds(kind);
-        if (share >= 1) return false;
+        double delay = list.Entrance == UiAnimation.Pop ? PoppingCellDelay : RowDelay;
+        if (now > list.EnteredStageAt + delay * DelayedRows + AnimationFrame.Seconds(list.Entrance)) return;
+        if (row == list.Background) return;
+        int index = Math.Clamp(list.IndexOfChild(row), 0, DelayedRows - 1);
+        Apply(list.Entrance, list.EnteredStageAt + delay * index, row, ref local, ref alpha);
+    }
+
+    /// <summary>Returns false if the animation is over.</summary>
+    private bool Apply(UiAnimation kind, double start, UiObject animated, ref SKMatrix local, ref float alpha)
+    {
+        double progress = (now - start) / AnimationFrame.Seconds(kind);
+        if (progress >= 1) return false;
         ScheduleMotion(now);
-        var pose = AnimationFrame.Of(kind, (float)Math.Max(0, share));
-        var middle = kind == UiAnimation.Dialog && mover.Parent is { } around
-            ? new(around.width / 2, around.height / 2)
-            : mover.LocalMatrix.MapPoint(mover.width / 2, mover.height / 2);
-        local = local.PostConcat(pose.About(middle));
-        alpha *= pose.Alpha;
+        var frame = AnimationFrame.Of(kind, (float)Math.Max(0, progress));
+        var middle = kind == UiAnimation.Dialog && animated.Parent is { } parent
+            ? new(parent.width / 2, parent.height / 2)
+            : animated.LocalMatrix.MapPoint(animated.width / 2, animated.height / 2);
+        local = local.PostConcat(frame.ToMatrix(middle));
+        alpha *= frame.Alpha;
         return true;
     }
 
@@ -65,29 +80,31 @@ public sealed partial class UiStage
         switch (frame.IdleMotion)
         {
             case IdleMotion.Pulse:
+                // It wasn't visible in the last frame, so it appears now.
                 if (IsWatched && frame.ShownInRound != round - 1) frame.Play(UiAnimation.Pop);
                 frame.ShownInRound = round;
-                float size = 1 + .18f * MathF.Sin(MathF.PI * Beat(PulseEvery, PulseSeconds));
+                float size = 1 + .18f * MathF.Sin(MathF.PI * IntervalProgress(PulseInterval, PulseSeconds));
                 if (size != 1) local = local.PreConcat(SKMatrix.CreateScale(size, size, x, y));
                 break;
             case IdleMotion.Turn:
-                // One step per pixel at the rim, so a small glow is redrawn less often.
-                double stepsPerSecond = Math.Clamp(Math.Round(x * double.DegreesToRadians(RayDegreesPerSecond)), 1, MaxRaySteps);
+                // Turns in steps of about one pixel at its edge, so a small glow is redrawn less often.
+                double stepsPerSecond = Math.Clamp(Math.Round(x * double.DegreesToRadians(RayDegreesPerSecond)), 1, MaxRayStepsPerSecond);
                 double step = Math.Floor(now * stepsPerSecond);
                 ScheduleMotion((step + 1) / stepsPerSecond);
                 local = local.PreConcat(SKMatrix.CreateRotationDegrees((float)(step / stepsPerSecond * RayDegreesPerSecond % 360), x, y));
                 break;
             case IdleMotion.Sheen:
-                frame.Sheen = isGreyed || frame.State != Drawing.FrameState.Normal ? 0 : Beat(SheenEvery, SheenSeconds);
+                frame.Sheen = isGreyed || frame.State != Drawing.FrameState.Normal ? 0 : IntervalProgress(SheenInterval, SheenSeconds);
                 break;
         }
     }
 
     /// <summary>The progress of an animation that repeats at regular intervals; 0 during its pauses.</summary>
-    private float Beat(double every, double seconds)
+    private float IntervalProgress(double interval, double seconds)
     {
-        double since = now % every;
-        ScheduleMotion(since < seconds ? now : now - since + every);
-        return since < seconds ? (float)(since / seconds) : 0;
+        double passed = now % interval;
+        bool isPause = passed >= seconds;
+        ScheduleMotion(isPause ? now - passed + interval : now);
+        return isPause ? 0 : (float)(passed / seconds);
     }
 }

@@ -3,25 +3,35 @@ using Toybox.UiKit.Drawing;
 
 namespace Toybox.UiKit;
 
-// The whole interface lives in one layer, in which only what has changed is drawn again.
+// Draws the interface. The window keeps the result of the last frame, so only the parts that have changed are drawn again. Each frame has
+// three steps: collect what there is to draw, compare it with the last frame, and draw the differences.
 public sealed partial class UiStage
 {
     private const int MaxDirtyRects = 8;
-    private const int AskEvery = 240;
-    private const float DimAlpha = .8f;
+    // While nothing changes, photographs are requested again after this many frames.
+    private const int FramesBetweenRequests = 240;
+    // From this alpha on, a dark overlay hides the details of the 3D world.
+    private const float MinDimAlpha = .8f;
 
-    private readonly List<DrawItem> items = [], before = [];
+    /// <summary>What there is to draw, in drawing order: now, and in the last frame.</summary>
+    private readonly List<DrawItem> items = [], previousItems = [];
+    /// <summary>The changed parts, in canvas pixels.</summary>
     private readonly List<SKRect> dirtyRects = [];
-    private readonly List<SKRectI> painted = [];
+    /// <summary>The redrawn parts, in screen pixels.</summary>
+    private readonly List<SKRectI> paintedRects = [];
     private IImageSource? pictures;
-    private bool isChanged = true, hasLive, isAllDirty = true, isPrepared;
+    private bool isChanged = true, hasLiveElements, isAllDirty = true, isPrepared;
+    /// <summary>The number of the current frame; frames without changes don't count.</summary>
     private long round;
-    private int quietFrames, lastLayer;
+    private int unchangedFrames;
+    /// <summary>The index of the layer that ended last.</summary>
+    private int lastLayer;
+    /// <summary>Screen pixels per canvas pixel.</summary>
     private float scale = 1;
 
     internal void Repaint() => isChanged = true;
 
-    /// <summary>The layer has lost its content.</summary>
+    /// <summary>Call this when the window has lost the result of the last frame.</summary>
     public void RepaintAll() => isAllDirty = isChanged = true;
 
     /// <summary>True if a full screen covers the 3D world completely, so that it needn't be drawn.</summary>
@@ -37,7 +47,7 @@ public sealed partial class UiStage
     public int Prepare(float scale)
     {
         isAllDirty |= scale != this.scale;
-        if (!isChanged && !hasLive && !isAllDirty && GameClock.Current.UnscaledTime < moveAt) return 0;
+        if (!isChanged && !hasLiveElements && !isAllDirty && GameClock.Current.UnscaledTime < nextMotionAt) return 0;
         (isChanged, isPrepared) = (false, true);
         this.scale = Theme.Current.PixelScale = scale;
         ListenToPictures();
@@ -46,38 +56,41 @@ public sealed partial class UiStage
     }
 
     /// <summary>
-    /// Updates the layer and returns the parts that were redrawn, in pixels of the layer. The canvas must be scaled to canvas pixels and,
-    /// unless it is new, still contain the result of the last call.
+    /// Draws what has changed, and returns the redrawn parts in screen pixels. The canvas must be scaled to canvas pixels and, unless it is
+    /// new, still contain the result of the last call.
     /// </summary>
     public IReadOnlyList<SKRectI> Paint(SKCanvas canvas, bool isNew = false)
     {
-        painted.Clear();
+        paintedRects.Clear();
         var start = canvas.TotalMatrix;
         isAllDirty |= isNew;
         if (!isPrepared) Prepare(start.ScaleX);
         if (!isPrepared)
         {
             paintedAt = GameClock.Current.UnscaledTime;
-            if (++quietFrames % AskEvery == 0) AskForPictures();
-            return painted;
+            unchangedFrames++;
+            if (unchangedFrames % FramesBetweenRequests == 0) KeepPhotographs();
+            return paintedRects;
         }
         isPrepared = false;
         paintedAt = now;
         FindChanges();
         int saved = canvas.Save();
-        foreach (var part in dirtyRects) Paint(canvas, start, part);
+        foreach (var dirtyRect in dirtyRects) PaintRect(canvas, start, dirtyRect);
         canvas.RestoreToCount(saved);
-        return painted;
+        return paintedRects;
     }
 
-    /// <summary>The interface as it is now, one pixel for each of the canvas unless scaled.</summary>
+    /// <summary>Draws a picture of the interface as it is now.</summary>
+    /// <param name="scale">Pixels of the picture per canvas pixel.</param>
     public SKImage Picture(float scale = 1)
     {
         using var surface = SKSurface.Create(new SKImageInfo((int)(Root.width * scale), (int)(Root.height * scale)));
         surface.Canvas.Scale(scale);
-        double framePaintedAt = paintedAt;
-        Paint(surface.Canvas, true);
-        paintedAt = framePaintedAt;
+        double windowPaintedAt = paintedAt;
+        Paint(surface.Canvas, isNew: true);
+        // Afterwards, the window continues as if nothing had been drawn in the meantime.
+        paintedAt = windowPaintedAt;
         RepaintAll();
         return surface.Snapshot();
     }
@@ -86,52 +99,61 @@ public sealed partial class UiStage
 
     private void Collect()
     {
-        before.Clear();
-        before.AddRange(items);
+        previousItems.Clear();
+        previousItems.AddRange(items);
         items.Clear();
-        hasLive = CoversWorld = DimsWorld = false;
+        hasLiveElements = CoversWorld = DimsWorld = false;
         round++;
         now = GameClock.Current.UnscaledTime;
-        moveAt = double.PositiveInfinity;
-        Collect(Root, SKMatrix.Identity, new(0, 0, Root.width, Root.height), new(false, 0));
+        nextMotionAt = double.PositiveInfinity;
+        Collect(Root, SKMatrix.Identity, new(0, 0, Root.width, Root.height), default);
     }
 
     /// <summary>
-    /// The values that an element inherits from its parents. The effects (grey, transparency, holes) are combined in a hash; 0 = none.
+    /// What an element inherits from its parents. Effects is a hash of everything that changes its look from outside, such as grey,
+    /// transparency and holes; 0 = nothing.
     /// </summary>
     private readonly record struct Inherited(bool Greyed, int Effects);
 
+    /// <summary>Adds an element and everything in it to the items.</summary>
+    /// <param name="parent">Converts the parent's coordinates to those of the canvas.</param>
+    /// <param name="clip">The part of the canvas in which the element can be visible.</param>
     private void Collect(UiObject element, in SKMatrix parent, in SKRect clip, Inherited inherited)
     {
         if (!element.IsShown) return;
         float alpha = element.alpha;
         for (var group = element.Group; group != null; group = group.Group) alpha *= group.alpha;
         if (alpha <= 0) return;
-        if (element.greyed) inherited = new(true, inherited.Effects * 31 + 7);
+        // Any calculation that changes the hash would do.
+        if (element.greyed) inherited = new(Greyed: true, inherited.Effects * 31 + 7);
         var local = element.LocalMatrix;
         ApplyAnimations(element, inherited.Greyed, ref local, ref alpha);
         if (alpha <= 0) return;
         var matrix = parent.PreConcat(local);
-        DimsWorld |= inherited.Effects == 0 && alpha >= DimAlpha
+        DimsWorld |= inherited.Effects == 0 && alpha >= MinDimAlpha
             && element is UiFrame { Style: "backdrop.dialog" } or UiGraph { Shape: GraphShape.Rect, Color.Alpha: 255, ColorBelow: null }
             && FillsCanvas(element, matrix);
         var component = element as UiComponent;
         int layer = BeginLayer(element, component, matrix, clip, alpha, ref inherited);
+        // Other components draw nothing themselves.
         if (component is null or UiLoader) Add(element, matrix, clip, inherited);
         if (component != null) CollectChildren(component, matrix, clip, inherited);
         if (layer >= 0) EndLayer(layer);
     }
 
-    /// <summary>Elements that are transparent, have a hole or fade at an edge need a layer. Returns its index, or -1.</summary>
+    /// <summary>
+    /// Elements that are transparent, have a hole or fade at an edge need a layer: their content is drawn together first, and then changed as
+    /// a whole. Returns the index of the layer in the items, or -1 without a layer.
+    /// </summary>
     private int BeginLayer(UiObject element, UiComponent? component, in SKMatrix matrix, in SKRect clip, float alpha, ref Inherited inherited)
     {
         bool hasHole = component?.Hole != null;
         bool fades = component?.scrollPane is { FadeLength: > 0 };
         if (alpha >= 1 && !hasHole && !fades) return -1;
-        var shape = hasHole ? matrix.MapRect(component!.Hole!.CanvasShape) : default;
+        var shape = hasHole ? matrix.MapRect(component!.Hole!.BoundsInParent) : default;
         var scrolled = fades ? component!.scrollPane!.Offset : default;
         inherited = inherited with { Effects = HashCode.Combine(inherited.Effects, alpha, shape, scrolled) };
-        // The parts of a dialog fade in together, so they share one layer, which costs only a fraction of one layer each.
+        // The parts of a dialog fade in together. They share one layer, which costs only a fraction of one layer each.
         bool isShared = element.alpha == 1 && !hasHole && !fades;
         if (isShared && EndsWithSharedLayer(element.Parent, alpha)) return lastLayer;
         items.Add(new() { Element = element, Matrix = matrix, Clip = clip, Alpha = alpha, IsLayer = true, IsShared = isShared });
@@ -140,54 +162,64 @@ public sealed partial class UiStage
 
     private void EndLayer(int layer)
     {
+        bool isEmpty = items.Count == layer + 1;
+        if (isEmpty)
+        {
+            items.RemoveAt(layer);
+            return;
+        }
         var box = SKRect.Empty;
         for (int i = layer + 1; i < items.Count; i++)
             if (!items[i].Box.IsEmpty) box = box.IsEmpty ? items[i].Box : SKRect.Union(box, items[i].Box);
-        if (items.Count == layer + 1) items.RemoveAt(layer);
-        else (items[layer], lastLayer) = (items[layer] with { End = items.Count, Box = box }, layer);
+        items[layer] = items[layer] with { End = items.Count, Box = box };
+        lastLayer = layer;
     }
 
+    /// <summary>Whether the last item belongs to a shared layer that an element with this parent and alpha can join.</summary>
     private bool EndsWithSharedLayer(UiComponent? parent, float alpha) =>
         lastLayer < items.Count && items[lastLayer] is { IsShared: true } last && last.End == items.Count && last.Alpha == alpha
             && last.Element.Parent == parent && parent != Root;
 
     private void CollectChildren(UiComponent component, in SKMatrix matrix, in SKRect clip, Inherited inherited)
     {
-        if (component.Background is { } ground) Collect(ground, matrix, clip, inherited);
+        if (component.Background is { } background) Collect(background, matrix, clip, inherited);
         if (component.ChildCount == 0) return;
-        var inner = clip;
+        var childClip = clip;
         if (component.ClipsContent)
         {
-            float more = component.scrollPane != null ? ScrollPane.Overhang : 0;
-            inner = SKRect.Intersect(clip, matrix.MapRect(new(-more, -more, component.width + more, component.height + more)));
-            if (inner.Width <= 0 || inner.Height <= 0) return;
+            float margin = component.scrollPane != null ? ScrollPane.Overhang : 0;
+            childClip = SKRect.Intersect(clip, matrix.MapRect(new(-margin, -margin, component.width + margin, component.height + margin)));
+            if (childClip.Width <= 0 || childClip.Height <= 0) return;
         }
         if (component.NeedsArrange) component.Arrange();
-        var (offset, shift, frame) = (component.ContentOffset, component.ContentShift, component.Frame);
-        var still = matrix.PreConcat(SKMatrix.CreateTranslation(offset.X, offset.Y));
-        var moved = shift == default ? still : still.PreConcat(SKMatrix.CreateTranslation(shift.X, shift.Y));
+        // Scrolling moves all children. A pressed button also moves its content, but not the frame, which draws itself pressed.
+        var (scrolled, pressed, frame) = (component.ContentOffset, component.ContentShift, component.Frame);
+        var frameMatrix = matrix.PreConcat(SKMatrix.CreateTranslation(scrolled.X, scrolled.Y));
+        var contentMatrix = pressed == default ? frameMatrix : frameMatrix.PreConcat(SKMatrix.CreateTranslation(pressed.X, pressed.Y));
         for (int i = 0; i < component.ChildCount; i++)
         {
             var child = component.ChildAt(i);
-            if (component == Root) BeforeView(child, i, clip);
-            if (child != component.Hole) Collect(child, child == frame ? still : moved, inner, inherited);
+            if (component == Root) PrepareView(child, i, clip);
+            if (child != component.Hole) Collect(child, child == frame ? frameMatrix : contentMatrix, childClip, inherited);
         }
         if (component == Root) CollectClosingPictures(Root.ChildCount, int.MaxValue, clip);
     }
 
-    private void BeforeView(UiObject view, int place, in SKRect clip)
+    /// <summary>Called before a view is collected, when the items contain everything below it.</summary>
+    private void PrepareView(UiObject view, int index, in SKRect clip)
     {
-        CollectClosingPictures(place, place, clip);
-        if (view is not UiComponent { HidesViewsBelow: true, IsShown: true, alpha: 1 } solo) return;
+        CollectClosingPictures(index, index, clip);
+        if (view is not UiComponent { HidesViewsBelow: true, IsShown: true, alpha: 1 } hidingView) return;
         // Hides the views below only after this view's backdrop has faded in.
-        if (now < solo.EnteredStageAt + FadeSeconds) ScheduleMotion(solo.EnteredStageAt + FadeSeconds);
+        double fadeEnd = hidingView.EnteredStageAt + FadeSeconds;
+        if (now < fadeEnd) ScheduleMotion(fadeEnd);
         else KeepOnlyBackdrops();
     }
 
     private void KeepOnlyBackdrops()
     {
         items.RemoveAll(static item => item.IsLayer || item.Effects != 0 || item.Element is not UiFrame { IsBackdrop: true });
-        hasLive = false;
+        hasLiveElements = false;
     }
 
     private void Add(UiObject element, in SKMatrix matrix, in SKRect clip, Inherited inherited)
@@ -201,13 +233,14 @@ public sealed partial class UiStage
         if (!box.IntersectsWith(clip)) return;
         if (element is UiFrame { IsBackdrop: true } && inherited.Effects == 0 && FillsCanvas(element, matrix))
         {
-            // Changes behind a full screen must not cause it to be redrawn.
+            // Nothing behind a full screen is visible, and changes there must not cause it to be redrawn.
             items.Clear();
-            (CoversWorld, hasLive) = (true, false);
+            (CoversWorld, hasLiveElements) = (true, false);
         }
-        hasLive |= element.IsLive;
+        hasLiveElements |= element.IsLive;
+        // Only the part that the live view covers must be redrawn in every frame.
         if (element is UiGraph { IsLive: true, Shape: GraphShape.None } live)
-            box = SKRect.Inflate(matrix.MapRect(live.CoveredPlace()), 1.5f / scale, 1.5f / scale);
+            box = SKRect.Inflate(matrix.MapRect(live.LiveBox()), 1.5f / scale, 1.5f / scale);
         items.Add(new()
         {
             Element = element, Matrix = matrix, Clip = clip, Box = SKRect.Intersect(box, clip),
@@ -228,17 +261,18 @@ public sealed partial class UiStage
             isAllDirty = false;
             dirtyRects.Add(new(0, 0, Root.width, Root.height));
         }
-        int order = -1;
+        // The highest place in the last frame's order so far. An element with a lower one is now drawn above others that it was below.
+        int highestOrder = -1;
         for (int i = 0; i < items.Count; i++)
         {
             var item = items[i];
             if (item.IsLayer) continue;
-            ref var last = ref item.Element.Painted;
+            ref var last = ref item.Element.LastPainted;
             bool isNew = last.Round != round - 1;
-            bool isSame = !isNew && last.Order > order && last.Version == item.Element.DrawVersion && last.Effects == item.Effects
+            bool isUnchanged = !isNew && last.Order > highestOrder && last.Version == item.Element.DrawVersion && last.Effects == item.Effects
                 && last.Matrix == item.Matrix && last.Clip == item.Clip && last.Box == item.Box && !item.Element.IsLive && !last.WasLive;
-            if (!isNew) order = Math.Max(order, last.Order);
-            if (!isSame)
+            if (!isNew) highestOrder = Math.Max(highestOrder, last.Order);
+            if (!isUnchanged)
             {
                 if (!isNew) AddDirtyRect(last.Box);
                 AddDirtyRect(item.Box);
@@ -249,74 +283,86 @@ public sealed partial class UiStage
                 Order = i, Round = round, WasLive = item.Element.IsLive
             };
         }
-        foreach (var item in before)
-            if (!item.IsLayer && item.Element.Painted.Round != round) AddDirtyRect(item.Box);
+        // Elements that were visible in the last frame and aren't any more.
+        foreach (var item in previousItems)
+            if (!item.IsLayer && item.Element.LastPainted.Round != round) AddDirtyRect(item.Box);
     }
 
-    /// <summary>Limits the number of parts. If there are too many, the two that waste the least area are joined.</summary>
-    private void AddDirtyRect(SKRect part)
+    /// <summary>Adds a part that must be redrawn. If there are too many, the two that waste the least area are joined.</summary>
+    private void AddDirtyRect(SKRect rect)
     {
-        if (part.Width <= 0 || part.Height <= 0) return;
+        if (rect.Width <= 0 || rect.Height <= 0) return;
         for (int i = dirtyRects.Count - 1; i >= 0; i--)
         {
-            if (dirtyRects[i].Contains(part)) return;
-            if (ExtraArea(dirtyRects[i], part) > 0) continue;
-            part = SKRect.Union(dirtyRects[i], part);
+            if (dirtyRects[i].Contains(rect)) return;
+            if (WastedArea(dirtyRects[i], rect) > 0) continue;
+            rect = SKRect.Union(dirtyRects[i], rect);
             dirtyRects.RemoveAt(i);
+            // Compares the larger rectangle with all others again.
             i = dirtyRects.Count;
         }
-        dirtyRects.Add(part);
+        dirtyRects.Add(rect);
         if (dirtyRects.Count <= MaxDirtyRects) return;
-        var (first, second, least) = (0, 1, float.MaxValue);
+        var (first, second, leastWaste) = (0, 1, float.MaxValue);
         for (int i = 0; i < dirtyRects.Count; i++)
             for (int j = i + 1; j < dirtyRects.Count; j++)
-                if (ExtraArea(dirtyRects[i], dirtyRects[j]) is var waste && waste < least) (first, second, least) = (i, j, waste);
-        part = SKRect.Union(dirtyRects[first], dirtyRects[second]);
+            {
+                float waste = WastedArea(dirtyRects[i], dirtyRects[j]);
+                if (waste < leastWaste) (first, second, leastWaste) = (i, j, waste);
+            }
+        rect = SKRect.Union(dirtyRects[first], dirtyRects[second]);
         dirtyRects.RemoveAt(second);
         dirtyRects.RemoveAt(first);
-        AddDirtyRect(part);
+        AddDirtyRect(rect);
     }
 
-    /// <summary>How much more is drawn when two parts become one.</summary>
-    private static float ExtraArea(SKRect a, SKRect b)
+    /// <summary>How much more area is drawn if two rectangles are replaced by one around both.</summary>
+    private static float WastedArea(SKRect a, SKRect b)
     {
         var both = SKRect.Union(a, b);
         return both.Width * both.Height - a.Width * a.Height - b.Width * b.Height;
     }
 
-    // ---- drawing ----
+    // ---- drawing; the matrix "start" converts canvas pixels to screen pixels ----
 
-    private void Paint(SKCanvas canvas, in SKMatrix start, SKRect part)
+    private void PaintRect(SKCanvas canvas, in SKMatrix start, SKRect dirtyRect)
     {
         // Whole pixels, so that no edge is blended twice.
-        var pixels = SKRectI.Ceiling(new(part.Left * scale, part.Top * scale, part.Right * scale, part.Bottom * scale), true);
+        var pixels = SKRectI.Ceiling(
+            new(dirtyRect.Left * scale, dirtyRect.Top * scale, dirtyRect.Right * scale, dirtyRect.Bottom * scale), outwards: true);
         pixels.Intersect(new(0, 0, (int)MathF.Ceiling(Root.width * scale), (int)MathF.Ceiling(Root.height * scale)));
-        painted.Add(pixels);
-        part = new(pixels.Left / scale, pixels.Top / scale, pixels.Right / scale, pixels.Bottom / scale);
+        paintedRects.Add(pixels);
+        dirtyRect = new(pixels.Left / scale, pixels.Top / scale, pixels.Right / scale, pixels.Bottom / scale);
         int saved = canvas.Save();
         canvas.SetMatrix(start);
-        canvas.ClipRect(part);
+        canvas.ClipRect(dirtyRect);
         canvas.Clear(SKColors.Transparent);
-        Paint(canvas, start, part, Math.Max(0, GroundOf(part, items.Count)), items.Count);
+        int first = Math.Max(0, OpaqueItemUnder(dirtyRect, items.Count));
+        PaintItems(canvas, start, dirtyRect, first, items.Count);
         canvas.RestoreToCount(saved);
     }
 
-    /// <summary>The last solid panel under a part, which hides everything below it; -1 without one, or within a layer.</summary>
-    private int GroundOf(in SKRect part, int end)
+    /// <summary>
+    /// The index of the last opaque panel before the item "end" that fills this rectangle, so that nothing below the panel is visible there;
+    /// -1 if there is none, or if "end" is inside a layer.
+    /// </summary>
+    private int OpaqueItemUnder(in SKRect rect, int end)
     {
-        int ground = -1, i = 0;
+        int found = -1, i = 0;
         for (; i < end; i++)
         {
             var item = items[i];
             if (item.IsLayer) i = item.End - 1;
-            else if (item.Element is UiFrame { SolidInset: >= 0 } frame && item.Clip.Contains(part) && item.Matrix is { SkewX: 0, SkewY: 0 }
-                && item.Matrix.MapRect(SKRect.Inflate(new(0, 0, frame.width, frame.height), -frame.SolidInset, -frame.SolidInset))
-                    .Contains(part)) ground = i;
+            else if (item.Element is UiFrame { OpaqueInset: >= 0 } frame && item.Clip.Contains(rect) && item.Matrix is { SkewX: 0, SkewY: 0 }
+                && item.Matrix.MapRect(SKRect.Inflate(new(0, 0, frame.width, frame.height), -frame.OpaqueInset, -frame.OpaqueInset))
+                    .Contains(rect)) found = i;
         }
-        return i == end ? ground : -1;
+        // Beyond the end, the last step has skipped a layer that contains it.
+        return i == end ? found : -1;
     }
 
-    private void Paint(SKCanvas canvas, in SKMatrix start, in SKRect part, int from, int end)
+    /// <summary>Draws a range of the items, as far as they are visible in this part of the canvas.</summary>
+    private void PaintItems(SKCanvas canvas, in SKMatrix start, in SKRect part, int from, int end)
     {
         for (int i = from; i < end; i++)
         {
@@ -350,23 +396,28 @@ public sealed partial class UiStage
         {
             canvas.SetMatrix(start.PreConcat(layer.Matrix));
             using var outline = hole.Outline();
-            canvas.ClipPath(outline, SKClipOperation.Difference, true);
+            canvas.ClipPath(outline, SKClipOperation.Difference, antialias: true);
             canvas.SetMatrix(start);
         }
-        else if (component?.scrollPane == null && layer.End == index + 2 && TryPaintFaded(canvas, start, items[index + 1], layer.Alpha)) return;
+        else
+        {
+            bool hasSingleItem = layer.End == index + 2;
+            if (hasSingleItem && component?.scrollPane == null && TryPaintFaded(canvas, start, items[index + 1], layer.Alpha)) return;
+        }
         var pane = component?.scrollPane;
         var strips = pane is { FadeLength: > 0 } ? pane.FadingStrips() : [];
-        bool isDirect = layer.Alpha >= 1;
-        foreach (var strip in strips) isDirect &= GroundOf(layer.Matrix.MapRect(strip.Box), index) >= 0;
-        if (isDirect)
+        // Without transparency and on an opaque panel, no separate layer is necessary: see PaintGround.
+        bool needsLayer = layer.Alpha < 1;
+        foreach (var strip in strips) needsLayer |= OpaqueItemUnder(layer.Matrix.MapRect(strip.Box), index) < 0;
+        if (!needsLayer)
         {
-            Paint(canvas, start, part, index + 1, layer.End);
+            PaintItems(canvas, start, part, index + 1, layer.End);
             foreach (var strip in strips) PaintGround(canvas, start, part, pane!, layer.Matrix.MapRect(strip.Box), strip, index);
             return;
         }
         using var paint = new SKPaint { Color = SKColors.White.WithAlpha((byte)MathF.Round(layer.Alpha * 255)) };
         canvas.SaveLayer(SKRect.Intersect(layer.Box, part), paint);
-        Paint(canvas, start, part, index + 1, layer.End);
+        PaintItems(canvas, start, part, index + 1, layer.End);
         canvas.SetMatrix(start.PreConcat(layer.Matrix));
         foreach (var strip in strips) strip.Fade(canvas);
     }
@@ -381,13 +432,23 @@ public sealed partial class UiStage
         return isDrawn;
     }
 
+    /// <summary>An element to draw, or the beginning of a layer, which contains the items after it up to its end.</summary>
     private record struct DrawItem
     {
         public UiObject Element;
+        /// <summary>Converts the element's coordinates to those of the canvas.</summary>
         public SKMatrix Matrix;
+        /// <summary>The part of the canvas in which it can be visible, and the part that it covers there.</summary>
         public SKRect Clip, Box;
+        public int Effects;
+        public bool Greyed;
+
+        // Only for layers.
+        public bool IsLayer;
+        /// <summary>Whether neighbouring elements with the same alpha can join the layer.</summary>
+        public bool IsShared;
         public float Alpha;
-        public int End, Effects;
-        public bool IsLayer, IsShared, Greyed;
+        /// <summary>The index after the layer's last item.</summary>
+        public int End;
     }
 }

@@ -3,52 +3,54 @@ using Toybox.UiKit.Drawing;
 
 namespace Toybox.UiKit;
 
-// Frames, icons and photographs are asked for before they are drawn, and as long as they are seen.
+// Requests the pictures of frames and icons before they are needed, and photographs (pictures of 3D models) for as long as they are visible.
 public sealed partial class UiStage
 {
     /// <summary>
-    /// Keeps all live views active, including those that show nothing yet. Requests the frames and icons of new elements all at once, so
-    /// that they are drawn in parallel. Returns the number of new elements.
+    /// Requests the frames and icons of new elements all at once, so that they are drawn in parallel. Returns the number of new elements.
+    /// Also keeps all live views active, including those that show nothing yet.
     /// </summary>
     private int PreloadPictures()
     {
-        int ordered = 0;
-        SKNoDrawCanvas? nowhere = null;
+        int newElements = 0;
+        SKNoDrawCanvas? emptyCanvas = null;
         foreach (var item in items)
         {
             if (item.IsLayer) continue;
             if (item.Element is UiGraph { IsLive: true, View: { } view }) pictures?.Find(view);
-            if (item.Element is not (UiFrame or UiImage or UiLoader) || item.Element.Painted.Round == round - 1) continue;
-            Order(item.Element, item.Greyed, nowhere ??= new(1, 1));
-            ordered++;
+            bool wasPainted = item.Element.LastPainted.Round == round - 1;
+            if (wasPainted || item.Element is not (UiFrame or UiImage or UiLoader)) continue;
+            RequestPictures(item.Element, item.Greyed, emptyCanvas ??= new(1, 1));
+            newElements++;
         }
-        nowhere?.Dispose();
-        return ordered;
+        emptyCanvas?.Dispose();
+        return newElements;
     }
 
-    /// <summary>The same for a view that will only be shown later.</summary>
+    /// <summary>Requests the frames and icons of a view that will be shown later.</summary>
     public void PreloadPictures(UiComponent view)
     {
         if (!IsWatched) return;
-        using var nowhere = new SKNoDrawCanvas(1, 1);
+        using var emptyCanvas = new SKNoDrawCanvas(1, 1);
         Visit(view);
 
         void Visit(UiObject element)
         {
             if (!element.IsShown) return;
-            if (element is UiFrame or UiImage or UiLoader) Order(element, element.greyed, nowhere);
+            if (element is UiFrame or UiImage or UiLoader) RequestPictures(element, element.greyed, emptyCanvas);
             if (element is not UiComponent component) return;
-            if (component.Background is { } ground) Visit(ground);
+            if (component.Background is { } background) Visit(background);
             for (int i = 0; i < component.ChildCount; i++) Visit(component.ChildAt(i));
         }
     }
 
-    private void Order(UiObject element, bool isGreyed, SKNoDrawCanvas nowhere)
+    /// <summary>An element requests its pictures when it is drawn. On this canvas, drawing has no other effect.</summary>
+    private void RequestPictures(UiObject element, bool isGreyed, SKNoDrawCanvas emptyCanvas)
     {
-        int saved = nowhere.Save();
-        nowhere.Scale(scale);
-        element.Draw(new DrawContext(nowhere, isGreyed));
-        nowhere.RestoreToCount(saved);
+        int saved = emptyCanvas.Save();
+        emptyCanvas.Scale(scale);
+        element.Draw(new DrawContext(emptyCanvas, isGreyed));
+        emptyCanvas.RestoreToCount(saved);
     }
 
     private void ListenToPictures()
@@ -59,18 +61,24 @@ public sealed partial class UiStage
         if (pictures != null) pictures.Ready += PictureReady;
     }
 
-    /// <summary>Photographs that aren't requested are removed from the cache, so visible ones must be requested again and again.</summary>
-    private void AskForPictures()
+    /// <summary>Photographs that aren't requested for a while are removed from the cache, so visible ones are requested again and again.</summary>
+    private void KeepPhotographs()
     {
         foreach (var item in items)
-            if (item.Element is UiImage or UiLoader && Pictures.NameOf(item.Element.icon) is var name && pictures?.Has(name) == true)
-                pictures.Find(name);
+        {
+            if (item.Element is not (UiImage or UiLoader)) continue;
+            string name = Pictures.NameOf(item.Element.icon);
+            if (pictures?.Has(name) == true) pictures.Find(name);
+        }
     }
 
     private void PictureReady(string name)
     {
         foreach (var item in items)
-            if (item.Element is UiRichText || item.Element is UiImage or UiLoader && Pictures.NameOf(item.Element.icon) == name)
-                item.Element.Redraw();
+        {
+            bool showsPicture = item.Element is UiImage or UiLoader && Pictures.NameOf(item.Element.icon) == name;
+            // A text with markup may contain the picture.
+            if (showsPicture || item.Element is UiRichText) item.Element.Redraw();
+        }
     }
 }

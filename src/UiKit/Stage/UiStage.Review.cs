@@ -5,7 +5,9 @@ namespace Toybox.UiKit;
 // Finds visual mistakes on a finished screen. The gallery prints them along with its pictures.
 public sealed partial class UiStage
 {
-    private const float SmallestText = 18;
+    private const float MinFontSize = 18;
+    // How much of a text may lie under another one. Texts of neighbouring lines touch slightly.
+    private const float MaxOverlap = .12f;
 
     /// <summary>Finds texts that are cut off, tiny or overlapping, and buttons that can't be reached by a finger.</summary>
     public IReadOnlyList<string> Review()
@@ -13,8 +15,9 @@ public sealed partial class UiStage
         Collect();
         // Collect has replaced the data that the next frame is compared with, so everything must be redrawn.
         RepaintAll();
-        var found = new List<string>();
-        var texts = new List<(UiText Text, SKRect Box)>();
+        var mistakes = new List<string>();
+        // The visible texts so far, each with the area of its letters.
+        var texts = new List<(UiText Text, SKRect Letters)>();
         foreach (var item in items)
         {
             if (item.IsLayer) continue;
@@ -22,27 +25,31 @@ public sealed partial class UiStage
             if (item.Element is not UiText text)
             {
                 // A text that was painted over can no longer overlap others.
-                if (item.Element is UiFrame or UiGraph { Shape: not GraphShape.None } or UiInput) texts.RemoveAll(other => Covers(area, other.Box));
+                bool isOpaque = item.Element is UiFrame or UiGraph { Shape: not GraphShape.None } or UiInput;
+                if (isOpaque) texts.RemoveAll(other => Covers(area, other.Letters));
                 continue;
             }
             if (text.text.Trim().Length == 0) continue;
-            if (text.IsCut) found.Add($"{text.Path} is cut: \"{text.text}\"");
+            if (text.IsCut) mistakes.Add($"{text.Path} is cut: \"{text.text}\"");
             float size = text.FontSize * item.Matrix.ScaleY;
-            if (size is > 0 and < SmallestText && item.Matrix.SkewX == 0 && !IsFaded(text))
-                found.Add($"{text.Path} is only {size:0} px high: \"{text.text}\"");
-            var ink = SKRect.Intersect(item.Matrix.MapRect(InkOf(text)), item.Clip);
-            foreach (var (other, box) in texts)
-                if (Overlap(ink, box) > .12f) found.Add($"{text.Path} \"{text.text}\" lies over {other.Path} \"{other.text}\"");
-            if (ink is { Width: > 0, Height: > 0 }) texts.Add((text, ink));
-            if (ink.Left < -1 || ink.Right > Root.width + 1) found.Add($"{text.Path} reaches out of the canvas: \"{text.text}\"");
+            bool isRotated = item.Matrix.SkewX != 0;
+            if (size is > 0 and < MinFontSize && !isRotated && !IsFaded(text))
+                mistakes.Add($"{text.Path} is only {size:0} px high: \"{text.text}\"");
+            var letters = SKRect.Intersect(item.Matrix.MapRect(LettersOf(text)), item.Clip);
+            foreach (var (other, otherLetters) in texts)
+                if (Overlap(letters, otherLetters) > MaxOverlap)
+                    mistakes.Add($"{text.Path} \"{text.text}\" lies over {other.Path} \"{other.text}\"");
+            if (letters is { Width: > 0, Height: > 0 }) texts.Add((text, letters));
+            if (letters.Left < -1 || letters.Right > Root.width + 1)
+                mistakes.Add($"{text.Path} reaches out of the canvas: \"{text.text}\"");
         }
         // While something blocks the whole interface, nothing is meant to be tapped.
-        if (!Root.IsBlocked) FindUnreachable(Root, found);
-        return found;
+        if (!Root.IsBlocked) FindUnreachable(Root, mistakes);
+        return mistakes;
     }
 
     /// <summary>The area of the letters in an element, without the empty space above and below.</summary>
-    private static SKRect InkOf(UiText text) => SKRect.Create(
+    private static SKRect LettersOf(UiText text) => SKRect.Create(
         (text.width - text.TextWidth) * text.Align,
         (text.height - text.TextHeight) * text.VerticalAlign + text.TextHeight * .15f,
         text.TextWidth,
@@ -51,45 +58,59 @@ public sealed partial class UiStage
     // Elements that are still fading in, or that are faded because they are far away, aren't meant to be read.
     private static bool IsFaded(UiObject? element) => element != null && (element.alpha < .9f || IsFaded(element.Parent));
 
-    private static bool Covers(SKRect ground, SKRect ink) =>
-        SKRect.Intersect(ground, ink) is var both && both.Width * both.Height > ink.Width * ink.Height * .5f;
+    /// <summary>Whether an area covers more than half of the letters.</summary>
+    private static bool Covers(SKRect area, SKRect letters)
+    {
+        var covered = SKRect.Intersect(area, letters);
+        return covered.Width * covered.Height > letters.Width * letters.Height * .5f;
+    }
 
+    /// <summary>How much of the smaller area lies within the other, from 0 to 1.</summary>
     private static float Overlap(SKRect a, SKRect b)
     {
         var both = SKRect.Intersect(a, b);
         return both.Width <= 0 || both.Height <= 0 ? 0 : both.Width * both.Height / Math.Min(a.Width * a.Height, b.Width * b.Height);
     }
 
-    private void FindUnreachable(UiComponent component, List<string> found)
+    /// <summary>Adds a message for each button inside a component that a player can't tap.</summary>
+    private void FindUnreachable(UiComponent component, List<string> mistakes)
     {
-        // Elements below an open dialog are intentionally unreachable.
-        var top = Root._children.LastOrDefault(static child => child.IsShown && child.touchable);
-        foreach (var child in component != Root ? component._children : top is null ? [] : [top])
+        IEnumerable<UiObject> children = component._children;
+        // Elements below an open dialog are intentionally unreachable, so only the topmost view is checked.
+        if (component == Root) children = children.Where(static child => child.IsShown && child.touchable).TakeLast(1);
+        foreach (var child in children)
         {
             if (child is not UiComponent { IsShown: true, touchable: true } inner) continue;
-            var box = inner.CanvasBox;
-            if (inner is UiButton button && inner.HasTouchHandler && box.Left >= 0 && box.Top >= 0 && box.Right <= Root.width
-                && box.Bottom <= Root.height && !IsScrolledAway(inner, box) && !IsUnderSheet(box))
+            if (inner is UiButton { HasTouchHandler: true } button && ShouldBeReachable(button))
                 try
                 {
                     TouchSimulator.PlaceOn(button);
                 }
                 catch (InvalidOperationException e)
                 {
-                    found.Add(e.Message);
+                    mistakes.Add(e.Message);
                 }
-            FindUnreachable(inner, found);
+            FindUnreachable(inner, mistakes);
         }
+    }
+
+    private bool ShouldBeReachable(UiButton button)
+    {
+        var box = button.CanvasBox;
+        bool isOnCanvas = box.Left >= 0 && box.Top >= 0 && box.Right <= Root.width && box.Bottom <= Root.height;
+        return isOnCanvas && !IsScrolledAway(button, box) && !IsUnderSheet(box);
     }
 
     // A sheet inside a screen blocks everything below it with a touch area as large as the canvas.
     private bool IsUnderSheet(SKRect box) =>
-        HitTest(new(box.MidX, box.MidY)) is UiGraph shield && shield.CanvasBox.Width >= Root.width && shield.CanvasBox.Height >= Root.height;
+        HitTest(new(box.MidX, box.MidY)) is UiGraph area && area.CanvasBox.Width >= Root.width && area.CanvasBox.Height >= Root.height;
 
     private static bool IsScrolledAway(UiObject element, SKRect box)
     {
-        for (var up = element.Parent; up != null; up = up.Parent)
-            if (up.ClipsContent && !up.CanvasBox.IntersectsWith(SKRect.Inflate(box, -8, -8))) return true;
+        // If only the edge is still visible, there is no point to tap either.
+        const float Edge = 8;
+        for (var parent = element.Parent; parent != null; parent = parent.Parent)
+            if (parent.ClipsContent && !parent.CanvasBox.IntersectsWith(SKRect.Inflate(box, -Edge, -Edge))) return true;
         return false;
     }
 }

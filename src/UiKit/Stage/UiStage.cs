@@ -4,9 +4,10 @@ namespace Toybox.UiKit;
 public sealed partial class UiStage : IFrameSystem
 {
     private readonly GameClock clock = GameClock.Current;
-    private readonly List<UiComponent> updated = [];
-    private readonly List<ScrollPane> moving = [];
-    private readonly List<Transition> playing = [];
+    /// <summary>Components on the stage that have their own OnUpdate.</summary>
+    private readonly List<UiComponent> updatedComponents = [];
+    private readonly List<ScrollPane> glidingPanes = [];
+    private readonly List<Transition> playingTransitions = [];
 
     public UiStage()
     {
@@ -27,7 +28,7 @@ public sealed partial class UiStage : IFrameSystem
     /// <summary>Opens and closes views. The game sets its screen manager here.</summary>
     public IViewManager Views { get; set; }
 
-    /// <summary>Plays a sound of the interface; nothing = that of a usual tap.</summary>
+    /// <summary>Raised when a sound of the interface must be played, with its name; null = the usual sound of a tap.</summary>
     public event Action<string?>? Sounds;
 
     public void PlaySound(string? name) => Sounds?.Invoke(name);
@@ -38,38 +39,49 @@ public sealed partial class UiStage : IFrameSystem
 
     public void Step(GameClock clock)
     {
-        foreach (var component in updated.ToArray())
-            if (component.IsOnStage)
-                try
-                {
-                    component.OnUpdate();
-                }
-                catch (Exception e)
-                {
-                    Log.Error(e, "OnUpdate of " + component.Path);
-                }
-        for (int i = moving.Count - 1; i >= 0; i--)
-            if (!moving[i].Step(clock.UnscaledFrameSeconds)) moving.RemoveAt(i);
-        foreach (var transition in playing.ToArray())
-            if (!transition.Step(transition.UsesGameTime ? clock.FrameSeconds : clock.UnscaledFrameSeconds)) playing.Remove(transition);
+        foreach (var component in updatedComponents.ToArray())
+        {
+            // The OnUpdate of another component may have removed it.
+            if (!component.IsOnStage) continue;
+            try
+            {
+                component.OnUpdate();
+            }
+            catch (Exception e)
+            {
+                Log.Error(e, "OnUpdate of " + component.Path);
+            }
+        }
+        for (int i = glidingPanes.Count - 1; i >= 0; i--)
+        {
+            bool isMoving = glidingPanes[i].Step(clock.UnscaledFrameSeconds);
+            if (!isMoving) glidingPanes.RemoveAt(i);
+        }
+        foreach (var transition in playingTransitions.ToArray())
+        {
+            bool isPlaying = transition.Step(transition.UsesGameTime ? clock.FrameSeconds : clock.UnscaledFrameSeconds);
+            if (!isPlaying) playingTransitions.Remove(transition);
+        }
     }
 
-    public double DueIn(GameClock clock) => updated.Count + moving.Count + playing.Count > 0 ? 0 : double.PositiveInfinity;
+    /// <summary>The next step is due at once while anything moves. Otherwise none is needed.</summary>
+    public double DueIn(GameClock clock) =>
+        updatedComponents.Count + glidingPanes.Count + playingTransitions.Count > 0 ? 0 : double.PositiveInfinity;
 
-    internal void AddUpdated(UiComponent component) => updated.Add(component);
-    internal void RemoveUpdated(UiComponent component) => updated.Remove(component);
+    internal void AddUpdated(UiComponent component) => updatedComponents.Add(component);
+    internal void RemoveUpdated(UiComponent component) => updatedComponents.Remove(component);
 
     internal void AddMoving(ScrollPane pane)
     {
-        if (!moving.Contains(pane)) moving.Add(pane);
+        if (!glidingPanes.Contains(pane)) glidingPanes.Add(pane);
     }
 
     internal void AddPlaying(Transition transition)
     {
-        if (!playing.Contains(transition)) playing.Add(transition);
+        if (!playingTransitions.Contains(transition)) playingTransitions.Add(transition);
     }
 
-    /// <summary>For a toolkit without a screen manager.</summary>
+    /// <summary>Used until the game sets its screen manager, and in tests of the toolkit.</summary>
     private sealed class SimpleViews : IViewManager
     {
         public T OpenView<T>(Action<T>? open) where T : UiComponent

@@ -2,23 +2,21 @@ namespace Toybox.UiKit;
 
 /// <summary>
 /// Simulates a finger for tests and scripts. Its touches are handled like a player's, so covered, hidden or scrolled-out elements can't be
-/// tapped. Between its movements it calls the given function to let time pass.
+/// tapped. Between its movements it calls the given function, which must let this many milliseconds of the game pass.
 /// </summary>
-public sealed class TouchSimulator(Action<double> pass)
+public sealed class TouchSimulator(Action<double> letTimePass)
 {
-    private const int Id = 0;
+    private const int TouchId = 0;
+    private const double TapMilliseconds = 50;
 
     /// <exception cref="InvalidOperationException">A player couldn't tap it either; the message says why.</exception>
-    public void Tap(UiObject target)
-    {
-        Tap(PlaceOn(target));
-    }
+    public void Tap(UiObject target) => Tap(PlaceOn(target));
 
-    public void Tap(Vector2 at)
+    public void Tap(Vector2 position)
     {
-        UiStage.Current.StartTouch(Id, at);
-        pass(50);
-        UiStage.Current.EndTouch(Id, at);
+        UiStage.Current.StartTouch(TouchId, position);
+        letTimePass(TapMilliseconds);
+        UiStage.Current.EndTouch(TouchId, position);
     }
 
     public void Drag(UiObject target, Vector2 by, double ms = 200) => Drag(PlaceOn(target), by, ms);
@@ -26,13 +24,13 @@ public sealed class TouchSimulator(Action<double> pass)
     public void Drag(Vector2 from, Vector2 by, double ms = 200)
     {
         const int Steps = 10;
-        UiStage.Current.StartTouch(Id, from);
+        UiStage.Current.StartTouch(TouchId, from);
         for (int i = 1; i <= Steps; i++)
         {
-            pass(ms / Steps);
-            UiStage.Current.MoveTouch(Id, from + by * i / Steps);
+            letTimePass(ms / Steps);
+            UiStage.Current.MoveTouch(TouchId, from + by * i / Steps);
         }
-        UiStage.Current.EndTouch(Id, from + by);
+        UiStage.Current.EndTouch(TouchId, from + by);
     }
 
     /// <summary>Taps a text field and replaces its text.</summary>
@@ -43,7 +41,7 @@ public sealed class TouchSimulator(Action<double> pass)
         UiStage.Current.TypeText(text);
     }
 
-    /// <summary>Everything that would answer a tap on its middle just now.</summary>
+    /// <summary>All elements that would react to a tap on their middle now, each with this point.</summary>
     public static List<(UiObject Element, Vector2 At)> Targets()
     {
         List<(UiObject, Vector2)> targets = [];
@@ -53,32 +51,35 @@ public sealed class TouchSimulator(Action<double> pass)
         void Collect(UiObject element)
         {
             if (!element.IsShown || !element.touchable) return;
-            if (Answers(element))
+            if (ReactsToTap(element))
             {
-                var at = new Vector2(element.CanvasBox.MidX, element.CanvasBox.MidY);
-                if (IsOnCanvas(at) && IsWithin(UiStage.Current.HitTest(at), element)) targets.Add((element, at));
+                var middle = new Vector2(element.CanvasBox.MidX, element.CanvasBox.MidY);
+                if (IsOnCanvas(middle) && IsWithin(UiStage.Current.HitTest(middle), element)) targets.Add((element, middle));
             }
             if (element is not UiComponent component) return;
             for (int i = 0; i < component.ChildCount; i++) Collect(component.ChildAt(i));
         }
     }
 
-    /// <summary>The innermost element that would answer a tap at this place just now.</summary>
-    public static UiObject? TargetAt(Vector2 at)
+    /// <summary>The innermost element that would react to a tap at this position now.</summary>
+    public static UiObject? TargetAt(Vector2 position)
     {
-        UiObject? element = UiStage.Current.HitTest(at);
-        while (element is not (null or UiRoot) && !Answers(element)) element = element.Parent;
+        UiObject? element = UiStage.Current.HitTest(position);
+        while (element is not (null or UiRoot) && !ReactsToTap(element)) element = element.Parent;
         return element is UiRoot ? null : element;
     }
 
     /// <summary>A point at which the element can be touched.</summary>
+    /// <exception cref="InvalidOperationException">There is none; the message says why.</exception>
     public static Vector2 PlaceOn(UiObject target)
     {
         if (!target.IsOnStage) throw new InvalidOperationException($"{target.Path} is not on the screen.");
-        for (UiObject? up = target; up != null; up = up.Parent)
-            if (!up.IsShown) throw new InvalidOperationException($"{target.Path} can't be tapped: {(up == target ? "it" : up.Path)} is hidden.");
-            else if (!up.touchable)
-                throw new InvalidOperationException($"{target.Path} can't be tapped: {(up == target ? "it" : up.Path)} takes no touches.");
+        for (UiObject? element = target; element != null; element = element.Parent)
+        {
+            string subject = element == target ? "it" : element.Path;
+            if (!element.IsShown) throw new InvalidOperationException($"{target.Path} can't be tapped: {subject} is hidden.");
+            if (!element.touchable) throw new InvalidOperationException($"{target.Path} can't be tapped: {subject} takes no touches.");
+        }
         if (UiRoot.Ins.IsBlocked) throw new InvalidOperationException($"{target.Path} can't be tapped: the interface is blocked.");
         var box = target.CanvasBox;
         UiObject? cover = null;
@@ -86,22 +87,27 @@ public sealed class TouchSimulator(Action<double> pass)
         foreach (var (x, y) in new[] { (.5f, .5f), (.25f, .5f), (.75f, .5f), (.5f, .25f), (.5f, .75f), (.1f, .1f), (.9f, .9f),
             (.1f, .9f), (.9f, .1f) })
         {
-            var at = new Vector2(box.Left + box.Width * x, box.Top + box.Height * y);
-            if (!IsOnCanvas(at)) continue;
-            var hit = UiStage.Current.HitTest(at);
-            if (IsWithin(hit, target)) return at;
+            var point = new Vector2(box.Left + box.Width * x, box.Top + box.Height * y);
+            if (!IsOnCanvas(point)) continue;
+            var hit = UiStage.Current.HitTest(point);
+            if (IsWithin(hit, target)) return point;
             cover ??= hit;
         }
-        string where = cover == null ? "outside of the canvas"
-            : cover is UiRoot ? "out of sight, or lets touches through"
-            : "covered by " + cover.Path;
-        throw new InvalidOperationException($"{target.Path} can't be tapped: it is {where}.");
+        string reason = cover switch
+        {
+            null => "outside of the canvas",
+            UiRoot => "out of sight, or lets touches through",
+            _ => "covered by " + cover.Path,
+        };
+        throw new InvalidOperationException($"{target.Path} can't be tapped: it is {reason}.");
     }
 
-    private static bool Answers(UiObject element) =>
+    private static bool ReactsToTap(UiObject element) =>
         element.HasTouchHandler || element is UiButton or UiInput or UiSlider || element.Parent is UiList { RowTapped.Count: > 0 };
 
-    private static bool IsOnCanvas(Vector2 at) => at.X >= 0 && at.Y >= 0 && at.X < UiRoot.Ins.width && at.Y < UiRoot.Ins.height;
+    private static bool IsOnCanvas(Vector2 point) =>
+        point.X >= 0 && point.Y >= 0 && point.X < UiRoot.Ins.width && point.Y < UiRoot.Ins.height;
 
-    private static bool IsWithin(UiObject? element, UiObject around) => element != null && (element == around || IsWithin(element.Parent, around));
+    private static bool IsWithin(UiObject? element, UiObject container) =>
+        element != null && (element == container || IsWithin(element.Parent, container));
 }

@@ -1,25 +1,25 @@
 namespace Toybox.UiKit;
 
 /// <summary>
-/// Finds elements by their names in code: <c>ShopUI.m_shopList[2].m_buyBtn</c>. A number is the index of an item in a list, or of a child
-/// in any other component.
+/// Finds elements for tests and scripts by a path of their names in code, such as <c>ShopUI.m_shopList[2].m_buyBtn</c>. It begins with an
+/// open view. A number is the index of an item in a list, or of a child in any other component.
 /// </summary>
 public static class UiPath
 {
-    /// <exception cref="InvalidOperationException">It isn't there; the message says where the path ends.</exception>
+    /// <exception cref="InvalidOperationException">There is no such element; the message says which part of the path is missing.</exception>
     public static UiObject Find(string path)
     {
-        UiObject? at = null;
+        UiObject? element = null;
         foreach (string part in path.Split('.'))
         {
             int bracket = part.IndexOf('[');
             string name = bracket < 0 ? part : part[..bracket];
-            at = at == null ? View(name) : Member(at, name) ?? throw Missing(path, name, at);
+            element = element == null ? FindView(name) : FindMember(element, name) ?? throw Missing(path, name, element);
             if (bracket < 0) continue;
             int index = int.Parse(part[(bracket + 1)..^1]);
-            at = Item(at, index) ?? throw Missing(path, $"[{index}]", at);
+            element = FindItem(element, index) ?? throw Missing(path, $"[{index}]", element);
         }
-        return at!;
+        return element!;
     }
 
     public static UiObject? FindOrNull(string path)
@@ -34,28 +34,40 @@ public static class UiPath
         }
     }
 
-    private static UiObject View(string name)
+    private static UiObject FindView(string name)
     {
-        var views = UiRoot.Ins._children.OfType<UiComponent>()
-            .SelectMany(static child => child is UiWindow { Content: { } content } ? [content, child] : new[] { child }).ToList();
+        var views = new List<UiComponent>();
+        foreach (var child in UiRoot.Ins._children.OfType<UiComponent>())
+        {
+            // A window is also found by the name of its content.
+            if (child is UiWindow { Content: { } content }) views.Add(content);
+            views.Add(child);
+        }
         return views.FindLast(view => view.LayoutName == name || view.GetType().Name == name || view.Name == name)
             ?? throw new InvalidOperationException(
                 $"{name} is not open. Open are: {string.Join(", ", views.Select(static view => view.LayoutName))}.");
     }
 
-    private static UiObject? Member(UiObject at, string name) =>
-        at is not UiComponent component ? null : component.FindElement(name.StartsWith("m_", StringComparison.Ordinal) ? name[2..] : name);
-
-    private static UiObject? Item(UiObject at, int index)
+    private static UiObject? FindMember(UiObject parent, string name)
     {
-        if (at is UiList list) index = list.ChildIndexOfItem(index);
-        return at is UiComponent component && index >= 0 && index < component.ChildCount ? component.ChildAt(index) : null;
+        string elementName = name.StartsWith("m_", StringComparison.Ordinal) ? name["m_".Length..] : name;
+        return (parent as UiComponent)?.FindElement(elementName);
     }
 
-    private static InvalidOperationException Missing(string path, string part, UiObject at) =>
-        new($"{path}: {at.Path} has no {part}."
-            + (at is UiList list
-                ? $" The list has {list.numItems} rows."
-                : at is UiComponent component ? $" It has {string.Join(", ", component.ElementNames)}."
-                : ""));
+    private static UiObject? FindItem(UiObject parent, int index)
+    {
+        int childIndex = parent is UiList list ? list.ChildIndexOfItem(index) : index;
+        return parent is UiComponent component && childIndex >= 0 && childIndex < component.ChildCount ? component.ChildAt(childIndex) : null;
+    }
+
+    private static InvalidOperationException Missing(string path, string part, UiObject parent)
+    {
+        string content = parent switch
+        {
+            UiList list => $" The list has {list.numItems} rows.",
+            UiComponent component => $" It has {string.Join(", ", component.ElementNames)}.",
+            _ => "",
+        };
+        return new($"{path}: {parent.Path} has no {part}.{content}");
+    }
 }

@@ -1,9 +1,12 @@
 namespace Toybox.UiKit;
 
-/// <summary>What a player can currently read on the screen.</summary>
+/// <summary>Tells tests and scripts what a player can currently read on the screen.</summary>
 public static class UiReader
 {
-    /// <summary>All texts on the canvas, in drawing order. Texts under an opaque screen count as hidden.</summary>
+    // Elements that are more transparent count as invisible.
+    private const float MinAlpha = .01f;
+
+    /// <summary>All texts on the canvas, in drawing order, including those that another element covers.</summary>
     public static IReadOnlyList<string> Texts()
     {
         var texts = new List<string>();
@@ -11,12 +14,12 @@ public static class UiReader
         return texts;
     }
 
-    /// <summary>The element is there, and neither hidden nor faded out, nor is anything around it.</summary>
+    /// <summary>Whether the element is on the canvas, and neither the element nor one of its parents is hidden or transparent.</summary>
     public static bool IsVisible(UiObject element)
     {
         if (!element.IsOnStage) return false;
-        for (UiObject? up = element; up != null; up = up.Parent)
-            if (!up.IsShown || up.alpha <= .01f) return false;
+        for (UiObject? part = element; part != null; part = part.Parent)
+            if (!part.IsShown || part.alpha <= MinAlpha) return false;
         return true;
     }
 
@@ -30,10 +33,13 @@ public static class UiReader
 
     private static void Read(UiObject element, List<string> texts)
     {
-        if (!element.IsShown || element.alpha <= .01f) return;
-        if (element is UiText or UiInput && TextOf(element) is { Length: > 0 } text
-            && element.CanvasBox.IntersectsWith(new(0, 0, UiRoot.Ins.width, UiRoot.Ins.height)))
-            texts.Add(text);
+        if (!element.IsShown || element.alpha <= MinAlpha) return;
+        if (element is UiText or UiInput)
+        {
+            string text = TextOf(element);
+            bool isOnCanvas = element.CanvasBox.IntersectsWith(new(0, 0, UiRoot.Ins.width, UiRoot.Ins.height));
+            if (text.Length > 0 && isOnCanvas) texts.Add(text);
+        }
         if (element is not UiComponent component) return;
         for (int i = 0; i < component.ChildCount; i++) Read(component.ChildAt(i), texts);
     }

@@ -3,10 +3,11 @@ using System.Collections.Generic;
 using System.IO;
 using System.Xml;
 
-// This folder is compiled into the toolkit and into the generator, so that both read layouts alike.
+// This folder is compiled into the toolkit and into the code generator, so that both read layouts in the same way. The generator must target
+// netstandard2.0, so newer functions of .NET can't be used here.
 namespace Toybox.UiKit.Layout
 {
-    /// <summary>One tag of a layout file with its place in it.</summary>
+    /// <summary>One tag of a layout file, with its line and column.</summary>
     public sealed class LayoutNode
     {
         private readonly List<LayoutAttribute> attributes = new List<LayoutAttribute>();
@@ -37,7 +38,7 @@ namespace Toybox.UiKit.Layout
             }
         }
 
-        /// <summary>This tag and all below it, in drawing order.</summary>
+        /// <summary>This tag and all tags inside it, in the order of the file.</summary>
         public IEnumerable<LayoutNode> All()
         {
             yield return this;
@@ -45,7 +46,8 @@ namespace Toybox.UiKit.Layout
                 foreach (var node in child.All()) yield return node;
         }
 
-        /// <exception cref="LayoutException">The text is no XML.</exception>
+        /// <param name="allowText">Whether tags can contain text, as those of the theme do.</param>
+        /// <exception cref="LayoutException">The text isn't valid XML.</exception>
         public static LayoutNode Read(string xml, bool allowText = false)
         {
             var settings = new XmlReaderSettings { DtdProcessing = DtdProcessing.Prohibit, IgnoreComments = true, IgnoreWhitespace = true };
@@ -59,36 +61,40 @@ namespace Toybox.UiKit.Layout
             }
             catch (XmlException e)
             {
-                throw new LayoutException(new LayoutMistake(Math.Max(1, e.LineNumber), Math.Max(1, e.LinePosition), WithoutPlace(e.Message)));
+                // Both numbers are 0 if the error has no position.
+                int line = Math.Max(1, e.LineNumber), column = Math.Max(1, e.LinePosition);
+                throw new LayoutException(new LayoutMistake(line, column, WithoutPosition(e.Message)));
             }
         }
 
         private static LayoutNode Read(XmlReader reader, bool allowText)
         {
-            var place = (IXmlLineInfo)reader;
-            var node = new LayoutNode(reader.Name, place.LineNumber, place.LinePosition);
+            var position = (IXmlLineInfo)reader;
+            var node = new LayoutNode(reader.Name, position.LineNumber, position.LinePosition);
             bool isEmpty = reader.IsEmptyElement;
             while (reader.MoveToNextAttribute())
-                node.attributes.Add(new LayoutAttribute(reader.Name, reader.Value, place.LineNumber, place.LinePosition));
+                node.attributes.Add(new LayoutAttribute(reader.Name, reader.Value, position.LineNumber, position.LinePosition));
             reader.MoveToElement();
             if (isEmpty) return node;
             while (reader.Read() && reader.NodeType != XmlNodeType.EndElement)
             {
                 if (reader.NodeType == XmlNodeType.Element) node.Children.Add(Read(reader, allowText));
                 else if (reader.NodeType == XmlNodeType.Text && !allowText)
-                    throw new LayoutException(new LayoutMistake(place.LineNumber, place.LinePosition,
-                        "Text stands in attributes: text=\"" + reader.Value.Trim() + "\"."));
+                    throw new LayoutException(new LayoutMistake(position.LineNumber, position.LinePosition,
+                        "Text must be in an attribute: text=\"" + reader.Value.Trim() + "\"."));
             }
             return node;
         }
 
-        private static string WithoutPlace(string message)
+        /// <summary>Messages of the XML reader end with " Line 3, position 5.".</summary>
+        private static string WithoutPosition(string message)
         {
-            int at = message.IndexOf(" Line ", StringComparison.Ordinal);
-            return at < 0 ? message : message.Substring(0, at);
+            int index = message.IndexOf(" Line ", StringComparison.Ordinal);
+            return index < 0 ? message : message.Substring(0, index);
         }
     }
 
+    /// <summary>One attribute of a tag, with its line and column.</summary>
     public readonly struct LayoutAttribute
     {
         public LayoutAttribute(string name, string value, int line, int column)
@@ -105,6 +111,7 @@ namespace Toybox.UiKit.Layout
         public int Column { get; }
     }
 
+    /// <summary>Something wrong in a layout file, with its line and column, counted from 1.</summary>
     public sealed class LayoutMistake
     {
         public LayoutMistake(int line, int column, string message)
@@ -121,6 +128,7 @@ namespace Toybox.UiKit.Layout
         public override string ToString() => "(" + Line + "," + Column + "): " + Message;
     }
 
+    /// <summary>Thrown for a file that can't be read as a layout at all.</summary>
     public sealed class LayoutException : Exception
     {
         public LayoutException(LayoutMistake mistake) : base(mistake.ToString()) => Mistake = mistake;

@@ -4,21 +4,21 @@ using System.Globalization;
 
 namespace Toybox.UiKit.Layout
 {
-    /// <summary>A place along one side of the surrounding box: a number from its start, middle or end.</summary>
+    /// <summary>A horizontal or vertical position: an offset from the start, the middle or the end of the surrounding box.</summary>
     public readonly struct LayoutPlace
     {
-        public LayoutPlace(float share, float offset)
+        public LayoutPlace(float alignment, float offset)
         {
-            Share = share;
+            Alignment = alignment;
             Offset = offset;
         }
 
-        /// <summary>0 = counted from the start, .5 = from the middle, 1 = from the end.</summary>
-        public float Share { get; }
+        /// <summary>0 = the offset counts from the start, .5 = from the middle, 1 = from the end.</summary>
+        public float Alignment { get; }
         public float Offset { get; }
 
-        /// <summary>Where an element of this length begins.</summary>
-        public float In(float room, float length) => (room - length) * Share + Offset;
+        /// <summary>Where an element of this length begins in a box of that length.</summary>
+        public float StartIn(float boxLength, float length) => (boxLength - length) * Alignment + Offset;
     }
 
     /// <summary>A condition such as "tab=bag,gear vip=yes". It is true if every named controller is on one of its listed pages.</summary>
@@ -34,7 +34,7 @@ namespace Toybox.UiKit.Layout
         public string[] Pages { get; }
     }
 
-    /// <summary>Parses the values of attributes.</summary>
+    /// <summary>Parses the values of attributes. Methods that return a bool return false if the text has the wrong form.</summary>
     public static class LayoutValues
     {
         private static readonly char[] Blanks = { ' ', '\t', '\r', '\n' };
@@ -61,30 +61,48 @@ namespace Toybox.UiKit.Layout
         /// <summary>Left, top, right, bottom from one, two or four numbers.</summary>
         public static float[]? Sides(string text)
         {
-            var n = Numbers(text, 1, 4);
-            if (n == null || n.Length == 3) return null;
-            return n.Length == 1 ? new[] { n[0], n[0], n[0], n[0] } : n.Length == 2 ? new[] { n[0], n[1], n[0], n[1] } : n;
+            var n = Numbers(text, fewest: 1, most: 4);
+            switch (n?.Length)
+            {
+                case 1: return new[] { n[0], n[0], n[0], n[0] };
+                case 2: return new[] { n[0], n[1], n[0], n[1] };
+                case 4: return n;
+                default: return null;
+            }
         }
 
-        /// <summary>"24 18", "center 40", "right-16 bottom-20".</summary>
+        /// <summary>Parses a horizontal and a vertical position: "24 18", "center 40", "right-16 bottom-20".</summary>
         public static bool Places(string text, out LayoutPlace x, out LayoutPlace y)
         {
             x = y = default;
             var words = Words(text);
-            return words.Length == 2 && Place(words[0], "center", "right", out x) && Place(words[1], "middle", "bottom", out y);
+            return words.Length == 2
+                && Place(words[0], middleWord: "center", endWord: "right", out x)
+                && Place(words[1], middleWord: "middle", endWord: "bottom", out y);
         }
 
-        private static bool Place(string word, string middle, string end, out LayoutPlace place)
+        private static bool Place(string text, string middleWord, string endWord, out LayoutPlace place)
         {
-            float share = word.StartsWith(middle, StringComparison.Ordinal) ? .5f : word.StartsWith(end, StringComparison.Ordinal) ? 1 : 0;
-            string rest = share == 0 ? word : word.Substring(share == 1 ? end.Length : middle.Length);
+            float alignment = 0;
+            string number = text;
+            if (text.StartsWith(middleWord, StringComparison.Ordinal))
+            {
+                alignment = .5f;
+                number = text.Substring(middleWord.Length);
+            }
+            else if (text.StartsWith(endWord, StringComparison.Ordinal))
+            {
+                alignment = 1;
+                number = text.Substring(endWord.Length);
+            }
             float offset = 0;
-            bool good = share != 0 && rest.Length == 0 || Number(rest, out offset);
-            place = new LayoutPlace(share, offset);
-            return good;
+            // After a word, the number can be left out.
+            bool isValid = alignment != 0 && number.Length == 0 || Number(number, out offset);
+            place = new LayoutPlace(alignment, offset);
+            return isValid;
         }
 
-        /// <summary>RRGGBB or RRGGBBAA, with or without #, as ARGB.</summary>
+        /// <summary>Converts RRGGBB or RRGGBBAA, with or without #, to AARRGGBB.</summary>
         public static bool Color(string text, out uint argb)
         {
             string digits = text.StartsWith("#", StringComparison.Ordinal) ? text.Substring(1) : text;
@@ -100,17 +118,17 @@ namespace Toybox.UiKit.Layout
 
         public static bool Flag(string text) => text == "true";
 
-        /// <summary>Null when the text has another form.</summary>
+        /// <summary>Parses "tab=bag,gear vip=yes"; null if the text is empty or has another form.</summary>
         public static List<PageCondition>? Conditions(string text)
         {
-            var all = new List<PageCondition>();
+            var conditions = new List<PageCondition>();
             foreach (string word in Words(text))
             {
-                int at = word.IndexOf('=');
-                if (at <= 0 || at == word.Length - 1) return null;
-                all.Add(new PageCondition(word.Substring(0, at), word.Substring(at + 1).Split(',')));
+                int equals = word.IndexOf('=');
+                if (equals <= 0 || equals == word.Length - 1) return null;
+                conditions.Add(new PageCondition(word.Substring(0, equals), word.Substring(equals + 1).Split(',')));
             }
-            return all.Count == 0 ? null : all;
+            return conditions.Count == 0 ? null : conditions;
         }
     }
 }
