@@ -3,13 +3,15 @@ namespace Toybox.Client;
 /// <summary>Caches the leaderboards. The server pushes no changes: a screen requests them when it opens, and redraws when they arrive.</summary>
 public sealed class NetworkRank : IStartService
 {
+    /// <summary>The leader of each board, by the board's id.</summary>
     public readonly Dictionary<int, RankTypeInfo> rankTypeInfos = [];
+    /// <summary>The rows of each board, by the board's id.</summary>
     public readonly Dictionary<int, RankInfos> rankInfos = [];
 
-    /// <summary>Called when the leaders of the boards have come.</summary>
+    /// <summary>Called when the leaders of the boards have arrived.</summary>
     public readonly ActionHandler onRefreshRankNode = new();
 
-    /// <summary>Called with the id of the board whose page has arrived.</summary>
+    /// <summary>Called with the id of the board whose rows have arrived.</summary>
     public readonly ActionHandler<int> OnRefreshRankInfoNode = new();
 
     public static NetworkRank inst => GameContext.Current.Get<NetworkRank>();
@@ -18,25 +20,26 @@ public sealed class NetworkRank : IStartService
     {
         rankInfos.Clear();
         rankTypeInfos.Clear();
+        // The phantom boards and the races. The other boards are read when their screen opens.
         for (int board = Board.FirstPhantom; board <= Board.StageRace; board++)
             await NetworkMgr.inst.ThrowIfUnanswered(() => LeaderboardById(board));
     }
 
     public RankTypeInfo? GetRankInfo(int id) => rankTypeInfos.GetValueOrDefault(id);
 
-    public Task AllLeaderboard() => Requests.Refresh<List<RankTypeInfo>>("leaderboard.AllLeaderboard", null, summaries =>
+    public Task AllLeaderboard() => Requests.Refresh<List<RankTypeInfo>>("leaderboard.AllLeaderboard", request: null, leaders =>
     {
-        foreach (var summary in summaries) rankTypeInfos[summary.id] = summary;
+        foreach (var leader in leaders) rankTypeInfos[leader.id] = leader;
         onRefreshRankNode.Invoke();
     }, failure: "获取怕排行榜列表错误,code:{0},msg:");
 
-    public Task LeaderboardById(int rankId) => Requests.Refresh<RankInfos>("leaderboard.LeaderboardById", new RankId(rankId), page =>
+    public Task LeaderboardById(int rankId) => Requests.Refresh<RankInfos>("leaderboard.LeaderboardById", new RankId(rankId), board =>
     {
-        rankInfos[rankId] = page;
+        rankInfos[rankId] = board;
         OnRefreshRankInfoNode.Invoke(rankId);
     }, failure: "获取指定排行榜列表错误,code:{0},msg:");
 
-    /// <summary>Updates the cached row in place, without notifying any screen.</summary>
+    /// <summary>Likes a player on a board. Updates the cached row in place, without notifying any screen.</summary>
     public async Task<bool> DoLike(int rankId, string uId)
     {
         var liked = await Requests.ChangeAndGet<RankPlayerInfo>("leaderboard.Like", new RankId(rankId, uId),
@@ -47,5 +50,6 @@ public sealed class NetworkRank : IStartService
         return true;
     }
 
+    /// <summary>The data of a request: a board, and for a like the player on it.</summary>
     private sealed record RankId(int leaderboardId, string? uid = null);
 }

@@ -2,7 +2,10 @@ using Toybox.Client;
 
 namespace Main;
 
-/// <summary>How the rows of a board are drawn; also the pages of their controller.</summary>
+/// <summary>
+/// What the rows of a board show: combat power (CE), the stage of the story, the floor of the tower, the best hero of a
+/// camp, or the level of a phantom. The members are also the pages of the rows' controller, in this order.
+/// </summary>
 public enum RankType { CE, Main, Endless, Camp, Phantom }
 
 /// <summary>The texts of a row on a board.</summary>
@@ -14,11 +17,17 @@ public sealed record BoardRow(string Name, int Level, string Value)
     {
         RankType.Camp when row.hero is { } hero => new(hero.name, hero.level, $"{hero.CE}"),
         RankType.Phantom => new(row.displayName, row.level, $"{row.playerInfo?.lv ?? 0}层 {row.playerInfo?.maxWave ?? 0}/12波"),
+        // In the story, the score is the id of a stage.
         RankType.Main when row.score > 0 => new(row.displayName, row.level, CfgMgr.inst.mapCfg[row.score].num),
         _ => new(row.displayName, row.level, $"{row.score}"),
     };
 
-    public void Show(UiText name, UiText level, UiText value) => (name.text, level.text, value.text) = (Name, $"{Level}", Value);
+    public void Show(UiText name, UiText level, UiText value)
+    {
+        name.text = Name;
+        level.text = $"{Level}";
+        value.text = Value;
+    }
 }
 
 /// <summary>One of the top three places.</summary>
@@ -59,6 +68,7 @@ public partial class RankInfoNode
     }
 }
 
+/// <summary>A row for a place from the fourth on.</summary>
 public partial class RankInfoNode1
 {
     public RankType rankType { get => (RankType)m_status.selectedIndex; set => m_status.selectedIndex = (int)value; }
@@ -86,6 +96,7 @@ public partial class RankInfoNode2
         m_playerHead.init(net.Avater);
         m_inRank.SelectedPage = isRanked ? "YES" : "NO";
         m_title.text = isRanked ? $"{row.rank}" : BoardRow.Unranked;
+        // Only visible on the boards of the camps, whose rows show the player's best hero of the camp.
         m_userName.text = row.hero == null ? "还没有这个阵营的英雄" : net.NickName;
         m_power.text = $"{row.CE}";
         m_goodCount.text = $"{row.likeCount}";

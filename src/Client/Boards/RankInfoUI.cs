@@ -7,7 +7,7 @@ public partial class RankInfoUI
 {
     private const double RowSeconds = .05, OwnRowSeconds = 1.5;
 
-    /// <summary>The podium from left to right: the row that is shown there, and when it appears.</summary>
+    /// <summary>The podium from left to right: the index of the player's row on the board, and the seconds until he appears.</summary>
     private static readonly (int Row, double Delay)[] Podium = [(1, .6), (0, .3), (2, .9)];
 
     public RankType rankType;
@@ -28,7 +28,7 @@ public partial class RankInfoUI
     public void onOpened(int board)
     {
         rankId = board;
-        rankType = KindOf(board);
+        rankType = RowKindOf(board);
         m_dialog.title = Board.NameOf(board);
         m_selfRank.alpha = 0;
         NetworkRank.inst.OnRefreshRankInfoNode.On(this, OnRefresh);
@@ -56,7 +56,7 @@ public partial class RankInfoUI
         ShowListAni();
     }
 
-    private static RankType KindOf(int board) => board switch
+    private static RankType RowKindOf(int board) => board switch
     {
         Board.Story => RankType.Main,
         Board.Tower => RankType.Endless,

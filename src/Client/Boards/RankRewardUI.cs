@@ -18,8 +18,10 @@ public partial class RankRewardUI
     }
 }
 
+/// <summary>The prizes for one place, or for a range of places.</summary>
 public partial class RankRewardNode
 {
+    // The first three places have their own pages: a gold, a silver and a bronze medal.
     private const int Medals = 3;
 
     public RankListReward rankListReward = new();
@@ -27,7 +29,8 @@ public partial class RankRewardNode
     public void Init(RankListReward row)
     {
         rankListReward = row;
-        m_rank.selectedIndex = row.Ranking is [<= Medals and var place] ? place - 1 : Medals;
+        bool hasMedal = row.Ranking.Count == 1 && row.Ranking[0] <= Medals;
+        m_rank.selectedIndex = hasMedal ? row.Ranking[0] - 1 : Medals;
         m_rankId.text = string.Join('-', row.Ranking);
         m_list.Show<ItemCell2, rewardItem>(row.Reward ?? [], ShowPrize);
     }

@@ -6,6 +6,7 @@ namespace Main;
 [Feature(E_SYSTEM_TYPE.Rank)]
 public partial class RankUI
 {
+    /// <summary>The ids of the boards, in the order of the tiles.</summary>
     public static readonly IReadOnlyList<int> RankIdIndex = [1, 2, 3, 4, 5, 6, 7];
 
     public override void onOpened()
@@ -17,7 +18,7 @@ public partial class RankUI
     public void DoClose() => PubUtils.CloseMaxDialog(this, close);
 }
 
-/// <summary>What the wide and the square tiles share.</summary>
+/// <summary>The members that the wide and the square tiles have in common.</summary>
 public interface IRankTile
 {
     string title { get; set; }
@@ -25,18 +26,20 @@ public interface IRankTile
     void Init();
 }
 
+/// <summary>What both kinds of tiles do in the same way.</summary>
 public static class RankTiles
 {
-    private const double TileSeconds = .1;
+    // The tiles appear one after another.
+    private const double SecondsBetweenTiles = .1;
 
     extension<T>(T tile) where T : UiComponent, IRankTile
     {
-        /// <summary>A tile without a title shows the first board.</summary>
+        /// <summary>The id of the tile's board. The layout gives the tile's index as its title; a tile without a title shows the first board.</summary>
         public int rankId => RankUI.RankIdIndex[int.TryParse(((IRankTile)tile).title, out int index) ? index : 0];
 
         public void OpenRank() => RankInfoUI.Open(tile.rankId);
 
-        public void DoShow() => tile.Appear(tile.Entrance, TileSeconds * (tile.rankId - 1));
+        public void DoShow() => tile.Appear(tile.Entrance, SecondsBetweenTiles * (tile.rankId - 1));
 
         internal void Bind()
         {
@@ -60,6 +63,7 @@ public static class RankTiles
     }
 }
 
+/// <summary>The tile of one of the first three boards: combat power, story or tower.</summary>
 public partial class RankNode : IRankTile
 {
     Transition IRankTile.Entrance => m_show;
@@ -68,10 +72,12 @@ public partial class RankNode : IRankTile
 
     public void Init()
     {
-        m_type.selectedIndex = this.rankId - 1;
+        // The pages are the first three members of RankType, in the order of the boards' ids.
+        var kind = (RankType)(this.rankId - 1);
+        m_type.selectedIndex = (int)kind;
         var leader = this.ShowLeader(m_playerHead, m_playerName, m_powerBox);
         m_status.SelectedPage = leader == null ? "vacant" : "taken";
-        if (leader != null) m_power.text = m_value.text = BoardRow.Of(leader, (RankType)m_type.selectedIndex).Value;
+        if (leader != null) m_power.text = m_value.text = BoardRow.Of(leader, kind).Value;
     }
 }
 

@@ -37,7 +37,7 @@ public partial class ExploreRevive : IExploreDialog
 
     private async Task Revive()
     {
-        if (m_herolist.Chosen is not { } hero)
+        if (m_herolist.ChosenHero is not { } hero)
         {
             MessageUI.Ins.AddMessage("请选择希望回复状态的英雄。");
             return;

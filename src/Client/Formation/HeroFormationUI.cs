@@ -6,22 +6,24 @@ namespace Main;
 /// <summary>The formation editor: arranges the line-up of one mode at a time, on a battlefield without enemies.</summary>
 public partial class HeroFormationUI
 {
-    private static readonly E_BATTLE_STAGE[] SyncedModes = [Story, PVP, Stuff, Tower, Boss, PVP_D];
+    // Each has a tab, and all of them can be given the same line-up at once. PVP_D is the arena's defence.
+    private static readonly E_BATTLE_STAGE[] EditableModes = [Story, PVP, Stuff, Tower, Boss, PVP_D];
 
     private LineUpBoard board = null!;
 
-    /// <summary>The mode whose line-up is edited.</summary>
+    /// <summary>The mode whose line-up is edited. The tabs' pages are named after the numbers of the modes.</summary>
     public E_BATTLE_STAGE m_battleStage => (E_BATTLE_STAGE)PubUtils.ToInt(m_status.SelectedPage);
 
     public int selectFormId => board.selectFormId;
     public string[] selectUids => m_heroSelect.selectUids;
 
     /// <summary>Opens the battlefield with the editor on it.</summary>
-    /// <param name="back">Opens the screen that the editor returns to, in place of the hub.</param>
+    /// <param name="back">Opens the screen to which the editor returns; null for the hub.</param>
     public static void Enter(E_BATTLE_STAGE mode, Action? back = null)
     {
         var scenes = StartMgr.inst;
         scenes.BackFromEditor = back;
+        // "From" in these names means "form", the formation: enterFrom opens the editor for this mode.
         scenes.enterFromStage = mode;
         scenes.LoadBattleScene("map2", E_BATTLE_STAGE.Formation, scenes.enterFrom);
     }
@@ -37,14 +39,15 @@ public partial class HeroFormationUI
         m_returnBtn.onClick.Add(returnBtnOnClick);
     }
 
-    /// <param name="given">The mode to begin with.</param>
-    public void onOpened(E_BATTLE_STAGE given)
+    /// <param name="firstMode">The mode to begin with. The story's line-up is shown for a mode that can't be edited here.</param>
+    public void onOpened(E_BATTLE_STAGE firstMode)
     {
         PubUtils.OpenMaxDialog(this);
         BattleCameraControl.onChangeStatus(BattleStatus.Ready);
         board.Open();
         m_heroSelect.init();
-        var mode = SyncedModes.Contains(given) ? given : Story;
+        var mode = EditableModes.Contains(firstMode) ? firstMode : Story;
+        // Another page loads its line-up by itself.
         if (mode == m_battleStage) refreshForm();
         else m_status.SelectedPage = $"{(int)mode}";
     }
@@ -61,33 +64,43 @@ public partial class HeroFormationUI
 
     private async Task SaveBtnOnClick()
     {
-        if (RefusesEmpty()) return;
+        if (IsEmptyAndTell()) return;
         bool isSaved = await NetworkMgr.inst.CommitFormation(selectFormId, [.. selectUids], m_battleStage);
         if (isSaved) MessageUI.Ins.AddMessage("战阵已保存");
     }
 
+    /// <summary>Saves the line-up for all modes.</summary>
     private async Task SynchroBtnOnClick()
     {
-        if (RefusesEmpty()) return;
-        bool isSynced = await NetworkMgr.inst.SyncFormation(selectFormId, [.. selectUids], [.. SyncedModes.Select(static mode => (int)mode)]);
+        if (IsEmptyAndTell()) return;
+        int[] modes = [.. EditableModes.Select(static mode => (int)mode)];
+        bool isSynced = await NetworkMgr.inst.SyncFormation(selectFormId, [.. selectUids], modes);
         if (isSynced) MessageUI.Ins.AddMessage("战阵已同步");
     }
 
+    /// <summary>Picks the strongest heroes.</summary>
     private void okformBtnOnClick()
     {
         m_heroSelect.oneKeyHeros();
         board.InitBattle();
     }
 
+    /// <summary>Shows which camp has an advantage over which.</summary>
     private static void raceStrongerBtnOnClick() => UIMgr.Ins.openDialog<RaceStrongerUI>();
 
     private static void returnBtnOnClick() => StartMgr.inst.EndBattle(StartMgr.inst.BackFromEditor);
 
-    private bool RefusesEmpty()
+    /// <summary>Whether the line-up is empty. If so, a message tells the player that it can't be saved.</summary>
+    private bool IsEmptyAndTell()
     {
         if (isEmptyForm()) UIMgr.Ins.showToast("阵容不能为空");
         return isEmptyForm();
     }
 
-    private void ShowPower() => m_power.text = UsefulStuff.ToUnit(board.Team().Seats.Sum(static build => (long)(build?.Info?.roleCE ?? 0)));
+    /// <summary>Shows the combat power (CE) of all heroes together.</summary>
+    private void ShowPower()
+    {
+        long power = board.Team().Seats.Sum(static hero => (long)(hero?.Info?.roleCE ?? 0));
+        m_power.text = UsefulStuff.ToUnit(power);
+    }
 }

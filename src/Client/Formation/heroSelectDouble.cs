@@ -2,10 +2,10 @@ using Toybox.Client;
 
 namespace Main;
 
-/// <summary>Two rows of heroes, to pick from or read-only. Set the options of <see cref="Picker"/> before calling <see cref="init"/>.</summary>
+/// <summary>A list of heroes in two rows, to pick from or only to look at. Set the options of <see cref="Picker"/> before calling <see cref="init"/>.</summary>
 public partial class heroSelectDouble
 {
-    private const int MinRows = 14;
+    private const int MinCards = 14;
 
     public HeroPicker Picker { get; private set; } = null!;
 
@@ -13,11 +13,11 @@ public partial class heroSelectDouble
     public string[] selectUids => Picker.selectUids;
 
     /// <summary>The picked hero, where only one can be picked.</summary>
-    public HttpRoleInfo? Chosen => Picker.Find(selectUids[0]);
+    public HttpRoleInfo? ChosenHero => Picker.Find(selectUids[0]);
 
     public override void onStart()
     {
-        Picker = new(m_herolist1, MinRows);
+        Picker = new(m_herolist1, MinCards);
         m_chooseRace.m_raceList.RowTapped.Add(chooseRaceOnClick);
         m_herolist1.scrollPane!.Scrolled.Add(OnRefreshDir);
     }
@@ -42,18 +42,21 @@ public partial class heroSelectDouble
     /// <summary>Picks the strongest heroes, in order of strength.</summary>
     public string[] oneKeyHeros()
     {
-        setFormation([.. Picker.Strongest(0).Select(static hero => hero.id)]);
+        setFormation([.. Picker.Strongest(camp: 0).Select(static hero => hero.id)]);
         return selectUids;
     }
 
     public void OnRefreshDir() => m_turnLeft.ShowDirections(m_herolist1.scrollPane!);
 }
 
+/// <summary>The arrows that show whether a list continues to the left or to the right.</summary>
 public partial class TurnArrow
 {
-    /// <summary>Shows arrows on the sides where the list continues; none when it doesn't scroll.</summary>
-    public void ShowDirections(ScrollPane pane) =>
-        m_arrowStatus.SelectedPage = pane.ContentWidth <= pane.ViewWidth
-            ? "None"
-            : pane.HorizontalShare switch { <= 0 => "Left", >= 1 => "Right", _ => "Center" };
+    /// <summary>The pages are named after the place where the list stands. "None" is for a list that doesn't scroll.</summary>
+    public void ShowDirections(ScrollPane pane)
+    {
+        bool canScroll = pane.ContentWidth > pane.ViewWidth;
+        string place = pane.HorizontalShare switch { <= 0 => "Left", >= 1 => "Right", _ => "Center" };
+        m_arrowStatus.SelectedPage = canScroll ? place : "None";
+    }
 }

@@ -10,13 +10,14 @@ public partial class HeroMgrUI
     /// <summary>The heroes to dismiss, in the order in which they were chosen.</summary>
     public readonly List<string> selectUids = [];
 
+    /// <summary>The heroes in the list.</summary>
     private List<HttpRoleInfo> dismissable = [];
 
     private void BindDismissal()
     {
         m_heroList1.FillRow = renderHeroList1;
         m_heroList1.RowTapped.Add(ToggleDismissal);
-        m_deleteHeroList.FillRow = (index, card) => ShowChosen((heroCell)card, selectUids[index]);
+        m_deleteHeroList.FillRow = (index, card) => ShowChosenHero((heroCell)card, selectUids[index]);
         m_okSelectBtn.onClick.Add(okSelectBtnOnClick);
         m_okCancelBtn.onClick.Add(okCancelBtnOnClick);
         m_deleteBtn.onClick.Add(deleteBtnOnClick);
@@ -25,17 +26,18 @@ public partial class HeroMgrUI
     private void renderHeroList1(int index, UiObject row)
     {
         var hero = dismissable.ElementAtOrDefault(index);
-        RenderRow(row, hero, hero != null && selectUids.Contains(hero.id));
+        bool isChosen = hero != null && selectUids.Contains(hero.id);
+        RenderRow(row, hero, isChosen);
     }
 
     private void ToggleDismissal(UiEventArgs args)
     {
-        if (dismissable.ElementAtOrDefault(m_heroList1.IndexOf((UiObject)args.Data!)) is not { } hero) return;
-        if (!selectUids.Remove(hero.id))
-        {
-            if (selectUids.Count < MaxDismissed) selectUids.Add(hero.id);
-            else UIMgr.Ins.showToast($"一次最多遣返{MaxDismissed}名英雄");
-        }
+        int index = m_heroList1.IndexOf((UiObject)args.Data!);
+        // The last cards of the list may be empty.
+        if (dismissable.ElementAtOrDefault(index) is not { } hero) return;
+        bool wasChosen = selectUids.Remove(hero.id);
+        if (!wasChosen && selectUids.Count < MaxDismissed) selectUids.Add(hero.id);
+        else if (!wasChosen) UIMgr.Ins.showToast($"一次最多遣返{MaxDismissed}名英雄");
         refreshDeleteRoot();
     }
 
@@ -46,26 +48,33 @@ public partial class HeroMgrUI
         m_delSelectCount.text = $"已选择 {selectUids.Count}/{MaxDismissed}";
         m_delTips1.visible = m_delTips2.visible = !isAnyChosen;
         m_itemRewardList.visible = m_okCancelBtn.visible = isAnyChosen;
-        m_itemRewardList.initData(UsefulStuff.mergeRewards([.. selectUids.SelectMany(static uid => Returns(Roster.Find(uid)))]));
+        var rewards = selectUids.SelectMany(static uid => RewardsFor(Roster.Find(uid)));
+        m_itemRewardList.initData(UsefulStuff.mergeRewards([.. rewards]));
         m_deleteHeroList.numItems = selectUids.Count;
     }
 
-    private static IEnumerable<rewardItem> Returns(HttpRoleInfo hero) =>
-        [.. UsefulStuff.toRewardBoxCfg(HeroReturn.DismissalBox(hero, CfgMgr.inst)).rewards(0), .. HeroReturn.MaterialRefund(hero, CfgMgr.inst)];
+    /// <summary>What the player gets for a dismissed hero.</summary>
+    private static IEnumerable<rewardItem> RewardsFor(HttpRoleInfo hero)
+    {
+        var box = UsefulStuff.toRewardBoxCfg(HeroReturn.DismissalBox(hero, CfgMgr.inst));
+        return [.. box.rewards(moreItem: 0), .. HeroReturn.MaterialRefund(hero, CfgMgr.inst)];
+    }
 
-    private static void ShowChosen(heroCell card, string uid)
+    private static void ShowChosenHero(heroCell card, string uid)
     {
         card.initRole(uid);
         // The card has no space for the level, and only heroes of level 1 can be dismissed.
         card.m_lv.visible = card.m_level.visible = false;
     }
 
+    /// <summary>Clears the selection.</summary>
     private void okCancelBtnOnClick()
     {
         selectUids.Clear();
         refreshDeleteRoot();
     }
 
+    /// <summary>Selects the heroes that the player doesn't need.</summary>
     private void okSelectBtnOnClick()
     {
         selectUids.Clear();
@@ -77,15 +86,20 @@ public partial class HeroMgrUI
     private void deleteBtnOnClick()
     {
         string[] uids = [.. selectUids];
-        HttpRoleInfo[] chosen = [.. uids.Select(Roster.Find)];
-        string? loss = uids.Any(UsefulStuff.checkHeroInForm) ? "含有上阵英雄"
-            : chosen.Any(HeroBadges.IsNeeded) ? "含有共鸣英雄"
-            : chosen.Any(static hero => hero.cfg.Quality >= RoleQuality.史诗) ? "含有史诗以上的英雄"
-            : null;
+        string? warning = DismissalWarning(uids);
         if (uids.Length == 0) UIMgr.Ins.showToast("请选择英雄");
-        else if (loss != null) UIMgr.Ins.openCCWindow($"{loss},是否确认遣返？", confirmCb: Dismiss);
+        else if (warning != null) UIMgr.Ins.openCCWindow($"{warning},是否确认遣返？", confirmCb: Dismiss);
         else Dismiss();
 
         void Dismiss() => NetworkMgr.inst.deleteHero(uids).Forget("a dismissal");
+    }
+
+    /// <summary>Says that the player may still want to keep one of the heroes. Null if there is no such hero.</summary>
+    private static string? DismissalWarning(string[] uids)
+    {
+        HttpRoleInfo[] heroes = [.. uids.Select(Roster.Find)];
+        if (uids.Any(UsefulStuff.checkHeroInForm)) return "含有上阵英雄";
+        if (heroes.Any(HeroBadges.IsNeeded)) return "含有共鸣英雄";
+        return heroes.Any(static hero => hero.cfg.Quality >= RoleQuality.史诗) ? "含有史诗以上的英雄" : null;
     }
 }

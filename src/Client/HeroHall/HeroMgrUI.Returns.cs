@@ -5,20 +5,26 @@ namespace Main;
 // The three pages that reset one hero: to level 1, to six stars, or to nine stars.
 public partial class HeroMgrUI
 {
+    /// <summary>One of the three pages: the kind of reset, the page's elements, the question before the reset, and the request to the server.</summary>
+    /// <param name="Card">The hero after the reset.</param>
     private sealed record ReturnPage(HeroReturnRule Rule, lButton Tab, heroCell Card, UiList Refund, UiObject Tips, UiButton Button,
         string Question, Func<string, Task<bool>> Send);
 
-    private const int ModelOrder = 2500;
+    // The model's distance from the camera, and its enlargement: on a screen, one unit is one pixel.
+    private const int ModelDistance = 2500;
     private const float ModelScale = 125;
 
     private ReturnPage[] pages = [];
+    /// <summary>The heroes in the list.</summary>
     private List<HttpRoleInfo> returnable = [];
     private SceneObjectHost? modelWapper;
-    private int modelsAsked;
+    /// <summary>Counts the selected heroes. A model that arrives after another selection isn't shown.</summary>
+    private int latestModelRequest;
 
+    /// <summary>The hero to reset.</summary>
     public HttpRoleInfo? selectHero { get; private set; }
 
-    private ReturnPage Page => pages[m_rebornState.selectedIndex];
+    private ReturnPage CurrentPage => pages[m_rebornState.selectedIndex];
 
     private void BindReturns()
     {
@@ -56,12 +62,15 @@ public partial class HeroMgrUI
     private void renderHeroList2(int index, UiObject row)
     {
         var hero = returnable.ElementAtOrDefault(index);
-        RenderRow(row, hero, hero != null && hero.id == selectHero?.id);
+        bool isChosen = hero != null && hero.id == selectHero?.id;
+        RenderRow(row, hero, isChosen);
     }
 
     private void ChooseHero(UiEventArgs args)
     {
-        if (returnable.ElementAtOrDefault(m_heroList2.IndexOf((UiObject)args.Data!)) is not { } hero || hero == selectHero) return;
+        int index = m_heroList2.IndexOf((UiObject)args.Data!);
+        // The last cards of the list may be empty.
+        if (returnable.ElementAtOrDefault(index) is not { } hero || hero == selectHero) return;
         if (hero.sync > 0)
         {
             UIMgr.Ins.RefuseTap(HeroReturn.InResonance);
@@ -82,12 +91,12 @@ public partial class HeroMgrUI
     {
         m_rebornTitle.visible = selectHero != null;
         m_actorUnknown.visible = selectHero == null;
-        modelsAsked++;
+        latestModelRequest++;
         Effects.Clear(modelWapper);
         if (selectHero is not { } hero) return;
         var row = UsefulStuff.toRoleCfg(hero.heroId);
         createModel(row).Forget("the model of a hero");
-        m_starRoot.setStar(hero.star, true);
+        m_starRoot.setStar(hero.star, isMiddle: true);
         m_raceCell.m_raceState.selectedIndex = (int)row.Camp;
         m_levelText.text = $"{hero.level}";
         m_heroName.init(row.id);
@@ -95,42 +104,47 @@ public partial class HeroMgrUI
 
     private void setRebornRoot()
     {
-        var result = selectHero == null ? null : Page.Rule.Result(selectHero, CfgMgr.inst);
-        Page.Tips.visible = result == null;
-        Page.Card.visible = Page.Refund.visible = result is { Refund.Count: > 0 };
+        var page = CurrentPage;
+        var result = selectHero == null ? null : page.Rule.Result(selectHero, CfgMgr.inst);
+        page.Tips.visible = result == null;
+        page.Card.visible = page.Refund.visible = result is { Refund.Count: > 0 };
         if (result == null) return;
-        Page.Card.init(selectHero!.heroId, result.Hero.level, result.Hero.star);
-        _ = new heroItemListController(Page.Refund, result.Refund);
+        page.Card.init(selectHero!.heroId, result.Hero.level, result.Hero.star);
+        // The constructor fills the list.
+        _ = new heroItemListController(page.Refund, result.Refund);
     }
 
     private void ShowCost()
     {
-        var (item, count) = Page.Rule.Cost(CfgMgr.inst);
-        long held = NetworkMgr.inst.getItemCount(item);
+        var (item, count) = CurrentPage.Rule.Cost(CfgMgr.inst);
+        long owned = NetworkMgr.inst.getItemCount(item);
         m_resNeed.m_icon.Url = UsefulStuff.toKitUrl(UsefulStuff.toItemCfg(item).icon);
-        m_resNeed.m_title.text = $"{UsefulStuff.isValueRed(UsefulStuff.ToUnit(held), held, count, "#FF0000")}/{count}";
+        string ownedText = owned < count ? UsefulStuff.strRed(UsefulStuff.ToUnit(owned)) : UsefulStuff.ToUnit(owned);
+        m_resNeed.m_title.text = $"{ownedText}/{count}";
     }
 
     private async Task createModel(RoleProperties row)
     {
-        int asked = modelsAsked;
+        int request = latestModelRequest;
         var model = await AssetCatalog.Current.LoadObject(row.mod);
-        if (asked != modelsAsked || IsDisposed)
+        if (request != latestModelRequest || IsDisposed)
         {
             model.Destroy();
             return;
         }
         (modelWapper ??= new(m_actorRoot)).Content = model;
-        model.Position = new(0, 0, ModelOrder);
+        model.Position = new(0, 0, ModelDistance);
+        // Towards the camera.
         model.Angles = new(0, 180, 0);
         model.Scale = new(ModelScale);
         model.Get<Animator>()?.Play("UIShow");
+        // The player can turn the model by dragging.
         model.Add<TouchMoveGraph>().gg = m_actorBtn;
     }
 
     private void AskToReturn()
     {
-        var page = Page;
+        var page = CurrentPage;
         var (item, count) = page.Rule.Cost(CfgMgr.inst);
         if (selectHero is not { } hero) UIMgr.Ins.showToast("请选择英雄");
         else if (NetworkMgr.inst.getItemCount(item) < count) UIMgr.Ins.openFromWindow(item);

@@ -5,11 +5,11 @@ namespace Main;
 /// <summary>The hero hall: weak heroes are dismissed, and strong ones reset to an earlier state.</summary>
 public partial class HeroMgrUI
 {
-    private const int ManyWeakHeroes = 30, MinRows = 12;
+    private const int ManyWeakHeroes = 30, MinCards = 12;
 
     private listArrow[] arrows = [];
 
-    /// <summary>The camp that is listed; 0 for all.</summary>
+    /// <summary>Only heroes of this camp are listed; 0 for all heroes.</summary>
     public int filterID => Math.Max(0, m_chooseRace.m_raceList.selectedIndex);
 
     private bool IsDismissing => m_mState.SelectedPage == "dismiss";
@@ -31,8 +31,9 @@ public partial class HeroMgrUI
     public override void onOpened()
     {
         PubUtils.OpenMaxDialog(this);
-        m_rebornTagBtn.m_rednewState.selectedIndex = UsefulStuff.checkTagState((int)E_SYSTEM_TYPE.HeroReborn, 0);
-        foreach (var page in pages) page.Tab.m_rednewState.selectedIndex = UsefulStuff.checkTagState((int)page.Rule.Feature, 0);
+        // The tabs of locked features have a padlock.
+        m_rebornTagBtn.m_rednewState.selectedIndex = UsefulStuff.checkTagState((int)E_SYSTEM_TYPE.HeroReborn, isRed: 0);
+        foreach (var page in pages) page.Tab.m_rednewState.selectedIndex = UsefulStuff.checkTagState((int)page.Rule.Feature, isRed: 0);
         m_chooseRace.m_raceList.selectedIndex = 0;
         ShowGroup("dismiss");
         EventMgr.Ins.OnceAFrame(this, refreshRes, E_HttpEvent.REFRESH_RES, E_HttpEvent.REFRESH_ITEMS);
@@ -72,26 +73,30 @@ public partial class HeroMgrUI
     private void initListData()
     {
         dismissable = filterList(filterID, HeroReturn.CanDismiss);
-        returnable = filterList(filterID, Page.Rule.Takes);
-        m_heroList1.numItems = Math.Max(MinRows, dismissable.Count);
-        m_heroList2.numItems = Math.Max(MinRows, returnable.Count);
+        returnable = filterList(filterID, CurrentPage.Rule.Takes);
+        m_heroList1.numItems = Math.Max(MinCards, dismissable.Count);
+        m_heroList2.numItems = Math.Max(MinCards, returnable.Count);
         foreach (var arrow in arrows) arrow.onPositionChanged();
     }
 
-    /// <summary>The weakest first.</summary>
-    private static List<HttpRoleInfo> filterList(int race, Func<HttpRoleInfo, bool> takes) =>
-        [.. HeroOrder.Ranked(NetworkMgr.inst.m_httpRoleInfo ?? []).Reverse()
-            .Where(hero => takes(hero) && (race == 0 || (int)UsefulStuff.toRoleCfg(hero.heroId).Camp == race))];
+    /// <summary>The player's heroes of a camp (0 for all) that a page accepts, the weakest first.</summary>
+    private static List<HttpRoleInfo> filterList(int race, Func<HttpRoleInfo, bool> accepts)
+    {
+        var weakestFirst = HeroOrder.Ranked(NetworkMgr.inst.m_httpRoleInfo ?? []).Reverse();
+        bool IsOfCamp(HttpRoleInfo hero) => race == 0 || (int)UsefulStuff.toRoleCfg(hero.heroId).Camp == race;
+        return [.. weakestFirst.Where(hero => accepts(hero) && IsOfCamp(hero))];
+    }
 
     /// <param name="hero">Null for a card that only fills the list.</param>
     private static void RenderRow(UiObject row, HttpRoleInfo? hero, bool isChosen)
     {
-        var card = ((heroSelectButton)row).m_heroCell;
+        var button = (heroSelectButton)row;
+        var card = button.m_heroCell;
         row.touchable = hero != null;
         card.m_emptyState.SelectedPage = hero == null ? "YES" : "NO";
         card.m_button.SelectedPage = isChosen ? "selected" : "normal";
         card.m_isMask.SelectedPage = isChosen ? "YES" : "NO";
-        ((heroSelectButton)row).m_chosen.visible = isChosen;
+        button.m_chosen.visible = isChosen;
         card.m_fight.visible = hero != null && UsefulStuff.checkHeroInForm(hero.id);
         if (hero != null) card.initRole(hero.id);
     }
@@ -105,6 +110,7 @@ public partial class HeroMgrUI
         ShowGroup("reborn");
     }
 
+    /// <summary>Shows the page where heroes are dismissed, or the three pages where they are reset ("reborn").</summary>
     private void ShowGroup(string group)
     {
         m_mState.SelectPage(group);
@@ -116,6 +122,6 @@ public partial class HeroMgrUI
     private void backBtnOnClick()
     {
         close();
-        StartUI.Open(1);
+        StartUI.Open(StartUI.HomeArea);
     }
 }

@@ -2,7 +2,7 @@ using Toybox.Client;
 
 namespace Main;
 
-/// <summary>A player's profile card. The player's own card leads to his avatar, name, gift codes and settings.</summary>
+/// <summary>The profile card ("blog") of any player. The player's own card leads to his avatar, name, gift codes and settings.</summary>
 public partial class BlogUI
 {
     public HttpUser m_userInfo = new();
@@ -36,34 +36,38 @@ public partial class BlogUI
         setHeroList().Forget("the heroes of a card");
     }
 
+    /// <summary>Shows the privileges of all VIP levels.</summary>
     public void vipBtnOnClick()
     {
-        if (IsOwn) DialogMotions.Enter(Shop.VIPTeQuan.CreateInstance().ShowAsWin().Content!);
+        if (!IsOwn) return;
+        var window = Shop.VIPTeQuan.CreateInstance().ShowAsWin();
+        DialogMotions.Enter(window.Content!);
     }
 
     public void setBaseInfo()
     {
-        // The own record is replaced whenever it is read again.
+        // The player's own record is replaced by a new one whenever it is read again.
         if (IsOwn) m_userInfo = NetworkMgr.inst.GetUserInfo();
-        var facts = m_userInfo.MetaData ?? new();
+        var data = m_userInfo.MetaData ?? new();
         m_headIcon.init(m_userInfo.avatar_url);
-        m_userID.text = $"{facts.shortUid}";
+        m_userID.text = $"{data.shortUid}";
         m_blogName.text = m_userInfo.display_name;
-        m_ceValue.text = $"{facts.profile.CE}";
+        m_ceValue.text = $"{data.profile.CE}";
         m_adrs.text = "未知";
-        m_vipLv.Url = UsefulStuff.toKitUrl($"vip{facts.vipLv}");
-        m_playerLv.text = $"{facts.level}";
-        m_serverID.text = facts.serverId;
-        m_clubName.text = facts.clubName.Length > 0 ? facts.clubName : "无";
-        m_sign.text = facts.profile.personalSign.Length > 0 ? facts.profile.personalSign : "这位旅人什么也没有写";
+        m_vipLv.Url = UsefulStuff.toKitUrl($"vip{data.vipLv}");
+        m_playerLv.text = $"{data.level}";
+        m_serverID.text = data.serverId;
+        m_clubName.text = data.clubName.Length > 0 ? data.clubName : "无";
+        m_sign.text = data.profile.personalSign.Length > 0 ? data.profile.personalSign : "这位旅人什么也没有写";
     }
 
     public async Task setHeroList()
     {
         m_heroList.visible = false;
-        var user = m_userInfo.id;
-        var heroes = await NetworkMgr.inst.getUserTopHeros(user);
-        if (IsDisposed || heroes == null || user != m_userInfo.id) return;
+        string userId = m_userInfo.id;
+        var heroes = await NetworkMgr.inst.getUserTopHeros(userId);
+        // The card may show another player by now.
+        if (IsDisposed || heroes == null || userId != m_userInfo.id) return;
         topHeros = heroes;
         m_heroList.visible = true;
         m_heroList.numItems = heroes.Count;

@@ -5,10 +5,12 @@ namespace Main;
 /// <summary>Chooses the avatar.</summary>
 public partial class HeadIconUI
 {
+    /// <summary>The id of the avatar in use.</summary>
     public string curAvater = "";
+    /// <summary>The avatars in the list.</summary>
     public List<HttpAvatarInfo> headDataList = [];
 
-    private HttpAvatarInfo? Chosen => headDataList.ElementAtOrDefault(m_headIconList.selectedIndex);
+    private HttpAvatarInfo? ChosenAvatar => headDataList.ElementAtOrDefault(m_headIconList.selectedIndex);
 
     public override void onStart()
     {
@@ -42,7 +44,7 @@ public partial class HeadIconUI
 
     public void setHeadIconList()
     {
-        headDataList = [.. (NetworkMgr.inst.m_httpAvatarInfo ?? []).Where(IsListed).OrderByDescending(static avatar => avatar.unlock)];
+        headDataList = [.. (NetworkMgr.inst.m_httpAvatarInfo ?? []).Where(IsInList).OrderByDescending(static avatar => avatar.unlock)];
         m_headIconList.numItems = headDataList.Count;
         m_headIconList.selectedIndex = headDataList.FindIndex(IsInUse);
     }
@@ -58,12 +60,12 @@ public partial class HeadIconUI
 
     public void headListOnClick()
     {
-        if (Chosen is { } avatar) setBaseInfo($"{avatar.avatarId}");
+        if (ChosenAvatar is { } avatar) setBaseInfo($"{avatar.avatarId}");
     }
 
     public async Task useBtnOnClick()
     {
-        if (Chosen is not { } avatar) return;
+        if (ChosenAvatar is not { } avatar) return;
         if (avatar.unlock <= 0) UIMgr.Ins.RefuseTap("头像尚未解锁");
         else await NetworkMgr.inst.updateAvatarID($"{avatar.avatarId}");
     }
@@ -75,15 +77,17 @@ public partial class HeadIconUI
     {
         await Requests.IgnoreLostConnection(static () => NetworkMgr.inst.InBackground(NetworkMgr.inst.getAvatarList));
         if (IsDisposed) return;
-        // The player may have chosen one meanwhile.
-        int? chosen = Chosen?.avatarId;
+        // Keep the avatar that the player has chosen in the list meanwhile.
+        int? chosenId = ChosenAvatar?.avatarId;
         refreshUI();
-        if (headDataList.FindIndex(avatar => avatar.avatarId == chosen) is not (>= 0 and var place)) return;
-        m_headIconList.selectedIndex = place;
+        int index = headDataList.FindIndex(avatar => avatar.avatarId == chosenId);
+        if (index < 0) return;
+        m_headIconList.selectedIndex = index;
         headListOnClick();
     }
 
     private bool IsInUse(HttpAvatarInfo avatar) => $"{avatar.avatarId}" == curAvater;
 
-    private static bool IsListed(HttpAvatarInfo avatar) => avatar.unlock > 0 || CfgMgr.inst.playerHeadCfg[avatar.avatarId].isPreview > 0;
+    /// <summary>Whether the list contains the avatar: it is unlocked, or the table allows players to see it before.</summary>
+    private static bool IsInList(HttpAvatarInfo avatar) => avatar.unlock > 0 || CfgMgr.inst.playerHeadCfg[avatar.avatarId].isPreview > 0;
 }

@@ -38,6 +38,6 @@ public partial class RenameUI
 
     public async Task renameReq()
     {
-        if (await NetworkMgr.inst.updateDisplayName(m_inputText.text, true)) close();
+        if (await NetworkMgr.inst.updateDisplayName(m_inputText.text, showSuc: true)) close();
     }
 }

@@ -3,13 +3,13 @@ using Toybox.Client;
 
 namespace Main;
 
-/// <summary>Redeems gift codes, one after the other.</summary>
+/// <summary>Redeems gift codes ("CD keys"). The dialog stays open, so that the player can enter several.</summary>
 public partial class SetCdkeyUI
 {
     public static void Open()
     {
         var dialog = UIMgr.Ins.openDialog<SetCdkeyUI>();
-        // A tap beside it leads back to the settings too.
+        // A tap on the backdrop only closes a dialog. Here it must also lead back to the settings, like the close button.
         UIMgr.Ins.dialogBgs[dialog].onClick.Set(dialog.DoClose);
     }
 
@@ -30,6 +30,7 @@ public partial class SetCdkeyUI
         else MessageUI.Ins.AddMessage(await NetworkMgr.inst.addRewardPool(code));
     }
 
+    /// <summary>Returns to the settings.</summary>
     public void DoClose()
     {
         close();

@@ -171,7 +171,7 @@ public sealed class SummonTests : PlayerTest
             var box = select.m_herolist1.ChildAt(row).CanvasBox;
             Finger.Tap(new System.Numerics.Vector2(box.MidX, box.MidY));
         }
-        Assert.Equal(roster.Heroes.ElementAtOrDefault(chosen), select.Chosen);
+        Assert.Equal(roster.Heroes.ElementAtOrDefault(chosen), select.ChosenHero);
         Assert.Equal(14, select.m_herolist1.numItems);
         Assert.DoesNotContain(roster.Heroes[1].id, select.oneKeyHeros());
     }

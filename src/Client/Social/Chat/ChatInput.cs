@@ -5,9 +5,10 @@ namespace Main;
 /// <summary>The input bar of the chat.</summary>
 public partial class ChatInput
 {
-    /// <summary>The channel for the next message.</summary>
+    /// <summary>The id of the channel for the next message.</summary>
     public string m_channel = "";
 
+    /// <summary>In seconds of real time.</summary>
     public double lastSendTime = double.NegativeInfinity;
 
     public override void onStart()
@@ -15,20 +16,21 @@ public partial class ChatInput
         m_faceBtn.onClick.Add(ToggleEmojis);
         m_sendBtn.onClick.Add(sendBtnOnClick);
         m_inputText.Submitted.Add(sendBtnOnClick);
-        EventMgr.Ins.On(E_UIEvent.InputEmoji, this, position => inputEmoji((int)position!));
+        EventMgr.Ins.On(E_UIEvent.InputEmoji, this, index => inputEmoji((int)index!));
     }
 
+    /// <param name="emojiID">The emoji's index in the selection. Ids in the table begin at 1.</param>
     public void inputEmoji(int emojiID)
     {
-        string longer = m_inputText.text + CfgMgr.inst.emojiCfg.getItem(emojiID + 1).code;
-        if (longer.Length <= m_inputText.MaxLength) m_inputText.text = longer;
+        string newText = m_inputText.text + CfgMgr.inst.emojiCfg.getItem(emojiID + 1).code;
+        if (newText.Length <= m_inputText.MaxLength) m_inputText.text = newText;
     }
 
     public async Task sendBtnOnClick()
     {
         UIMgr.Ins.CloseView<emojiUI>();
-        double now = GameClock.Current.RealTime, before = lastSendTime;
-        if (now - before < SocialRules.SecondsBetweenMessages)
+        double now = GameClock.Current.RealTime, previousSendTime = lastSendTime;
+        if (now - previousSendTime < SocialRules.SecondsBetweenMessages)
         {
             UIMgr.Ins.showToast(SocialRules.TooFast);
             return;
@@ -37,9 +39,10 @@ public partial class ChatInput
         if (!UsefulStuff.isNotNullCfgValue(typed)) return;
         lastSendTime = now;
         m_inputText.text = "";
-        if (await NetworkMgr.inst.sendChatMsg(channel, typed) || IsDisposed) return;
+        bool isSent = await NetworkMgr.inst.sendChatMsg(channel, typed);
+        if (isSent || IsDisposed) return;
         // If the server refused the message, put the text back, unless the player has changed the channel.
-        lastSendTime = before;
+        lastSendTime = previousSendTime;
         if (m_inputText.text == "" && m_channel == channel) m_inputText.text = typed;
     }
 

@@ -6,13 +6,14 @@ namespace Main;
 [Feature(E_SYSTEM_TYPE.Chat)]
 public partial class ChatWindow
 {
-    /// <summary>A list that is scrolled further than this keeps scrolling to new messages.</summary>
+    /// <summary>A list that is scrolled further than this share of its length keeps scrolling to new messages.</summary>
     private const float NearEnd = .9f;
 
+    /// <summary>The messages of the world channel.</summary>
     public List<ChatMsgData> m_world_CMDH = [];
 
     /// <summary>Counts the player's page changes and requested conversations. A reply opens its conversation only if nothing else was chosen since.</summary>
-    private int steps;
+    private int latestChoice;
 
     private static NetworkMgr Net => NetworkMgr.inst;
 
@@ -38,8 +39,8 @@ public partial class ChatWindow
         m_block.onClick.Add(close);
         m_worldTagBtn.onClick.Add(ShowWorld);
         m_clubTagBtn.onClick.Add(() => SelectPage("club"));
-        m_chatInput.m_sendBtn.onClick.Add(ScrollToEnds);
-        m_chatInput.m_inputText.Submitted.Add(ScrollToEnds);
+        m_chatInput.m_sendBtn.onClick.Add(ScrollBothListsToEnd);
+        m_chatInput.m_inputText.Submitted.Add(ScrollBothListsToEnd);
         BindTalks();
     }
 
@@ -47,8 +48,8 @@ public partial class ChatWindow
     {
         needCache = false;
         CoverCanvas();
-        EventMgr.Ins.On(E_HttpEvent.SOCKET_WORLD_MSG, this, FollowWorld);
-        FollowWorld();
+        EventMgr.Ins.On(E_HttpEvent.SOCKET_WORLD_MSG, this, RefreshWorld);
+        RefreshWorld();
         ShowWorld();
         OpenTalks();
         m_rise.Play();
@@ -58,12 +59,12 @@ public partial class ChatWindow
     {
         var pane = list.scrollPane!;
         // A list without anything to scroll counts as being at its end.
-        bool follows = pane.ContentHeight <= pane.ViewHeight || pane.percY > NearEnd;
+        bool isAtEnd = pane.ContentHeight <= pane.ViewHeight || pane.percY > NearEnd;
         list.Show<ChatLine, ChatMsgData>(lines, static (line, message) => line.init(message));
-        if (follows) ScrollToEnd(list);
+        if (isAtEnd) ScrollToEnd(list);
     }
 
-    /// <summary>Lines get their real height only when they become visible, which moves the end of the list.</summary>
+    /// <summary>Scrolls until the end stays in place: lines get their real height only when they become visible, which moves the end.</summary>
     private static void ScrollToEnd(UiList list)
     {
         var pane = list.scrollPane!;
@@ -76,13 +77,13 @@ public partial class ChatWindow
         while (pane.ContentHeight != height);
     }
 
-    private void ScrollToEnds()
+    private void ScrollBothListsToEnd()
     {
         ScrollToEnd(m_worldList);
         ScrollToEnd(m_chatList);
     }
 
-    private void FollowWorld()
+    private void RefreshWorld()
     {
         m_world_CMDH = Net.worldCMDataHistory;
         ShowLines(m_worldList, m_world_CMDH);
@@ -99,11 +100,11 @@ public partial class ChatWindow
 
     private void SelectPage(string page)
     {
-        steps++;
+        latestChoice++;
         UIMgr.Ins.CloseView<emojiUI>();
         m_chatState.SelectPage(page);
         var selected = page switch { "world" => m_worldTagBtn, "club" => m_clubTagBtn, _ => m_talkTagBtn };
-        foreach (var tab in tagBtns) tab.m_selectState.selectedIndex = tab == selected ? 1 : 0;
+        foreach (var tab in tagBtns) tab.m_selectState.SelectedPage = tab == selected ? "selected" : "normal";
         ShowEmptyHint();
     }
 }

@@ -2,7 +2,7 @@ using Toybox.Client;
 
 namespace Main;
 
-/// <summary>A user on the friend screens. The row's type decides which buttons it has.</summary>
+/// <summary>A user on the friend screens. The row's type decides which buttons it has: a page of the controller <c>Type</c>.</summary>
 public partial class FriendManagerNode
 {
     private const double SecondsBetweenRows = .05;
@@ -21,6 +21,7 @@ public partial class FriendManagerNode
             if (list.ChildAt(i) is FriendManagerNode row) row.Appear(row.m_show, i * SecondsBetweenRows);
     }
 
+    /// <summary>The text for a friend who left this long ago.</summary>
     public static string LastSeen(TimeSpan away) => away switch
     {
         { Days: > 0 } => $"{away.Days}天前",
@@ -32,7 +33,7 @@ public partial class FriendManagerNode
     public override void onStart()
     {
         m_addBtn.onClick.Add(OnAddClick);
-        m_moveOutBtn.onClick.Add(() => Act(Service.OnDeleteFriend));
+        m_moveOutBtn.onClick.Add(() => ChangeRelation(Service.OnDeleteFriend));
         m_leftBtn.onClick.Add(OnLeftClick);
         m_RightBtn.onClick.Add(OnRightClick);
         Service.onUpdateStatus.On(this, CheckBtnStatus);
@@ -41,16 +42,14 @@ public partial class FriendManagerNode
     public void Init(UserInfo entry, string type)
     {
         friend = entry;
-        var about = entry.user.MetaData!;
+        var data = entry.user.MetaData!;
         m_Type.SelectedPage = type;
         m_playerHead.init(entry.user.avatar_url);
-        m_level.text = $"{about.level}";
+        m_level.text = $"{data.level}";
         m_name.text = entry.user.display_name;
-        m_power.text = $"{about.profile.CE}";
-        m_status.SelectedPage = about.online.online ? "Online" : "OffLine";
-        // If the server was stopped while he was online, it hasn't stored when he left.
-        long seen = Math.Max(about.online.lastOfflineTime, about.online.lastOnlineTime);
-        m_onlineState.text = about.online.online ? "在线" : seen == 0 ? "离线" : LastSeen(TimeSpan.FromMilliseconds(ServerCalendar.inst.Now - seen));
+        m_power.text = $"{data.profile.CE}";
+        m_status.SelectedPage = data.online.online ? "Online" : "OffLine";
+        m_onlineState.text = OnlineText(data.online);
         m_relation.text = (FriendShipState)entry.state switch
         {
             FriendShipState.Friends => "已是好友",
@@ -60,19 +59,32 @@ public partial class FriendManagerNode
         CheckBtnStatus();
     }
 
+    /// <summary>Shows the buttons and marks that fit the row's type and the coins that were sent.</summary>
     public void CheckBtnStatus()
     {
         var coins = friend.user.MetaData?.friendCoinStatus ?? new();
         bool isApplicant = m_Type.SelectedPage == "Application";
-        m_leftBtn.visible = isApplicant || IsFriend && coins.friendCoinToMe is { count: > 0, received: 0 };
-        m_RightBtn.visible = isApplicant || IsFriend && coins.friendCoinFromMe.count == 0;
+        bool canReceiveCoins = IsFriend && coins.friendCoinToMe is { count: > 0, received: 0 };
+        bool canSendCoins = IsFriend && coins.friendCoinFromMe.count == 0;
+        m_leftBtn.visible = isApplicant || canReceiveCoins;
+        m_RightBtn.visible = isApplicant || canSendCoins;
         m_collected.visible = IsFriend && coins.friendCoinToMe.received != 0;
         m_sent.visible = IsFriend && coins.friendCoinFromMe.count > 0;
     }
 
-    public Task OnAddClick() => Act(Service.OnAddFirend);
-    public Task OnLeftClick() => IsFriend ? Service.OnReceiveFriendCoin(Uid) : Act(Service.OnAcceptFriend);
-    public Task OnRightClick() => IsFriend ? Service.OnSendFriendCoin(Uid) : Act(Service.OnDeleteFriend);
+    public Task OnAddClick() => ChangeRelation(Service.OnAddFirend);
 
-    private Task Act(Func<string, FriendAddType, Task> operation) => operation(Uid, FriendAddType.Uid);
+    // For a friend, the two buttons receive and send coins. For an applicant, they accept and decline the request.
+    public Task OnLeftClick() => IsFriend ? Service.OnReceiveFriendCoin(Uid) : ChangeRelation(Service.OnAcceptFriend);
+    public Task OnRightClick() => IsFriend ? Service.OnSendFriendCoin(Uid) : ChangeRelation(Service.OnDeleteFriend);
+
+    private static string OnlineText(UserOnline times)
+    {
+        if (times.online) return "在线";
+        // If the server was stopped while the user was online, it hasn't stored when he left.
+        long lastSeen = Math.Max(times.lastOfflineTime, times.lastOnlineTime);
+        return lastSeen == 0 ? "离线" : LastSeen(TimeSpan.FromMilliseconds(ServerCalendar.inst.Now - lastSeen));
+    }
+
+    private Task ChangeRelation(Func<string, FriendAddType, Task> change) => change(Uid, FriendAddType.Uid);
 }

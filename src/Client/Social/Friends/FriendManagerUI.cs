@@ -5,6 +5,7 @@ namespace Main;
 /// <summary>Finding new friends, answering requests, and the blacklist.</summary>
 public partial class FriendManagerUI
 {
+    /// <summary>The users in the list of the current page.</summary>
     public List<UserInfo> usingList = [];
 
     /// <summary>The search result. It replaces the recommendations until the player requests new ones.</summary>
@@ -29,33 +30,41 @@ public partial class FriendManagerUI
         PubUtils.openDialog(this, onClose: DoClose);
         m_ownId.text = $"{NetworkMgr.inst.MetaData.shortUid}";
         Service.onRefreshList.On(this, RefreshFriendList);
-        RefreshFriendList(true);
+        RefreshFriendList(isAni: true);
         OnRefreshStranger().Forget();
     }
 
+    /// <param name="isAni">Whether the list scrolls to its start and the rows fade in.</param>
     public void RefreshFriendList(bool isAni)
     {
         usingList = Page switch
         {
-            // A user who was unblocked or declined since the search is no longer cached, so he is added again as a new entry.
-            "Add" => findList?.ConvertAll(found => Service.Entry(found.user.id) ?? found) ?? Service.OnGetFriendInfo(FriendShipState.Stranger),
+            // The service's entry has the newest relation. Users who were unblocked or declined since the search have no entry any more.
+            "Add" when findList != null => findList.ConvertAll(found => Service.Entry(found.user.id) ?? found),
+            "Add" => Service.OnGetFriendInfo(FriendShipState.Stranger),
             "Black" => Service.OnGetFriendInfo(FriendShipState.Black),
             _ => Service.OnGetFriendInfo(FriendShipState.Accept),
         };
         int applications = Service.friendsCount(FriendShipState.Accept);
-        m_listCount.text = $"{Service.friendsCount(Page == "Black" ? FriendShipState.Black : FriendShipState.Friends)}";
+        var countedState = Page == "Black" ? FriendShipState.Black : FriendShipState.Friends;
+        m_listCount.text = $"{Service.friendsCount(countedState)}";
         m_applicationCount.text = $"{applications}";
         m_applicationRed.visible = applications > 0;
         m_haveInfo.SelectedPage = Page == "Black" && usingList.Count == 0 ? "None" : "Infos";
         m_nobody.visible = Page != "Black" && usingList.Count == 0;
-        m_nobody.title = Page == "Application" ? "还没有收到好友申请" : findList != null ? "没有找到这个玩家" : "换一批看看吧";
+        m_nobody.title = Page switch
+        {
+            "Application" => "还没有收到好友申请",
+            _ when findList != null => "没有找到这个玩家",
+            _ => "换一批看看吧",
+        };
         m_list.Show<FriendManagerNode, UserInfo>(usingList, (row, entry) => row.Init(entry, RowType(entry)));
         if (!isAni) return;
         m_list.scrollPane!.ScrollToTop();
         FriendManagerNode.LetAppear(m_list);
     }
 
-    public void OnStatusChange() => RefreshFriendList(true);
+    public void OnStatusChange() => RefreshFriendList(isAni: true);
 
     public async Task OnRefreshStranger()
     {
@@ -76,10 +85,10 @@ public partial class FriendManagerUI
         ShowFound();
     }
 
-    /// <summary>The player may have changed the page meanwhile.</summary>
+    /// <summary>Shows the users that the server has sent, unless the player has changed the page meanwhile.</summary>
     private void ShowFound()
     {
-        if (Page == "Add") RefreshFriendList(true);
+        if (Page == "Add") RefreshFriendList(isAni: true);
     }
 
     public void DoClose()
@@ -88,7 +97,10 @@ public partial class FriendManagerUI
         UIMgr.Ins.OpenView<FriendUI>();
     }
 
-    /// <summary>A search also finds users to whom no request can be sent.</summary>
-    private string RowType(UserInfo entry) =>
-        Page == "Add" && (FriendShipState)entry.state is not (FriendShipState.Stranger or FriendShipState.Accept) ? "Send" : Page;
+    /// <summary>The row type has the name of the page, or is "Send" for a found user to whom no request can be sent.</summary>
+    private string RowType(UserInfo entry)
+    {
+        bool canRequest = (FriendShipState)entry.state is FriendShipState.Stranger or FriendShipState.Accept;
+        return Page == "Add" && !canRequest ? "Send" : Page;
+    }
 }

@@ -23,24 +23,26 @@ public partial class FriendUI
         PubUtils.openDialog(this, onClose: DoClose);
         Service.onRefreshList.On(this, OnRefreshList);
         Service.onUpdateStatus.On(this, ShowQuota);
-        OnRefreshList(true);
+        OnRefreshList(isAni: true);
         ShowQuota();
         // There are no notifications when a friend comes online or gets stronger.
         Service.OnGetFriendsList(FriendShipState.Friends).Forget();
     }
 
+    /// <param name="isAni">Whether the rows fade in.</param>
     public void OnRefreshList(bool isAni)
     {
         list = Service.OnGetFriendInfo(FriendShipState.Friends);
         m_friendCount.text = $"{list.Count}/{SocialRules.MaxFriends}";
         m_status.SelectedPage = list.Count > 0 ? "some" : "none";
         m_manager.m_red.visible = Service.friendsCount(FriendShipState.Accept) > 0;
-        m_friendList.Show<FriendManagerNode, UserInfo>(list, static (row, friend) => row.Init(friend, "Friend"));
+        m_friendList.Show<FriendManagerNode, UserInfo>(list, static (row, friend) => row.Init(friend, type: "Friend"));
         if (isAni) FriendManagerNode.LetAppear(m_friendList);
     }
 
     public void DoClose() => PubUtils.closeDialog(this, close, DoClose);
 
+    /// <summary>Shows how many gifts of coins the player can still receive today.</summary>
     private void ShowQuota()
     {
         var quota = Service.coinReceiveStatus;

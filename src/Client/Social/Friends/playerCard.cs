@@ -7,6 +7,7 @@ public partial class playerCard
 {
     private const float Margin = 16;
 
+    /// <summary>The player whom the card shows.</summary>
     public UserInfo m_cmd = new();
     private bool isFriend;
 
@@ -16,8 +17,10 @@ public partial class playerCard
     public static void Open(UserInfo user, Vector2 touch)
     {
         var card = UIMgr.Ins.openTip<playerCard>(touch, view => view.onOpened(user));
-        var last = UiRoot.Ins.Size - card.Size - new Vector2(Margin);
-        card.Position = new(Math.Min(touch.X, last.X), touch.Y <= last.Y ? touch.Y : touch.Y - card.height);
+        // The position that is furthest to the right and down, with the whole card on the screen.
+        var limit = UiRoot.Ins.Size - card.Size - new Vector2(Margin);
+        bool fitsBelow = touch.Y <= limit.Y;
+        card.Position = new(Math.Min(touch.X, limit.X), fitsBelow ? touch.Y : touch.Y - card.height);
     }
 
     public override void onStart()
@@ -48,15 +51,16 @@ public partial class playerCard
         close();
     }
 
-    private void friendBtnOnClick() => Act(isFriend ? Service.OnDeleteFriend : Service.OnAddFirend);
+    private void friendBtnOnClick() => ChangeRelation(isFriend ? Service.OnDeleteFriend : Service.OnAddFirend);
 
-    private void refuseBtnOnClick() => Act(Service.OnBlackFriend);
+    private void refuseBtnOnClick() => ChangeRelation(Service.OnBlackFriend);
 
+    // There are no clubs yet, so this only tells the player why he can't open them.
     private static void clubBtnOnClick() => UsefulStuff.tryOpen((int)E_SYSTEM_TYPE.Club);
 
-    private void Act(Func<string, FriendAddType, Task> operation)
+    private void ChangeRelation(Func<string, FriendAddType, Task> change)
     {
-        operation(m_cmd.user.id, FriendAddType.Uid).Forget();
+        change(m_cmd.user.id, FriendAddType.Uid).Forget();
         close();
     }
 }

@@ -28,7 +28,7 @@ public partial class MailInfoUI
         m_describe.text = mail.content.content;
         m_daily.text = $"{sent.Hour}:{sent.Minute:00} {sent.Year}-{sent.Month}-{sent.Day}";
         m_attached.SelectedPage = mail.content.rewards.Count > 0 ? "yes" : "no";
-        m_status.selectedIndex = mail.rewarded;
+        m_status.SelectedPage = mail.rewarded != 0 ? "claimed" : "open";
         MailItemCell.Fill(m_list, mail);
     }
 

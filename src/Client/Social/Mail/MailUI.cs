@@ -2,7 +2,7 @@ using Toybox.Client;
 
 namespace Main;
 
-/// <summary>The mailbox. It closes when a mail is opened, and opens again when that is closed.</summary>
+/// <summary>The mailbox. It closes when the player opens a mail, and opens again when he closes the mail.</summary>
 [Feature(E_SYSTEM_TYPE.Mail)]
 public partial class MailUI
 {
@@ -43,15 +43,16 @@ public partial class MailUI
 
     private async Task DeleteRead()
     {
-        var done = mails.FindAll(SocialRules.IsDone);
-        if (done.Count == 0) UIMgr.Ins.showToast("没有可以删除的邮件");
-        else await Service.Delete(done.ConvertAll(static mail => mail.id));
+        var deletable = mails.FindAll(SocialRules.IsDone);
+        if (deletable.Count == 0) UIMgr.Ins.showToast("没有可以删除的邮件");
+        else await Service.Delete(deletable.ConvertAll(static mail => mail.id));
     }
 
     private async Task ReceiveAll()
     {
-        bool hasRewards = mails.Exists(SocialRules.HasUnclaimed);
-        if (await Service.ReceiveAllRewards() && !hasRewards) UIMgr.Ins.showToast("没有可以领取的附件");
+        bool hadRewards = mails.Exists(SocialRules.HasUnclaimed);
+        bool isDone = await Service.ReceiveAllRewards();
+        if (isDone && !hadRewards) UIMgr.Ins.showToast("没有可以领取的附件");
     }
 
     private void DoClose() => PubUtils.closeDialog(this, close);

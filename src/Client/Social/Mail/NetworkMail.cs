@@ -3,7 +3,7 @@ namespace Toybox.Client;
 /// <summary>The player's mailbox. After a claim, the server sends a notification that shows the rewards.</summary>
 public sealed class NetworkMail : IStartService
 {
-    private const int PollMs = 300_000;
+    private const int MsBetweenReads = 300_000;
 
     /// <summary>Newest first.</summary>
     public List<MailInfo> mails = [];
@@ -19,16 +19,20 @@ public sealed class NetworkMail : IStartService
     public async Task Init()
     {
         await Requests.KeepFresh(AllMail);
-        TimerManager.instance.doLoop(PollMs, () => UnreceivedMail().Forget());
+        TimerManager.instance.doLoop(MsBetweenReads, () => UnreceivedMail().Forget());
     }
 
-    public Task AllMail() => Requests.Refresh<List<MailInfo>>("mail.AllMail", null, Replace, failure: "所有未删除邮件列表,code:{0},msg:");
+    public Task AllMail() => Requests.Refresh<List<MailInfo>>("mail.AllMail", request: null, ReplaceAll, failure: "所有未删除邮件列表,code:{0},msg:");
 
-    /// <summary>The server delivers each mail only once, so this is a change and not a read that may run twice.</summary>
-    public Task UnreceivedMail() => NetworkMgr.inst.InBackground(() => Ask("mail.UnreceivedMail", null, Merge, "获取所有未收邮件,code:{0},msg:"));
+    /// <summary>
+    /// Reads the new mails. The server delivers each of them only once, so this
+    /// is sent as a change: a read may be repeated, and its first reply dropped.
+    /// </summary>
+    public Task UnreceivedMail() => NetworkMgr.inst.InBackground(() =>
+        Change("mail.UnreceivedMail", request: null, AddOrUpdate, "获取所有未收邮件,code:{0},msg:"));
 
     public Task MailById(List<int> mailIds) =>
-        Requests.Refresh<List<MailInfo>>("mail.MailById", new { mailIds }, Merge, failure: "根据ID获取邮件,code:{0},msg:");
+        Requests.Refresh<List<MailInfo>>("mail.MailById", new { mailIds }, AddOrUpdate, failure: "根据ID获取邮件,code:{0},msg:");
 
     public Task<bool> MarkAsRead(List<int> mailIds) => Requests.Change("mail.MarkAsRead", new { mailIds }, () =>
     {
@@ -36,32 +40,35 @@ public sealed class NetworkMail : IStartService
         return Task.CompletedTask;
     }, wait: false, "标为已读,code:{0},msg:");
 
-    public Task<bool> ReceiveRewards(List<int> mailIds) => Ask("mail.ReceiveRewards", new { mailIds },
-        claimed => Mark(mail => claimed.Exists(one => one.id == mail.id), isClaimed: true), "领取奖励,code:{0},msg:");
+    public Task<bool> ReceiveRewards(List<int> mailIds) => Change("mail.ReceiveRewards", new { mailIds },
+        claimed => Mark(mail => claimed.Exists(claimedMail => claimedMail.id == mail.id), isClaimed: true), "领取奖励,code:{0},msg:");
 
-    public Task<bool> ReceiveAllRewards() => Requests.Change("mail.ReceiveAllRewards", null, () =>
+    public Task<bool> ReceiveAllRewards() => Requests.Change("mail.ReceiveAllRewards", request: null, () =>
     {
         Mark(static _ => true, isClaimed: true);
         return Task.CompletedTask;
     }, wait: false, "一键领取,code:{0},msg:");
 
-    public Task<bool> Delete(List<int> ids) => Ask("mail.Delete", new { mailIds = ids }, Replace, "删除已读邮件,code:{0},msg:");
+    public Task<bool> Delete(List<int> ids) => Change("mail.Delete", new { mailIds = ids }, ReplaceAll, "删除已读邮件,code:{0},msg:");
 
-    private static Task<bool> Ask(string call, object? request, Action<List<MailInfo>> store, string failure) =>
+    /// <summary>Requests a change whose reply is a list of mails.</summary>
+    private static Task<bool> Change(string call, object? request, Action<List<MailInfo>> store, string failure) =>
         Requests.Change<List<MailInfo>>(call, request, reply =>
         {
             store(reply);
             return Task.CompletedTask;
         }, wait: false, failure);
 
-    private void Merge(List<MailInfo> fresh) => Replace([.. fresh.UnionBy(mails, static mail => mail.id)]);
+    // UnionBy keeps the new record where both lists contain a mail.
+    private void AddOrUpdate(List<MailInfo> changed) => ReplaceAll([.. changed.UnionBy(mails, static mail => mail.id)]);
 
-    private void Replace(List<MailInfo> all)
+    private void ReplaceAll(List<MailInfo> all)
     {
         mails = [.. all.OrderByDescending(static mail => mail.createTime).ThenByDescending(static mail => mail.id)];
         Changed();
     }
 
+    /// <summary>Marks cached mails as read, and with <paramref name="isClaimed"/> also their rewards as claimed.</summary>
     private void Mark(Predicate<MailInfo> which, bool isClaimed)
     {
         foreach (var mail in mails.FindAll(which))
