@@ -9,7 +9,10 @@ using Microsoft.Extensions.Hosting;
 
 namespace Toybox.Server;
 
-/// <summary>A running game server.</summary>
+/// <summary>
+/// A running game server. A single player's game starts one on his own computer; a shared world runs alone. It holds one world, and is
+/// stopped by disposing it.
+/// </summary>
 public sealed class GameServer : IAsyncDisposable
 {
     private readonly WebApplication app;
@@ -19,9 +22,13 @@ public sealed class GameServer : IAsyncDisposable
     private readonly Sessions sessions;
     private readonly LoginLimits limits;
     private readonly IReadOnlyList<Module> modules;
-    private readonly CancellationTokenSource end = new();
-    private readonly SemaphoreSlim ticking = new(1);
+    private readonly CancellationTokenSource stopping = new();
+    private readonly SemaphoreSlim tickLock = new(1);
+
+    /// <summary>Calls <see cref="Tick"/> once a second until the server stops.</summary>
     private Task ticker = Task.CompletedTask;
+
+    /// <summary>The number of the day at the last tick.</summary>
     private int today;
 
     private GameServer(ServerSettings settings, TableSet tables)
@@ -37,10 +44,11 @@ public sealed class GameServer : IAsyncDisposable
             World = new(settings, tables, readers, journal);
             accounts = World.Accounts;
             sessions = new(World, accounts, readers, journal, limits);
-            modules = Module.AllOf(World);
-            accounts.Use(modules);
+            modules = Module.CreateAll(World);
+            accounts.SetModules(modules);
             today = World.Clock.Today;
-            app = Build(new(address, settings.Port), certificate, new(World, sessions, accounts, new(World, accounts, Call.Of(modules))));
+            var handler = new CallHandler(World, accounts, Call.FindAll(modules));
+            app = Build(new(address, settings.Port), certificate, new HttpFront(World, sessions, accounts, handler));
         }
         catch
         {
@@ -52,6 +60,8 @@ public sealed class GameServer : IAsyncDisposable
     }
 
     public World World { get; }
+
+    /// <summary>Where clients reach the server. Known once it listens.</summary>
     public Uri Address { get; private set; } = null!;
 
     /// <exception cref="WorldFileException">The world's file can't be used.</exception>
@@ -73,7 +83,7 @@ public sealed class GameServer : IAsyncDisposable
         var server = new GameServer(settings, tables);
         try
         {
-            await server.World.LookAtClock();
+            await server.World.AdjustClock();
             await server.World.CorrectColumns();
             foreach (var module in server.modules) await module.Started();
             await Listening.Start(server.app, settings);
@@ -95,37 +105,38 @@ public sealed class GameServer : IAsyncDisposable
     /// </summary>
     public async Task Tick()
     {
-        await ticking.WaitAsync();
+        await tickLock.WaitAsync();
         try
         {
-            await World.LookAtClock();
+            await World.AdjustClock();
             if (World.Clock.Today != today)
             {
                 today = World.Clock.Today;
                 await World.CorrectColumns();
-                await Task.WhenAll(accounts.Cached.Where(player => player.Connection != null)
-                    .Select(player => accounts.Change(player.Id, _ => { })));
+                // Every change of an account starts its new day first, so an empty change is enough.
+                var online = accounts.Cached.Where(player => player.Connection != null);
+                await Task.WhenAll(online.Select(player => accounts.Change(player.Id, _ => { })));
             }
             using (World.Enter())
                 foreach (var module in modules) module.Tick();
             foreach (var module in modules) await module.Advance();
             accounts.EvictUnused();
-            sessions.Tidy();
+            sessions.RemoveExpired();
         }
         finally
         {
-            ticking.Release();
+            tickLock.Release();
         }
     }
 
     public async ValueTask DisposeAsync()
     {
-        if (end.IsCancellationRequested) return;
-        await end.CancelAsync();
+        if (stopping.IsCancellationRequested) return;
+        await stopping.CancelAsync();
         await ticker;
         foreach (var player in accounts.Cached) player.Connection?.Close();
-        using (var patience = new CancellationTokenSource(TimeSpan.FromSeconds(3)))
-            await app.StopAsync(patience.Token);
+        using (var timeout = new CancellationTokenSource(TimeSpan.FromSeconds(3)))
+            await app.StopAsync(timeout.Token);
         await app.DisposeAsync();
         journal.Dispose();
         readers.Dispose();
@@ -138,7 +149,7 @@ public sealed class GameServer : IAsyncDisposable
         using var timer = new PeriodicTimer(TimeSpan.FromSeconds(1));
         try
         {
-            while (await timer.WaitForNextTickAsync(end.Token))
+            while (await timer.WaitForNextTickAsync(stopping.Token))
                 try
                 {
                     await Tick();
@@ -150,6 +161,7 @@ public sealed class GameServer : IAsyncDisposable
         }
         catch (OperationCanceledException)
         {
+            // The server is stopping.
         }
     }
 

@@ -14,13 +14,18 @@ public sealed class Sandbox : IDisposable
     private readonly ReaderPool readers;
     private readonly List<Module> modules;
     private readonly Dictionary<string, Call> calls;
-    private readonly GameContext.Scope entered;
+
+    /// <summary>The world's context stays context on this thread until the sandbox is disposed.</summary>
+    private readonly GameContext.Scope context;
 
     /// <summary>The changes of the player's calls. Only <see cref="Save"/> writes them.</summary>
     private readonly Dictionary<string, byte[]?> unsaved = [];
 
+    /// <summary>The part of a minute online that wasn't counted for the tasks yet.</summary>
     private TimeSpan uncountedOnline;
 
+    /// <param name="opening">When the world is started.</param>
+    /// <param name="inhabitants">How many invented players live in it.</param>
     public Sandbox(TableSet tables, ulong seed, DateTimeOffset opening, int inhabitants)
     {
         var settings = new ServerSettings
@@ -30,18 +35,19 @@ public sealed class Sandbox : IDisposable
         journal = new(settings.Data);
         readers = new(journal.File);
         World = new(settings, tables, readers, journal);
-        entered = World.Enter();
-        modules = Module.AllOf(World);
-        calls = Server.Call.Of(modules);
-        World.Accounts.Use(modules);
-        World.LookAtClock().Wait();
+        context = World.Enter();
+        modules = Module.CreateAll(World);
+        calls = Server.Call.FindAll(modules);
+        World.Accounts.SetModules(modules);
+        World.AdjustClock().Wait();
         foreach (var module in modules) module.Started().Wait();
 
         long id = World.Accounts.NextId();
         string name = id.ToString(CultureInfo.InvariantCulture);
-        World.Accounts.Create(id, name, false,
+        World.Accounts.Create(id, name, isInhabitant: false,
             database => database.Execute("INSERT INTO account (id, name, created) VALUES (?1, ?2, ?3)", id, name, World.Clock.Now)).Wait();
-        Player = World.Accounts.RunInOrder(id, 0, static player => (player, (Changes?)null)).Result;
+        // The call changes nothing, it only returns the account.
+        Player = World.Accounts.RunInOrder(id, number: 0, static player => (player, (Changes?)null)).Result;
     }
 
     public World World { get; }
@@ -49,8 +55,8 @@ public sealed class Sandbox : IDisposable
     /// <summary>The account, for reading only.</summary>
     public Player Player { get; }
 
-    /// <summary>Returns the same object as the call's method, not a copy.</summary>
-    /// <exception cref="Refusal">Nothing has changed.</exception>
+    /// <summary>Makes a call for the player. Returns the same object as the call's method, not a copy.</summary>
+    /// <exception cref="Refusal">The call was refused. Nothing has changed.</exception>
     public object? Call(string id, object? request = null)
     {
         object? answer = null;
@@ -81,11 +87,11 @@ public sealed class Sandbox : IDisposable
         World.People[Player.Uid] = Player.ReadOnly<Card>().Copy();
         if (changes.AfterCommit.Count == 0) return;
         foreach (var action in changes.AfterCommit) action();
-        AwaitOthers();
+        AwaitOtherAccounts();
     }
 
     /// <summary>Lets time pass while the player is online.</summary>
-    public void Stay(TimeSpan time)
+    public void AdvanceOnline(TimeSpan time)
     {
         World.Clock.Advance(time);
         uncountedOnline += time;
@@ -99,7 +105,8 @@ public sealed class Sandbox : IDisposable
     public void AdvanceOffline(TimeSpan time)
     {
         World.Clock.Advance(time);
-        World.LookAtClock().Wait();
+        World.AdjustClock().Wait();
+        // An empty change is enough to start the player's new day.
         Change(static _ => { });
         foreach (var module in modules) module.Advance().Wait();
     }
@@ -111,8 +118,9 @@ public sealed class Sandbox : IDisposable
     {
         var changes = new Changes(Player.Id);
         foreach (var (name, data) in unsaved) changes.Put(name, data);
-        var (salt, hash) = Sessions.Protect(secret, rounds: 1);
-        changes.AddDatabaseChange(database => database.Execute("UPDATE account SET salt = ?2, secret = ?3, rounds = 1 WHERE id = ?1", Player.Id, salt, hash));
+        var (salt, hash) = Sessions.HashNewSecret(secret, rounds: 1);
+        changes.AddDatabaseChange(database =>
+            database.Execute("UPDATE account SET salt = ?2, secret = ?3, rounds = 1 WHERE id = ?1", Player.Id, salt, hash));
         journal.Write(changes).Wait();
         unsaved.Clear();
         readers.Read(database => database.Execute("VACUUM INTO ?1", file));
@@ -122,7 +130,7 @@ public sealed class Sandbox : IDisposable
     {
         journal.Dispose();
         readers.Dispose();
-        entered.Dispose();
+        context.Dispose();
         World.Dispose();
         Directory.Delete(folder, recursive: true);
     }
@@ -131,10 +139,11 @@ public sealed class Sandbox : IDisposable
     /// The effects of a call on other accounts run in parallel. Waits for them, because otherwise the next call could meet them at a random
     /// moment.
     /// </summary>
-    private void AwaitOthers()
+    private void AwaitOtherAccounts()
     {
         foreach (var account in World.Accounts.Cached)
         {
+            // Its turn comes after all calls that are already in its queue.
             account.Calls.Begin().Wait();
             account.Calls.End();
         }

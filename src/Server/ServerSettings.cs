@@ -1,5 +1,6 @@
 namespace Toybox.Server;
 
+/// <summary>How a <see cref="GameServer"/> runs. Everything has a default that suits a single player's world on his own computer.</summary>
 public sealed record ServerSettings
 {
     /// <summary>
@@ -19,7 +20,7 @@ public sealed record ServerSettings
     /// <summary>The one file that holds all accounts.</summary>
     public string Data { get; init; } = "world.db";
 
-    /// <summary>The version of the tables. Clients with another one are told.</summary>
+    /// <summary>The version of the tables. The client compares it with its own, and warns the player if they differ.</summary>
     public string Version { get; init; } = "";
 
     /// <summary>Names of the accounts that may use the developer calls; "*" means all.</summary>
@@ -28,7 +29,7 @@ public sealed record ServerSettings
     /// <summary>New accounts begin with the tutorial.</summary>
     public bool Tutorial { get; init; }
 
-    /// <summary>How many invented players live on a new server.</summary>
+    /// <summary>How many inhabitants live on a new server. They are players whom the server invents, so that the world isn't empty.</summary>
     public int Inhabitants { get; init; } = 200;
 
     /// <summary>The time of day at which a new day begins, on the clock of <see cref="Zone"/>; weeks begin with a Monday.</summary>

@@ -12,21 +12,40 @@ public sealed class PartAttribute(string name) : Attribute
     public string Name => name;
 }
 
-/// <summary>One stored value of an account, with the bytes that are on disk for it.</summary>
+/// <summary>
+/// One stored value of an account, with the bytes that are on disk for it. It is a part, such as "profile", or belongs to a collection,
+/// such as the hero "hero/100001-00001".
+/// </summary>
 internal sealed class Record(string name, JsonTypeInfo type)
 {
     public string Name => name;
-    public JsonTypeInfo Type => type;
-    public object? Value;
-    public byte[]? StoredBytes;
-    public bool Touched, Removed;
 
-    /// <summary>The result of the last comparison: the new bytes, or null when the record was removed.</summary>
+    /// <summary>The record's key in its collection; the whole name for a part.</summary>
+    public string Key => name[(name.IndexOf('/') + 1)..];
+
+    public JsonTypeInfo Type => type;
+
+    public object? Value;
+
+    /// <summary>Null while the record isn't on disk.</summary>
+    public byte[]? StoredBytes;
+
+    /// <summary>The running call has got the record to change it, or has added or removed it.</summary>
+    public bool IsTouched;
+
+    /// <summary>The running call has removed the record, or an earlier one has.</summary>
+    public bool Removed;
+
+    /// <summary>The two results below are up to date.</summary>
+    public bool IsCompared;
+
+    /// <summary>The value isn't the one on disk.</summary>
+    public bool Differs;
+
+    /// <summary>What must be written if the value differs; null when the record was removed.</summary>
     public byte[]? NewBytes;
 
-    public bool Compared, Differs;
-
-    /// <summary>Removes the record from its collection; null for parts.</summary>
+    /// <summary>Removes the record from its collection in memory; null for parts.</summary>
     public Action? Forget;
 }
 
@@ -36,20 +55,29 @@ internal sealed class Record(string name, JsonTypeInfo type)
 /// </summary>
 internal sealed class AccountData
 {
+    // Each thread uses its own again and again, because every call writes many records.
     [ThreadStatic] private static ArrayBufferWriter<byte>? buffer;
     [ThreadStatic] private static Utf8JsonWriter? writer;
 
+    /// <summary>The stored records that nobody has needed yet, as JSON by name.</summary>
     private readonly Dictionary<string, byte[]> unread;
-    private readonly Dictionary<Type, Record> parts = [];
-    private readonly List<Record> touched = [];
-    private readonly List<IEnumerable<Record>> collections = [];
-    private readonly string owner;
 
-    public AccountData(string owner, Dictionary<string, byte[]> rows) => (this.owner, unread) = (owner, rows);
+    private readonly Dictionary<Type, Record> parts = [];
+
+    /// <summary>The records that the running call may have changed.</summary>
+    private readonly List<Record> touched = [];
+
+    private readonly List<IEnumerable<Record>> collections = [];
+
+    /// <summary>The account's user id, for messages about damaged records.</summary>
+    private readonly string uid;
+
+    public AccountData(string uid, Dictionary<string, byte[]> rows) => (this.uid, unread) = (uid, rows);
 
     /// <summary>A part that may be changed.</summary>
     public T Part<T>() where T : class, new() => (T)Part(typeof(T));
 
+    /// <inheritdoc cref="Part{T}"/>
     public object Part(Type type)
     {
         var record = RecordOf(type);
@@ -64,12 +92,12 @@ internal sealed class AccountData
     {
         if (parts.TryGetValue(type, out var record)) return record;
         string name = type.GetCustomAttribute<PartAttribute>()?.Name
-            ?? throw new InvalidOperationException($"{type.Name} has no [Part(\"name\")] to be stored under.");
+            ?? throw new InvalidOperationException($"{type.Name} needs a [Part(\"name\")]: the name under which it is stored.");
         record = new(name, Json.Options.GetTypeInfo(type));
         if (unread.TryGetValue(name, out var bytes)) Restore(record, bytes);
         else
         {
-            // An absent part and a new one are the same, so looking at it changes nothing.
+            // A missing part is the same as a new one. The new one counts as stored, so that reading it isn't taken for a change.
             record.Value = Activator.CreateInstance(type);
             record.StoredBytes = Write(record).ToArray();
         }
@@ -79,6 +107,7 @@ internal sealed class AccountData
         return record;
     }
 
+    /// <summary>Reads all records whose name begins with the collection's.</summary>
     public RecordCollection<T> LoadCollection<T>(string name) where T : class
     {
         string prefix = name + "/";
@@ -92,17 +121,19 @@ internal sealed class AccountData
         return collection;
     }
 
+    /// <summary>Notes that the running call may change the record.</summary>
     public void Touch(Record record)
     {
-        record.Compared = false;
-        if (record.Touched) return;
-        record.Touched = true;
+        record.IsCompared = false;
+        if (record.IsTouched) return;
+        record.IsTouched = true;
         touched.Add(record);
     }
 
     /// <summary>The records that differ from what is on disk.</summary>
     public IEnumerable<Record> Changed()
     {
+        // Not foreach, because the caller may touch more records while he goes through these.
         for (int i = 0; i < touched.Count; i++)
         {
             Compare(touched[i]);
@@ -118,7 +149,7 @@ internal sealed class AccountData
             changes.Put(record.Name, record.NewBytes);
             record.StoredBytes = record.NewBytes;
         }
-        Release();
+        EndCall();
     }
 
     /// <summary>Ends a call that was refused, and restores everything as it is on disk.</summary>
@@ -129,7 +160,7 @@ internal sealed class AccountData
             if (record.StoredBytes != null) Restore(record, record.StoredBytes);
             else record.Removed = true;
         }
-        Release();
+        EndCall();
     }
 
     /// <summary>The name of a record that was changed although the call got it for reading only; null when there is none.</summary>
@@ -139,19 +170,20 @@ internal sealed class AccountData
         {
             // Notices that the client has seen are removed without storing that each time, so they may differ from the disk.
             if (record.Value is Notices) continue;
-            record.Compared = false;
+            record.IsCompared = false;
             Compare(record);
             if (record.Differs) return record.Name;
         }
         return null;
     }
 
-    private void Release()
+    private void EndCall()
     {
         foreach (var record in touched)
         {
-            record.Touched = false;
-            if (record.Removed && record.StoredBytes == null) record.Forget?.Invoke();
+            record.IsTouched = false;
+            bool isGone = record.Removed && record.StoredBytes == null;
+            if (isGone) record.Forget?.Invoke();
         }
         touched.Clear();
     }
@@ -160,14 +192,15 @@ internal sealed class AccountData
     {
         record.StoredBytes = bytes;
         record.Removed = false;
-        string name = $"{record.Name} of account {owner}";
+        string name = $"{record.Name} of account {uid}";
         record.Value = StoredJson.Read(bytes, record.Type, name) ?? throw new DamagedRecordException(name);
     }
 
+    /// <summary>Finds out whether the record differs from what is on disk, unless that is known.</summary>
     private static void Compare(Record record)
     {
-        if (record.Compared) return;
-        record.Compared = true;
+        if (record.IsCompared) return;
+        record.IsCompared = true;
         record.NewBytes = null;
         if (record.Removed)
         {

@@ -3,37 +3,52 @@ using System.Globalization;
 
 namespace Toybox.Server;
 
-/// <summary>Holds the accounts in memory. Every change of an account goes through this class.</summary>
+/// <summary>
+/// Holds the accounts in memory that were used lately. Every change of an account goes through this class. "Inhabitants" are players whom
+/// the server has invented.
+/// </summary>
 internal sealed class Accounts(World world, ReaderPool readers, Journal journal)
 {
     /// <summary>Players see these ids, so even the first one has six digits.</summary>
     private const long FirstId = 100_001;
 
+    /// <summary>An account stays in memory for this long after its last call.</summary>
     private static readonly TimeSpan KeptUnused = TimeSpan.FromMinutes(10);
 
+    /// <summary>The accounts in memory by id.</summary>
     private readonly ConcurrentDictionary<long, Lazy<Player>> players = new();
+
     private readonly List<Module> modules = [];
     private long lastId;
 
+    /// <summary>The accounts that are in memory: all players who are online, and some others.</summary>
     public IEnumerable<Player> Cached => players.Values.Where(player => player.IsValueCreated).Select(player => player.Value);
 
-    public Connection? ConnectionOf(string uid) =>
-        long.TryParse(uid, out long id) && players.TryGetValue(id, out var player) && player.IsValueCreated ? player.Value.Connection : null;
+    /// <summary>The socket of a player's client; null when he is offline.</summary>
+    public Connection? ConnectionOf(string uid)
+    {
+        if (!long.TryParse(uid, out long id) || !players.TryGetValue(id, out var player)) return null;
+        return player.IsValueCreated ? player.Value.Connection : null;
+    }
 
+    /// <summary>The id for a new account.</summary>
     public long NextId() => Interlocked.Increment(ref lastId);
 
+    /// <summary>Reads what must be known about all accounts from the start: the last id and the public cards.</summary>
     public void LoadPeople()
     {
         lastId = readers.Read(database => database.Scalar("SELECT max(id) FROM account")) as long? ?? FirstId - 1;
         LoadCards();
     }
 
-    public void Use(IEnumerable<Module> all) => modules.AddRange(all.OrderBy(module => module.Order));
+    /// <summary>Sets the modules that give new accounts their state and start new days.</summary>
+    public void SetModules(IEnumerable<Module> all) => modules.AddRange(all.OrderBy(module => module.Order));
 
     /// <summary>
     /// Runs work on an account after all earlier calls on that account. The result is returned, and the next call starts, only when the
     /// changes are safely on disk.
     /// </summary>
+    /// <param name="number">The number that the client has given its call; 0 when the work isn't a numbered call.</param>
     public async Task<T> RunInOrder<T>(long id, long number, Func<Player, (T Result, Changes? Changes)> work)
     {
         var player = await Begin(id, number);
@@ -51,6 +66,7 @@ internal sealed class Accounts(World world, ReaderPool readers, Journal journal)
                 throw;
             }
             if (changes is { Any: true }) await Store(player, changes);
+            // With nothing to write, the shared state is free at once.
             else changes?.OnWritten?.Invoke(true);
             foreach (var action in changes?.AfterCommit ?? []) RunSafely(action);
             return result;
@@ -74,15 +90,17 @@ internal sealed class Accounts(World world, ReaderPool readers, Journal journal)
         }
     }
 
+    /// <summary>Changes an account in a call of its own, and notifies its client. Does nothing when there is no such account.</summary>
     public Task Change(string uid, Action<Player> change)
     {
         if (!long.TryParse(uid, out long id) || !world.People.ContainsKey(uid)) return Task.CompletedTask;
         return Change(id, change);
     }
 
+    /// <summary>The same for the id of an account that certainly exists.</summary>
     public async Task Change(long id, Action<Player> change)
     {
-        var (connection, news) = await RunInOrder(id, 0, player =>
+        var (connection, notices) = await RunInOrder(id, number: 0, player =>
         {
             try
             {
@@ -98,7 +116,7 @@ internal sealed class Accounts(World world, ReaderPool readers, Journal journal)
                 throw;
             }
         });
-        if (news != null) connection!.Send(news);
+        if (notices != null) connection!.Send(notices);
     }
 
     /// <summary>
@@ -110,7 +128,8 @@ internal sealed class Accounts(World world, ReaderPool readers, Journal journal)
         // Accounts from older versions have no day of their last login.
         if (player.ReadOnly<Days>().login == null) player.Part<Days>().login = player.Today;
         BeginDay(player);
-        if (!isOnline || player.IsToday(player.ReadOnly<Days>().login!.Value)) return;
+        bool hasLoggedInToday = player.IsToday(player.ReadOnly<Days>().login!.Value);
+        if (!isOnline || hasLoggedInToday) return;
         player.Part<Days>().login = player.Today;
         player.CountForTasks(E_TASK_TARGET.LoginDays);
     }
@@ -122,28 +141,28 @@ internal sealed class Accounts(World world, ReaderPool readers, Journal journal)
     /// </summary>
     private void BeginDay(Player player)
     {
-        int today = world.Clock.Today, last = player.Today;
-        if (world.Clock.IsCurrent(last)) return;
+        int today = world.Clock.Today, playersDay = player.Today;
+        if (world.Clock.IsCurrent(playersDay)) return;
         var days = player.Part<Days>();
-        bool isNew = today > last && today != days.left;
-        CorrectTimes(player, isNew ? 0 : last, endsCooldowns: days.left == 0);
+        bool isNewDay = today > playersDay && today != days.left;
+        CorrectTimes(player, dayLeft: isNewDay ? 0 : playersDay, endsCooldowns: days.left == 0);
         days.day = today;
-        if (!isNew)
+        if (!isNewDay)
         {
-            if (last > today) days.left = last;
+            if (playersDay > today) days.left = playersDay;
             return;
         }
         days.left = 0;
         // The new week comes first, because what the new day counts belongs to it.
-        if (ServerClock.WeekOf(today) != ServerClock.WeekOf(last))
+        if (ServerClock.WeekOf(today) != ServerClock.WeekOf(playersDay))
             foreach (var module in modules) module.NewWeek(player);
         foreach (var module in modules) module.NewDay(player);
     }
 
-    /// <summary>
-    /// Moves stored times that lie too far ahead (noted by a wrong clock) back to now. Times on <paramref name="dayLeft"/>, the day that
-    /// the player leaves, become today's.
-    /// </summary>
+    /// <summary>Moves stored times that lie too far ahead, because they were noted while the clock was wrong, back to now.</summary>
+    /// <param name="dayLeft">The day that the player leaves because the clock was set back: its times become today's. 0 when a new day
+    /// begins.</param>
+    /// <param name="endsCooldowns">Whether a cooldown that began at a wrong time is over at once.</param>
     private void CorrectTimes(Player player, int dayLeft, bool endsCooldowns)
     {
         foreach (var part in StoredTimes.Parts) StoredTimes.Change(player.Data.Part(part), Corrected);
@@ -152,57 +171,68 @@ internal sealed class Accounts(World world, ReaderPool readers, Journal journal)
         long Corrected(long moment, StoredTimeAttribute? mark = null)
         {
             long corrected = world.Clock.Corrected(moment, mark);
-            if (corrected != moment) return endsCooldowns && mark is { StartsCooldown: true } ? 0 : corrected;
-            return dayLeft > 0 && world.Clock.DayOfStored(moment) == dayLeft ? world.Clock.NowLike(moment).Now : moment;
+            bool wasTooFarAhead = corrected != moment;
+            if (wasTooFarAhead) return endsCooldowns && mark is { StartsCooldown: true } ? 0 : corrected;
+            bool isOnDayLeft = dayLeft > 0 && world.Clock.DayOfStored(moment) == dayLeft;
+            return isOnDayLeft ? world.Clock.NowInUnitOf(moment).Now : moment;
         }
     }
 
     /// <summary>Writes a new account with everything that the modules give it.</summary>
-    public Task Create(long id, string name, bool invented, Action<Database> account, Action<Player>? fill = null)
+    /// <param name="insertRow">Adds the account's row to the table "account".</param>
+    /// <param name="prepare">Gives the account more. An inhabitant gets nothing else, because the modules only look after real
+    /// players.</param>
+    public Task Create(long id, string name, bool isInhabitant, Action<Database> insertRow, Action<Player>? prepare = null)
     {
         Changes changes;
         var player = new Player(world, id, name, []);
         try
         {
-            using (world.Enter()) changes = Initialize(player, invented, fill);
+            using (world.Enter()) changes = Initialize(player, isInhabitant, prepare);
         }
         catch
         {
             player.Undo();
             throw;
         }
-        changes.AddDatabaseChange(account);
+        changes.AddDatabaseChange(insertRow);
         return Store(player, changes);
     }
 
-    private Changes Initialize(Player player, bool invented, Action<Player>? fill)
+    private Changes Initialize(Player player, bool isInhabitant, Action<Player>? prepare)
     {
-        (player.Part<Days>().day, player.Part<Days>().login) = (world.Clock.Today, 0);
-        player.Part<Card>().invented = invented;
-        if (!invented)
+        var days = player.Part<Days>();
+        (days.day, days.login) = (world.Clock.Today, 0);
+        player.Part<Card>().invented = isInhabitant;
+        if (!isInhabitant)
         {
             foreach (var module in modules) module.NewAccount(player);
             foreach (var module in modules) module.NewWeek(player);
             foreach (var module in modules) module.NewDay(player);
         }
-        fill?.Invoke(player);
+        prepare?.Invoke(player);
         return player.Accept();
     }
 
-    public Player? ReadAccount(string uid) =>
-        long.TryParse(uid, out long id) && world.People.TryGetValue(uid, out var card) && card.id == id ? Read(id) : null;
+    /// <summary>An account as it is on disk, for reading only; null when there is none.</summary>
+    public Player? ReadAccount(string uid) => long.TryParse(uid, out long id) && world.People.ContainsKey(uid) ? Read(id) : null;
 
     /// <summary>Removes accounts from memory that nobody uses.</summary>
     public void EvictUnused()
     {
         foreach (var player in Cached)
         {
-            if (player.Connection != null || (world.Clock.UtcNow - player.LastUsed).Duration() < KeptUnused || !player.Calls.TryBegin()) continue;
+            // Duration, because the clock may have been set back since.
+            var unusedFor = (world.Clock.UtcNow - player.LastUsed).Duration();
+            if (player.Connection != null || unusedFor < KeptUnused) continue;
+            bool isCallRunning = !player.Calls.TryBegin();
+            if (isCallRunning) continue;
             Evict(player);
             player.Calls.End();
         }
     }
 
+    /// <summary>Waits for the turn on an account, and returns the account.</summary>
     private async Task<Player> Begin(long id, long number)
     {
         while (true)
@@ -212,6 +242,7 @@ internal sealed class Accounts(World world, ReaderPool readers, Journal journal)
             await player.Calls.Begin(number);
             player.LastUsed = world.Clock.UtcNow;
             if (!player.IsEvicted) return player;
+            // The account was removed from memory during the wait, so this object is out of date.
             player.Calls.End();
         }
     }
@@ -241,10 +272,10 @@ internal sealed class Accounts(World world, ReaderPool readers, Journal journal)
         players.TryRemove(player.Id, out _);
     }
 
-    /// <summary>The public card of one account or of all, as the file has it.</summary>
+    /// <summary>Reads the public card of one account, or of all, from the file.</summary>
     private void LoadCards(long? account = null)
     {
-        var cards = readers.Read(database => database.All("SELECT account, data FROM part WHERE name = 'card' AND account = ifnull(?1, account)",
+        var cards = readers.Read(database => database.Query("SELECT account, data FROM part WHERE name = 'card' AND account = ifnull(?1, account)",
             row => (row.GetString(0), (byte[])row[1]), account));
         foreach (var (uid, card) in cards)
             if (StoredJson.Read<Card>(card, $"card of account {uid}") is { } person) world.People[uid] = person;
@@ -252,12 +283,13 @@ internal sealed class Accounts(World world, ReaderPool readers, Journal journal)
 
     private Player Read(long id) => readers.Read(database =>
     {
-        var rows = database.All("SELECT name, data FROM part WHERE account = ?1", row => (row.GetString(0), (byte[])row[1]), id);
+        var rows = database.Query("SELECT name, data FROM part WHERE account = ?1", row => (row.GetString(0), (byte[])row[1]), id);
         string name = (string)database.Scalar("SELECT name FROM account WHERE id = ?1", id)!;
         return new Player(world, id, name, rows.ToDictionary());
     });
 }
 
+/// <summary>On which days the player was there. A day is a number, counted by <see cref="ServerClock"/>.</summary>
 [Part("days")]
 public sealed class Days
 {

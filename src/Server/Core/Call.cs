@@ -20,48 +20,60 @@ public sealed class CallAttribute(string id) : Attribute
 /// <summary>A call as it is answered: reads the request, runs the method, and knows how its result is written.</summary>
 internal sealed class Call
 {
-    /// <summary>Requests come from outside, so required texts must not be null and nesting is limited.</summary>
-    private static readonly JsonSerializerOptions RequestOptions = new(Json.Options)
+    /// <summary>For reading requests. They come from outside, so required texts must not be null and nesting is limited.</summary>
+    private static readonly JsonSerializerOptions StrictOptions = new(Json.Options)
     {
         RespectNullableAnnotations = true,
         RespectRequiredConstructorParameters = true,
         MaxDepth = 32,
     };
 
+    /// <summary>Runs the module's method with the player and the request, and returns its result.</summary>
     private readonly Func<Player, object?, object?> run;
-    private readonly JsonTypeInfo? request;
 
-    private Call(string id, bool developer, Func<Player, object?, object?> run, Type? request, Type result)
+    /// <summary>Null when the call takes no request.</summary>
+    private readonly JsonTypeInfo? requestType;
+
+    private Call(CallAttribute mark, Func<Player, object?, object?> run, Type? request, Type result)
     {
-        Id = id;
-        Developer = developer;
+        Id = mark.Id;
+        Developer = mark.Developer;
+        Feature = mark.Feature;
         this.run = run;
-        this.request = request == null ? null : RequestOptions.GetTypeInfo(request);
-        Result = result == typeof(void) ? null : Json.RequestOptions.GetTypeInfo(result);
+        requestType = request == null ? null : StrictOptions.GetTypeInfo(request);
+        ResultType = result == typeof(void) ? null : Json.RequestOptions.GetTypeInfo(result);
     }
 
     public string Id { get; }
+
+    /// <inheritdoc cref="CallAttribute.Developer"/>
     public bool Developer { get; }
-    public E_SYSTEM_TYPE Feature { get; private init; }
-    public JsonTypeInfo? Result { get; }
+
+    /// <inheritdoc cref="CallAttribute.Feature"/>
+    public E_SYSTEM_TYPE Feature { get; }
+
+    /// <summary>Null when the call returns nothing.</summary>
+    public JsonTypeInfo? ResultType { get; }
 
     public object? Run(Player player, ReadOnlySpan<byte> payload)
     {
         if (Feature != E_SYSTEM_TYPE.None) player.RequireOpen(Feature);
-        if (request == null) return run(player, null);
-        object body = JsonSerializer.Deserialize(payload, request) ?? throw new JsonException("The request is null.");
-        return run(player, body);
+        if (requestType == null) return run(player, null);
+        object request = JsonSerializer.Deserialize(payload, requestType) ?? throw new JsonException("The request is null.");
+        return run(player, request);
     }
 
-    public static T Read<T>(ReadOnlySpan<byte> payload) where T : class =>
-        JsonSerializer.Deserialize<T>(payload, RequestOptions) ?? throw new JsonException("The request is null.");
+    /// <summary>Reads a request that no module answers, such as the login.</summary>
+    public static T ReadRequest<T>(ReadOnlySpan<byte> payload) where T : class =>
+        JsonSerializer.Deserialize<T>(payload, StrictOptions) ?? throw new JsonException("The request is null.");
 
     /// <summary>The calls of all modules by id.</summary>
-    public static Dictionary<string, Call> Of(IEnumerable<Module> modules)
+    public static Dictionary<string, Call> FindAll(IEnumerable<Module> modules)
     {
+        const BindingFlags AllMethods = BindingFlags.Instance | BindingFlags.Static | BindingFlags.Public | BindingFlags.NonPublic;
         var calls = new Dictionary<string, Call>();
         foreach (var module in modules)
-            foreach (var method in module.GetType().GetMethods(BindingFlags.Instance | BindingFlags.Static | BindingFlags.Public | BindingFlags.NonPublic))
+            foreach (var method in module.GetType().GetMethods(AllMethods))
                 if (method.GetCustomAttribute<CallAttribute>() is { } mark)
                     calls.Add(mark.Id, Make(module, method, mark));
         return calls;
@@ -71,22 +83,27 @@ internal sealed class Call
     {
         var parameters = method.GetParameters();
         if (method.IsStatic || parameters.Length is 0 or > 2 || parameters[0].ParameterType != typeof(Player))
-            throw new InvalidOperationException($"{module.GetType().Name}.{method.Name} must take a Player and at most a request, and not be static.");
+            throw new InvalidOperationException(
+                $"{module.GetType().Name}.{method.Name} must take a Player and at most one request, and must not be static.");
         var request = parameters.Length == 2 ? parameters[1].ParameterType : null;
-        var types = new List<Type>();
-        if (request != null) types.Add(request);
-        bool answers = method.ReturnType != typeof(void);
-        if (answers) types.Add(method.ReturnType);
-        string adapter = (answers ? "Answer" : "Do") + (request == null ? "" : "With");
-        var bind = typeof(Call).GetMethod(adapter, BindingFlags.Static | BindingFlags.NonPublic)!;
-        if (types.Count > 0) bind = bind.MakeGenericMethod([.. types]);
-        var run = (Func<Player, object?, object?>)bind.Invoke(null, [module, method])!;
-        return new(mark.Id, mark.Developer, run, request, method.ReturnType) { Feature = mark.Feature };
+        var result = method.ReturnType;
+        var (adapterName, typeArguments) = (request != null, result != typeof(void)) switch
+        {
+            (false, false) => (nameof(AdaptAction), (Type[])[]),
+            (true, false) => (nameof(AdaptActionWithRequest), [request!]),
+            (false, true) => (nameof(AdaptFunction), [result]),
+            (true, true) => (nameof(AdaptFunctionWithRequest), [request!, result]),
+        };
+        var adapter = typeof(Call).GetMethod(adapterName, BindingFlags.Static | BindingFlags.NonPublic)!;
+        if (typeArguments.Length > 0) adapter = adapter.MakeGenericMethod(typeArguments);
+        var run = (Func<Player, object?, object?>)adapter.Invoke(null, [module, method])!;
+        return new(mark, run, request, result);
     }
 
-    // Typed delegates, because invoking by reflection costs more than many of the calls.
+    // The adapters give methods of all four signatures the same form. They use typed delegates, because invoking a method by reflection
+    // takes longer than many of the calls.
 
-    private static Func<Player, object?, object?> Do(Module module, MethodInfo method)
+    private static Func<Player, object?, object?> AdaptAction(Module module, MethodInfo method)
     {
         var call = method.CreateDelegate<Action<Player>>(module);
         return (player, _) =>
@@ -96,7 +113,7 @@ internal sealed class Call
         };
     }
 
-    private static Func<Player, object?, object?> DoWith<TRequest>(Module module, MethodInfo method)
+    private static Func<Player, object?, object?> AdaptActionWithRequest<TRequest>(Module module, MethodInfo method)
     {
         var call = method.CreateDelegate<Action<Player, TRequest>>(module);
         return (player, request) =>
@@ -106,13 +123,13 @@ internal sealed class Call
         };
     }
 
-    private static Func<Player, object?, object?> Answer<TResult>(Module module, MethodInfo method)
+    private static Func<Player, object?, object?> AdaptFunction<TResult>(Module module, MethodInfo method)
     {
         var call = method.CreateDelegate<Func<Player, TResult>>(module);
         return (player, _) => call(player);
     }
 
-    private static Func<Player, object?, object?> AnswerWith<TRequest, TResult>(Module module, MethodInfo method)
+    private static Func<Player, object?, object?> AdaptFunctionWithRequest<TRequest, TResult>(Module module, MethodInfo method)
     {
         var call = method.CreateDelegate<Func<Player, TRequest, TResult>>(module);
         return (player, request) => call(player, (TRequest)request!);

@@ -6,6 +6,7 @@ namespace Toybox.Server;
 /// <summary>Answers calls: each is one transaction of its player.</summary>
 internal sealed class CallHandler(World world, Accounts accounts, Dictionary<string, Call> calls)
 {
+    /// <summary>Replies are built in it. Each thread has its own and uses it again for the next reply.</summary>
     [ThreadStatic] private static ArrayBufferWriter<byte>? buffer;
 
     public bool HasCall(string id) => calls.ContainsKey(id);
@@ -16,19 +17,25 @@ internal sealed class CallHandler(World world, Accounts accounts, Dictionary<str
     /// later ones than "at" knows more than this reply. A call with a key that has changed something also says "changed", and
     /// gets the same reply whenever it comes again, then marked "again".
     /// </summary>
-    public Task<byte[]> Handle(Session session, string id, ReadOnlyMemory<byte> payload, long number, long seen,
-        long question = 0, string key = "") =>
+    /// <param name="number">The client numbers its calls, and they run in this order; 0 for a call without a number.</param>
+    /// <param name="seenNotice">The number of the last notice that the client has applied.</param>
+    /// <param name="messageId">For a call over the socket: the reply repeats it as "re", so that the client can match them.</param>
+    /// <param name="key">A repeated call has the same key; empty for a call that is never repeated.</param>
+    public Task<byte[]> Handle(Session session, string id, ReadOnlyMemory<byte> payload, long number, long seenNotice,
+        long messageId = 0, string key = "") =>
         accounts.RunInOrder(session.Account, number, player =>
         {
-            player.AcknowledgeNotices(seen);
-            if (key != "" && player.StoredReplies.Find(key, id) is { } first)
+            player.AcknowledgeNotices(seenNotice);
+            if (key != "" && player.StoredReplies.Find(key, id) is { } firstReply)
             {
-                byte[] reply = Write(player, httpRes.Ok, "", first.data, first, seen, question, isAgain: true);
+                byte[] sameReply = Write(player, httpRes.Ok, "", firstReply.data, firstReply, seenNotice, messageId, isAgain: true);
                 var acknowledged = player.Accept();
-                // The first answer may have failed because the disk refused the write. So this answer waits for the disk, too.
+                // The first answer may have failed because the disk refused the write. So this answer waits for the disk, too: any change
+                // makes it wait, even an empty one.
                 acknowledged.AddDatabaseChange(static _ => { });
-                return (reply, acknowledged);
+                return (sameReply, acknowledged);
             }
+
             var call = calls[id];
             Changes? changes = null;
             object? data = null;
@@ -39,8 +46,8 @@ internal sealed class CallHandler(World world, Accounts accounts, Dictionary<str
                 accounts.BeginDayIfDue(player, isOnline: true);
                 data = call.Run(player, payload.Span);
                 changes = player.Accept();
-                if (world.Settings.DetectsUntrackedChanges && player.Data.FindUntrackedChange() is { } forgotten)
-                    throw new InvalidOperationException($"{forgotten} was changed, but only fetched to be looked at.");
+                if (world.Settings.DetectsUntrackedChanges && player.Data.FindUntrackedChange() is { } changedRecord)
+                    throw new InvalidOperationException($"{changedRecord} was changed, but only fetched to be looked at.");
             }
             catch (Exception e)
             {
@@ -48,16 +55,18 @@ internal sealed class CallHandler(World world, Accounts accounts, Dictionary<str
                 (code, message) = ToError(id, e);
                 (changes, data) = (null, null);
             }
-            string? text = code == httpRes.Ok && call.Result != null ? JsonSerializer.Serialize(data, call.Result) : null;
+
+            string? dataText = code == httpRes.Ok && call.ResultType != null ? JsonSerializer.Serialize(data, call.ResultType) : null;
             StoredReply? stored = null;
             if (key != "" && changes is { HasEffect: true })
             {
-                stored = new() { key = key, call = id, data = text, at = player.ReadOnly<Notices>().last };
+                stored = new() { key = key, call = id, data = dataText, at = player.ReadOnly<Notices>().last };
                 player.StoredReplies.Add(stored, changes);
             }
-            return (Write(player, code, message, text, stored, seen, question), changes);
+            return (Write(player, code, message, dataText, stored, seenNotice, messageId), changes);
         });
 
+    /// <summary>The code and the message with which the client is told that its call failed.</summary>
     private (int, string) ToError(string id, Exception e)
     {
         switch (e)
@@ -72,14 +81,14 @@ internal sealed class CallHandler(World world, Accounts accounts, Dictionary<str
         }
     }
 
-    private static byte[] Write(Player player, int code, string message, string? data, StoredReply? stored, long seen, long question,
-        bool isAgain = false)
+    private static byte[] Write(Player player, int code, string message, string? data, StoredReply? stored, long seenNotice,
+        long messageId, bool isAgain = false)
     {
         buffer ??= new(16 * 1024);
         buffer.ResetWrittenCount();
         using var json = new Utf8JsonWriter(buffer, new() { Encoder = Json.Options.Encoder, SkipValidation = true });
         json.WriteStartObject();
-        if (question != 0) json.WriteNumber("re", question);
+        if (messageId != 0) json.WriteNumber("re", messageId);
         json.WriteStartObject("reply");
         json.WriteNumber("code", code);
         json.WriteString("msg", message);
@@ -90,7 +99,7 @@ internal sealed class CallHandler(World world, Accounts accounts, Dictionary<str
         }
         json.WriteEndObject();
         var notices = player.ReadOnly<Notices>();
-        notices.Write(json, player, seen);
+        notices.Write(json, player, after: seenNotice);
         json.WriteNumber("at", stored?.at ?? notices.last);
         if (stored != null) json.WriteBoolean("changed", true);
         if (isAgain) json.WriteBoolean("again", true);

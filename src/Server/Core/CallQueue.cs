@@ -7,16 +7,28 @@ namespace Toybox.Server;
 internal sealed class CallQueue(TimeSpan maxWait)
 {
     private readonly Lock gate = new();
+
+    /// <summary>Calls whose number has come, and calls without a number. They wait only for the running call.</summary>
     private readonly Queue<TaskCompletionSource> waiting = new();
-    private readonly SortedList<long, TaskCompletionSource> outOfOrder = [];
-    // 0 means that the client's numbering isn't known yet, so any number may come first.
+
+    /// <summary>Calls that arrived before one with a lower number.</summary>
+    private readonly SortedList<long, TaskCompletionSource> early = [];
+
+    /// <summary>The number that must come next; 0 while the client's numbering isn't known, so any number may come.</summary>
     private long next;
+
+    /// <summary>A call of this player is running.</summary>
     private bool isBusy;
 
-    /// <summary>Takes the turn only if it is free.</summary>
+    /// <summary>Begins a turn only if nobody else has one. Returns whether it did.</summary>
     public bool TryBegin()
     {
-        lock (gate) return !isBusy && (isBusy = true);
+        lock (gate)
+        {
+            if (isBusy) return false;
+            isBusy = true;
+            return true;
+        }
     }
 
     /// <summary>A new session counts its calls from 1 again.</summary>
@@ -24,8 +36,8 @@ internal sealed class CallQueue(TimeSpan maxWait)
     {
         lock (gate)
         {
-            foreach (var old in outOfOrder.Values) StartOrQueue(0, old);
-            outOfOrder.Clear();
+            foreach (var caller in early.Values) StartOrQueue(number: 0, caller);
+            early.Clear();
             next = 1;
         }
     }
@@ -37,15 +49,16 @@ internal sealed class CallQueue(TimeSpan maxWait)
     {
         lock (gate)
         {
-            if (next == 0 || number <= next) return StartOrQueue(number, null);
-            var later = new TaskCompletionSource(TaskCreationOptions.RunContinuationsAsynchronously);
+            if (next == 0 || number <= next) return StartOrQueue(number);
+            var caller = new TaskCompletionSource(TaskCreationOptions.RunContinuationsAsynchronously);
             // A client never uses a number twice. If one does, the call joins the queue at once, without waiting for earlier numbers.
-            if (!outOfOrder.TryAdd(number, later)) return StartOrQueue(0, null);
-            _ = GiveUpWaiting(number);
-            return later.Task;
+            if (!early.TryAdd(number, caller)) return StartOrQueue(number: 0);
+            _ = StopWaitingForEarlierCalls(number);
+            return caller.Task;
         }
     }
 
+    /// <summary>Ends the caller's turn, and begins that of the next call.</summary>
     public void End()
     {
         lock (gate)
@@ -55,7 +68,9 @@ internal sealed class CallQueue(TimeSpan maxWait)
         }
     }
 
-    private Task StartOrQueue(long number, TaskCompletionSource? caller)
+    /// <summary>Begins the turn if nobody has one, otherwise queues the caller. Then does the same for the numbers that follow.</summary>
+    /// <param name="caller">Completed when the turn begins; null for a call that has just arrived.</param>
+    private Task StartOrQueue(long number, TaskCompletionSource? caller = null)
     {
         Task turn = Task.CompletedTask;
         if (isBusy)
@@ -72,26 +87,23 @@ internal sealed class CallQueue(TimeSpan maxWait)
         if (number > 0 && number >= next)
         {
             next = number + 1;
-            while (outOfOrder.Count > 0 && outOfOrder.GetKeyAtIndex(0) <= next)
-            {
-                var (following, source) = (outOfOrder.GetKeyAtIndex(0), outOfOrder.GetValueAtIndex(0));
-                outOfOrder.RemoveAt(0);
-                StartOrQueue(following, source);
-            }
+            while (early.Count > 0 && early.GetKeyAtIndex(0) <= next) StartOrQueueFirstEarlyCall();
         }
         return turn;
     }
 
-    private async Task GiveUpWaiting(long number)
+    private void StartOrQueueFirstEarlyCall()
+    {
+        var (number, caller) = (early.GetKeyAtIndex(0), early.GetValueAtIndex(0));
+        early.RemoveAt(0);
+        StartOrQueue(number, caller);
+    }
+
+    private async Task StopWaitingForEarlierCalls(long number)
     {
         await Task.Delay(maxWait);
+        // Calls with lower numbers that have arrived meanwhile still go first.
         lock (gate)
-            while (outOfOrder.ContainsKey(number))
-            {
-                // Calls with lower numbers that have arrived meanwhile still go first.
-                var (first, source) = (outOfOrder.GetKeyAtIndex(0), outOfOrder.GetValueAtIndex(0));
-                outOfOrder.RemoveAt(0);
-                StartOrQueue(first, source);
-            }
+            while (early.ContainsKey(number)) StartOrQueueFirstEarlyCall();
     }
 }

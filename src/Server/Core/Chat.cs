@@ -7,20 +7,28 @@ namespace Toybox.Server;
 /// <summary>The members of the world's chat room, and the delivery of messages.</summary>
 public sealed class Chat
 {
+    /// <summary>In characters.</summary>
     public const int LongestMessage = 200;
 
+    /// <summary>What the ids of private channels begin with.</summary>
+    private const string PrivateChannel = "4";
+
     private readonly World world;
+
+    /// <summary>The clients in the world's chat room. Only the keys matter.</summary>
     private readonly ConcurrentDictionary<Connection, byte> room = new();
-    private long lastMessage;
+
+    /// <summary>The id of the last message.</summary>
+    private long lastMessageId;
 
     internal Chat(World world)
     {
         this.world = world;
-        lastMessage = world.Read(database => database.Scalar("SELECT max(id) FROM message")) as long? ?? 0;
+        lastMessageId = world.Read(database => database.Scalar("SELECT max(id) FROM message")) as long? ?? 0;
     }
 
-    /// <summary>Raised with the sender's and the receiver's user id when a private message was written.</summary>
-    public event Action<string, string>? Written;
+    /// <summary>Raised with the sender's and the receiver's user id when a private message was sent.</summary>
+    public event Action<string, string>? PrivateMessageSent;
 
     /// <summary>True while at least one client is in the world's chat room.</summary>
     public bool HasListeners => !room.IsEmpty;
@@ -29,77 +37,83 @@ public sealed class Chat
     internal void Leave(Connection connection) => room.TryRemove(connection, out _);
 
     /// <summary>Sends a message to the world's chat room in the player's name.</summary>
-    public void Say(Card speaker, string text)
+    public void SendToRoom(Card sender, string text)
     {
-        var message = Message(speaker, text);
+        var message = NewMessage(sender, text);
         message.channel_id = SocketChannelMsg.World;
         message.room_name = "WorldChannel";
-        byte[] frame = Frame(message);
-        foreach (var listener in room.Keys) listener.Send(frame);
+        byte[] bytes = Serialize(message);
+        foreach (var connection in room.Keys) connection.Send(bytes);
     }
 
-    /// <summary>Sends a private message as a reply, and marks the other player's messages as read. Both clients get it, and it is stored.</summary>
-    public Task SayTo(Card speaker, string listener, string text)
+    /// <summary>Answers another player's private messages, and marks them as read. Both clients get the answer, and it is stored.</summary>
+    public async Task SendAnswer(Card sender, string receiver, string text)
     {
-        var changes = new Changes(speaker.id);
-        changes.AddDatabaseChange(MarkRead(speaker.id, long.Parse(listener, CultureInfo.InvariantCulture)));
-        var deliver = Direct(speaker, listener, text, changes.AddDatabaseChange);
-        return Stored(changes, deliver);
+        var changes = new Changes(sender.id);
+        changes.AddDatabaseChange(MarkRead(reader: sender.id, sender: long.Parse(receiver, CultureInfo.InvariantCulture)));
+        var send = PreparePrivate(sender, receiver, text, changes.AddDatabaseChange);
+        await world.Write(changes);
+        send();
     }
 
-    /// <summary>Stores a message together with other changes. The returned action sends it; call it once those changes are stored.</summary>
-    internal Action Direct(Card speaker, string listener, string text, Action<Action<Database>> also)
+    /// <summary>Prepares a private message that is stored together with other changes.</summary>
+    /// <param name="addDatabaseChange">Adds the message to those changes.</param>
+    /// <returns>Sends the message to both clients. Call it once the changes are stored.</returns>
+    internal Action PreparePrivate(Card sender, string receiver, string text, Action<Action<Database>> addDatabaseChange)
     {
-        var message = Message(speaker, text);
-        string sender = message.sender_id;
-        message.channel_id = ChannelOf(sender, listener);
+        var message = NewMessage(sender, text);
+        string senderUid = message.sender_id;
+        message.channel_id = ChannelOf(senderUid, receiver);
         message.persistent = true;
         (message.user_id_one, message.user_id_two) = UsersOf(message.channel_id);
-        long id = long.Parse(message.message_id, CultureInfo.InvariantCulture),
-            receiver = long.Parse(listener, CultureInfo.InvariantCulture), now = world.Clock.Now;
-        also(database => database.Execute("INSERT INTO message VALUES (?1, ?2, ?3, ?4, ?5, ?6, 1)",
-            id, message.channel_id, speaker.id, receiver, now, message.content));
+        long id = long.Parse(message.message_id, CultureInfo.InvariantCulture);
+        long receiverId = long.Parse(receiver, CultureInfo.InvariantCulture);
+        long now = world.Clock.Now;
+        // The last value marks the message as unread.
+        addDatabaseChange(database => database.Execute("INSERT INTO message VALUES (?1, ?2, ?3, ?4, ?5, ?6, 1)",
+            id, message.channel_id, sender.id, receiverId, now, message.content));
         return () =>
         {
-            Written?.Invoke(sender, listener);
-            byte[] frame = Frame(message);
-            world.Accounts.ConnectionOf(sender)?.Send(frame);
-            world.Accounts.ConnectionOf(listener)?.Send(frame);
+            PrivateMessageSent?.Invoke(senderUid, receiver);
+            byte[] bytes = Serialize(message);
+            world.Accounts.ConnectionOf(senderUid)?.Send(bytes);
+            world.Accounts.ConnectionOf(receiver)?.Send(bytes);
         };
     }
 
+    /// <summary>The database change that marks all messages from one player to another as read.</summary>
     internal static Action<Database> MarkRead(long reader, long sender) =>
         database => database.Execute("UPDATE message SET unread = 0 WHERE receiver = ?1 AND sender = ?2 AND unread = 1", reader, sender);
 
-    /// <summary>The channel id is the same for both players, whoever asks for it.</summary>
-    internal static string ChannelOf(string one, string two) => string.CompareOrdinal(one, two) < 0 ? $"4.{one}.{two}" : $"4.{two}.{one}";
-
-    internal static (string, string) UsersOf(string channel) => channel.Split('.') is ["4", var one, var two] ? (one, two) : ("", "");
-
-    private async Task Stored(Changes changes, Action deliver)
+    /// <summary>The id of two players' private channel. It is the same for both, whoever asks for it.</summary>
+    internal static string ChannelOf(string uid, string otherUid)
     {
-        await world.Write(changes);
-        deliver();
+        bool isInOrder = string.CompareOrdinal(uid, otherUid) < 0;
+        return isInOrder ? $"{PrivateChannel}.{uid}.{otherUid}" : $"{PrivateChannel}.{otherUid}.{uid}";
     }
 
-    private ChannelMessage Message(Card speaker, string text)
+    /// <summary>The two players of a private channel; empty texts for any other channel.</summary>
+    internal static (string, string) UsersOf(string channel) =>
+        channel.Split('.') is [PrivateChannel, var uid, var otherUid] ? (uid, otherUid) : ("", "");
+
+    private ChannelMessage NewMessage(Card sender, string text)
     {
         string time = world.Clock.UtcNow.ToString("O", CultureInfo.InvariantCulture);
         return new()
         {
-            message_id = Interlocked.Increment(ref lastMessage).ToString(CultureInfo.InvariantCulture),
-            sender_id = speaker.id.ToString(CultureInfo.InvariantCulture),
-            username = speaker.id.ToString(CultureInfo.InvariantCulture),
+            message_id = Interlocked.Increment(ref lastMessageId).ToString(CultureInfo.InvariantCulture),
+            sender_id = sender.id.ToString(CultureInfo.InvariantCulture),
+            username = sender.id.ToString(CultureInfo.InvariantCulture),
             create_time = time,
             update_time = time,
             // The sender's name comes from the account, so nobody can write under another player's name.
             content = JsonSerializer.Serialize(new ChatContent
             {
-                message = text, senderName = speaker.name, senderLv = speaker.level,
-                senderAvater = speaker.avatar.ToString(CultureInfo.InvariantCulture),
+                message = text, senderName = sender.name, senderLv = sender.level,
+                senderAvater = sender.avatar.ToString(CultureInfo.InvariantCulture),
             }, Json.Options),
         };
     }
 
-    private static byte[] Frame(ChannelMessage message) => JsonSerializer.SerializeToUtf8Bytes(new { message }, Json.Options);
+    private static byte[] Serialize(ChannelMessage message) => JsonSerializer.SerializeToUtf8Bytes(new { message }, Json.Options);
 }

@@ -5,37 +5,43 @@ using System.Threading.RateLimiting;
 namespace Toybox.Server;
 
 /// <summary>
-/// Keeps those who come over the network from guessing passwords and from making accounts without end. Each address is counted
-/// by itself, so that nobody locks another one out. Players on this computer aren't counted.
+/// Limits how many passwords a client can guess and how many accounts it can create. Each network address has its own counts, so that no
+/// client can lock out another one. Players on this computer aren't counted.
 /// </summary>
 internal sealed class LoginLimits(bool countsThisComputer) : IDisposable
 {
+    private const string TooManyWrongPasswords = "密码错误次数太多，请10分钟后再试";
+
     private static readonly FixedWindowRateLimiterOptions
         wrongPasswords = new() { PermitLimit = 10, Window = TimeSpan.FromMinutes(10) },
         newAccounts = new() { PermitLimit = 300, Window = TimeSpan.FromHours(1) };
 
-    /// <summary>Without a name it counts new accounts, else the wrong passwords for that account.</summary>
-    private readonly PartitionedRateLimiter<(string From, string? Name)> counts = PartitionedRateLimiter.Create(
-        static ((string From, string? Name) who) =>
-            RateLimitPartition.GetFixedWindowLimiter(who, static who => who.Name == null ? newAccounts : wrongPasswords));
+    /// <summary>The wrong passwords by address and account name, and the new accounts by address, with null as the name.</summary>
+    private readonly PartitionedRateLimiter<(string Address, string? Name)> counts = PartitionedRateLimiter.Create(
+        static ((string Address, string? Name) key) =>
+            RateLimitPartition.GetFixedWindowLimiter(key, static key => key.Name == null ? newAccounts : wrongPasswords));
 
-    /// <summary>Refuses right and wrong ones alike after too many wrong ones.</summary>
-    public void Guess(IPAddress from, string name, bool isWrong) =>
-        Refusal.If(!Allows(from, name, isWrong ? 1 : 0), "密码错误次数太多，请10分钟后再试");
+    /// <summary>Refuses the login after too many wrong passwords, even if the password is right this time.</summary>
+    public void CheckPasswordLimit(IPAddress client, string name) => Refusal.If(!TryCount(client, name, amount: 0), TooManyWrongPasswords);
 
-    public void NewAccount(IPAddress from) => Refusal.If(!Allows(from, null, 1), "新建的账号太多，请1小时后再试");
+    public void CountWrongPassword(IPAddress client, string name) => Refusal.If(!TryCount(client, name, amount: 1), TooManyWrongPasswords);
+
+    public void CountNewAccount(IPAddress client) => Refusal.If(!TryCount(client, name: null, amount: 1), "新建的账号太多，请1小时后再试");
 
     public void Dispose() => counts.Dispose();
 
-    private bool Allows(IPAddress from, string? name, int count)
+    /// <summary>False when the limit is reached. The amount 0 only checks that.</summary>
+    private bool TryCount(IPAddress client, string? name, int amount)
     {
-        if (IPAddress.IsLoopback(from) && !countsThisComputer) return true;
-        using var permit = counts.AttemptAcquire((Origin(from), name), count);
+        if (IPAddress.IsLoopback(client) && !countsThisComputer) return true;
+        using var permit = counts.AttemptAcquire((AddressKey(client), name), amount);
         return permit.IsAcquired;
     }
 
-    /// <summary>Whoever has a long address has all that begin with the same half.</summary>
-    private static string Origin(IPAddress address) => address.AddressFamily == AddressFamily.InterNetworkV6 && !address.IsIPv4MappedToIPv6
+    /// <summary>
+    /// For IPv6, only the first half of the address: a client can choose the second half freely, and could avoid the limits with it.
+    /// </summary>
+    private static string AddressKey(IPAddress address) => address.AddressFamily == AddressFamily.InterNetworkV6 && !address.IsIPv4MappedToIPv6
         ? Convert.ToHexString(address.GetAddressBytes(), 0, 8)
         : address.MapToIPv4().ToString();
 }

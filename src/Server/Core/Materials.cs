@@ -1,22 +1,26 @@
 namespace Toybox.Server;
 
 /// <summary>
-/// Takes the heroes, or the cards in their place, that another hero's growth costs. The player's choice must match the cost exactly. What
-/// was invested in the spent heroes is given back.
+/// Takes the heroes that another hero's growth costs. The player can pay with a card instead of a hero. His choice must match the cost
+/// exactly. What was invested in the spent heroes is given back.
 /// </summary>
 internal static class Materials
 {
     private const int MaxCards = 100;
 
-    /// <param name="paid">Called for each hero that was paid, except copies of the same hero: with the card that was paid, or the card that
-    /// the hero is worth.</param>
+    /// <param name="target">The hero that grows.</param>
+    /// <param name="uids">The heroes that the player has chosen to pay with.</param>
+    /// <param name="cardCounts">The cards that he has chosen: the number of each, by item id.</param>
+    /// <param name="onPaid">Called for each hero that was paid, except copies of the same hero: with the card that was paid, or the card
+    /// that the hero is worth.</param>
+    /// <returns>What was given back for the spent heroes.</returns>
     public static List<HttpResultItem> Pay(Player player, HttpRoleInfo target, IEnumerable<MaterialCost> costs, string[]? uids,
-        Dictionary<string, int>? cardCounts, Action<CostKind, int>? paid = null)
+        Dictionary<string, int>? cardCounts, Action<CostKind, int>? onPaid = null)
     {
         var tables = player.World.Tables;
         var heroes = ChosenHeroes(player, target, uids ?? []);
         var cards = ChosenCards(cardCounts ?? []);
-        List<rewardItem> legacies = [.. heroes.SelectMany(hero => HeroReturn.MaterialRefund(hero, tables))];
+        List<rewardItem> refunds = [.. heroes.SelectMany(hero => HeroReturn.MaterialRefund(hero, tables))];
         // The strictest costs take their heroes first, because a hero that fits them also fits the others.
         foreach (var cost in costs.OrderBy(static cost => cost.Kind))
         {
@@ -25,24 +29,29 @@ internal static class Materials
                 player.Pay(cost.Id, cost.Count);
                 continue;
             }
-            int[] tokens = cost.Tokens(tables.roleCfg[target.heroId].Camp);
+            int[] acceptedCards = cost.Tokens(tables.roleCfg[target.heroId].Camp);
             for (int i = 0; i < cost.Count; i++)
             {
-                int card = 0;
-                if (TakeOne(heroes, hero => cost.Takes(hero, target, tables), out var hero)) player.Heroes.Remove(hero.id);
-                else if (TakeOne(cards, card => tokens.Contains(card), out card)) player.Pay(card, 1);
+                int paidCard;
+                if (TryTakeFirst(heroes, candidate => cost.Takes(candidate, target, tables), out var hero))
+                {
+                    player.Heroes.Remove(hero.id);
+                    paidCard = cost.CardFor(tables.roleCfg[hero.heroId].Camp);
+                }
+                else if (TryTakeFirst(cards, candidate => acceptedCards.Contains(candidate), out paidCard)) player.Pay(paidCard, 1);
                 else throw new Refusal("材料不足");
-                if (cost.Kind != CostKind.SameHero) paid?.Invoke(cost.Kind, card > 0 ? card : cost.CardFor(tables.roleCfg[hero.heroId].Camp));
+                if (cost.Kind != CostKind.SameHero) onPaid?.Invoke(cost.Kind, paidCard);
             }
         }
         Refusal.If(heroes.Count + cards.Count > 0, "选择的材料过多");
-        return player.Give(legacies);
+        return player.Give(refunds);
     }
 
-    private static bool TakeOne<T>(List<T> chosen, Predicate<T> fits, out T taken)
+    /// <summary>Removes the first fitting entry from the player's choice; false when there is none.</summary>
+    private static bool TryTakeFirst<T>(List<T> chosen, Predicate<T> fits, [MaybeNullWhen(false)] out T taken)
     {
         int index = chosen.FindIndex(fits);
-        taken = index < 0 ? default! : chosen[index];
+        taken = index < 0 ? default : chosen[index];
         if (index >= 0) chosen.RemoveAt(index);
         return index >= 0;
     }

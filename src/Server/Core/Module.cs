@@ -6,14 +6,16 @@ namespace Toybox.Server;
 /// </summary>
 public abstract class Module
 {
-    public World World { get; internal set; } = null!;
+    /// <summary>Set by <see cref="CreateAll"/>, right after the constructor.</summary>
+    public World World { get; private set; } = null!;
 
     protected CfgMgr Tables => World.Tables;
 
-    internal static List<Module> AllOf(World world)
+    /// <summary>Creates one module of each class, in their <see cref="Order"/>.</summary>
+    internal static List<Module> CreateAll(World world)
     {
-        var kinds = typeof(Module).Assembly.GetTypes().Where(type => type.IsSubclassOf(typeof(Module)) && !type.IsAbstract);
-        var modules = kinds.Select(type => (Module)Activator.CreateInstance(type)!).OrderBy(module => module.Order).ToList();
+        var moduleTypes = typeof(Module).Assembly.GetTypes().Where(type => type.IsSubclassOf(typeof(Module)) && !type.IsAbstract);
+        var modules = moduleTypes.Select(type => (Module)Activator.CreateInstance(type)!).OrderBy(module => module.Order).ToList();
         foreach (var module in modules) module.World = world;
         return modules;
     }
@@ -30,15 +32,15 @@ public abstract class Module
     /// </summary>
     public virtual void NewDay(Player player) { }
 
-    /// <summary>Comes before the <see cref="NewDay"/> of the same day.</summary>
+    /// <summary>Runs when a new week begins for this player, before the <see cref="NewDay"/> of the same day.</summary>
     public virtual void NewWeek(Player player) { }
 
-    /// <summary>Once, when the server has started and its accounts can be reached.</summary>
+    /// <summary>Runs once, when the server has started and its accounts can be reached.</summary>
     public virtual Task Started() => Task.CompletedTask;
 
-    /// <summary>About once a second.</summary>
+    /// <summary>Runs about once a second.</summary>
     public virtual void Tick() { }
 
-    /// <summary>As often as <see cref="Tick"/>, for work that stores something: the next module and the next tick wait for it.</summary>
+    /// <summary>Runs as often as <see cref="Tick"/>, for work that stores something: the next module and the next tick wait for it.</summary>
     public virtual Task Advance() => Task.CompletedTask;
 }

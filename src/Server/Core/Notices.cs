@@ -13,13 +13,16 @@ public sealed class Notices
 {
     private const int MaxEvents = 100;
 
+    /// <summary>The number of the newest notice.</summary>
     public long last;
+
+    /// <summary>The notices that the client hasn't seen yet, the oldest first.</summary>
     public List<Notice> open = [];
 
     /// <summary>The client has applied everything up to this number.</summary>
     internal void Acknowledge(long number) => open.RemoveAll(notice => notice.number <= number);
 
-    internal bool HasEventUpTo(long number) => open.Exists(notice => notice.subject == null && notice.number <= number);
+    internal bool HasEventUpTo(long number) => open.Exists(notice => notice.IsEvent() && notice.number <= number);
 
     /// <summary>
     /// A new client reads all state by itself, so only notices about events are kept. Returns the number of the last notice that it has
@@ -27,52 +30,55 @@ public sealed class Notices
     /// </summary>
     internal long BeginSession()
     {
-        open.RemoveAll(notice => notice.subject != null);
-        return (open.Count > 0 ? open[0].number : last + 1) - 1;
+        open.RemoveAll(notice => !notice.IsEvent());
+        return open.Count > 0 ? open[0].number - 1 : last;
     }
 
-    /// <summary>Adds a notice about new state. Without content, the state is written when the notice is sent.</summary>
-    internal void AddState(E_SOCKET_NOTIFICATION code, string subject = "", string? content = null)
+    /// <summary>Adds a notice about new state. It replaces an older one about the same object.</summary>
+    /// <param name="subject">The uid of the object; empty when there is only one with this code.</param>
+    /// <param name="content">Without it, the state is written when the notice is sent.</param>
+    internal void AddState(Code code, string subject = "", string? content = null)
     {
-        int at = open.FindIndex(notice => notice.subject == subject && Group(notice.code) == Group((int)code));
-        if (at >= 0)
+        int index = open.FindIndex(notice => notice.subject == subject && KindOf((Code)notice.code) == KindOf(code));
+        if (index >= 0)
         {
             // If the client hasn't been told that the hero was created yet, it must still be told.
-            if (code == Code.NOTIFICATION_CODE_HERO_LEVEL_CHANGE && open[at].code == (int)Code.NOTIFICATION_CODE_HERO_CREATE)
+            if (code == Code.NOTIFICATION_CODE_HERO_LEVEL_CHANGE && open[index].code == (int)Code.NOTIFICATION_CODE_HERO_CREATE)
                 code = Code.NOTIFICATION_CODE_HERO_CREATE;
-            open.RemoveAt(at);
+            open.RemoveAt(index);
         }
         open.Add(new() { number = ++last, code = (int)code, subject = subject, content = content });
     }
 
-    internal void AddItems(IEnumerable<int> ids)
+    /// <summary>Adds a notice about changed items. All of them share one notice, and its subject is a list of their ids.</summary>
+    internal void AddItems(IEnumerable<int> itemIds)
     {
-        var known = open.Find(notice => notice.code == (int)Code.NOTIFICATION_CODE_ITEM_CHANGE);
-        var all = ids.Select(id => id.ToString(CultureInfo.InvariantCulture));
-        if (known != null)
+        var older = open.Find(notice => notice.code == (int)Code.NOTIFICATION_CODE_ITEM_CHANGE);
+        var ids = itemIds.Select(id => id.ToString(CultureInfo.InvariantCulture));
+        if (older != null)
         {
-            open.Remove(known);
-            all = known.subject!.Split(' ').Union(all);
+            open.Remove(older);
+            ids = older.subject!.Split(' ').Union(ids);
         }
-        open.Add(new() { number = ++last, code = (int)Code.NOTIFICATION_CODE_ITEM_CHANGE, subject = string.Join(' ', all) });
+        open.Add(new() { number = ++last, code = (int)Code.NOTIFICATION_CODE_ITEM_CHANGE, subject = string.Join(' ', ids) });
     }
 
-    /// <summary>Adds a notice about an event that can't be seen from the state.</summary>
-    internal void AddEvent(E_SOCKET_NOTIFICATION code, string content)
+    /// <summary>Adds a notice about an event that can't be seen from the state. If there are too many, the oldest is lost.</summary>
+    internal void AddEvent(Code code, string content)
     {
-        if (open.Count(notice => notice.subject == null) >= MaxEvents) open.Remove(open.First(notice => notice.subject == null));
+        if (open.Count(notice => notice.IsEvent()) >= MaxEvents) open.Remove(open.First(notice => notice.IsEvent()));
         open.Add(new() { number = ++last, code = (int)code, content = content });
     }
 
-    /// <summary>Writes the open notices after a number as the member "notices"; nothing when there are none.</summary>
+    /// <summary>Writes the open notices with a number above <paramref name="after"/> as the member "notices"; nothing when there are none.</summary>
     internal void Write(Utf8JsonWriter json, Player player, long after)
     {
-        bool any = false;
+        bool hasBegun = false;
         foreach (var notice in open)
         {
             if (notice.number <= after) continue;
-            if (!any) json.WriteStartArray("notices");
-            any = true;
+            if (!hasBegun) json.WriteStartArray("notices");
+            hasBegun = true;
             json.WriteStartObject();
             json.WriteNumber("id", notice.number);
             json.WriteNumber("code", notice.code);
@@ -81,7 +87,7 @@ public sealed class Notices
             else WriteState(json, player, notice);
             json.WriteEndObject();
         }
-        if (any) json.WriteEndArray();
+        if (hasBegun) json.WriteEndArray();
     }
 
     private static void WriteState(Utf8JsonWriter json, Player player, Notice notice)
@@ -113,29 +119,39 @@ public sealed class Notices
                 JsonSerializer.Serialize(json, player.Runes.ReadOnly(subject), Json.RequestOptions);
                 break;
             default:
+                // For example a removed object: the client only needs its uid.
                 json.WriteStringValue(subject);
                 break;
         }
         json.WriteEndObject();
     }
 
-    // The codes for created, changed and removed belong to one group, because they are about the same object.
-    private static int Group(int code) => code switch
+    /// <summary>One code for all notices about the same kind of object, whether it was created, changed or removed.</summary>
+    private static Code KindOf(Code code) => code switch
     {
-        1201 or 1202 or 1203 or 1206 => 1201,
-        1204 or 1205 or 1207 => 1204,
-        1209 or 1210 or 1211 => 1209,
+        Code.NOTIFICATION_CODE_HERO_CREATE or Code.NOTIFICATION_CODE_HERO_EXP_CHANGE or Code.NOTIFICATION_CODE_HERO_LEVEL_CHANGE
+            or Code.NOTIFICATION_CODE_HERO_REMOVED => Code.NOTIFICATION_CODE_HERO_CREATE,
+        Code.NOTIFICATION_CODE_HERO_EQUIPMENT_CHANGE or Code.NOTIFICATION_CODE_HERO_EQUIPMENT_CREATE
+            or Code.NOTIFICATION_CODE_HERO_EQUIPMENT_PROP_CHANGED => Code.NOTIFICATION_CODE_HERO_EQUIPMENT_CHANGE,
+        Code.NOTIFICATION_CODE_HERO_RUNE_CREATED or Code.NOTIFICATION_CODE_HERO_RUNE_REMOVE
+            or Code.NOTIFICATION_CODE_HERO_RUNE_CHANGED => Code.NOTIFICATION_CODE_HERO_RUNE_CREATED,
         _ => code,
     };
 }
 
 public sealed class Notice
 {
+    /// <summary>Counted for each account. The client names the last number that it has seen.</summary>
     public long number;
+
+    /// <summary>An <see cref="E_SOCKET_NOTIFICATION"/>.</summary>
     public int code;
 
     /// <summary>The object that the notice is about; null for an event.</summary>
     public string? subject;
 
+    /// <summary>JSON text; null when the state is written only when the notice is sent.</summary>
     public string? content;
+
+    internal bool IsEvent() => subject == null;
 }

@@ -4,24 +4,27 @@ namespace Toybox.Server;
 [Part("items")]
 public sealed class Items : Dictionary<int, long>
 {
-    private HashSet<int> changed = [];
+    private HashSet<int> changedIds = [];
 
+    /// <summary>How many the player holds of the item with this id.</summary>
     public long Held(int id) => this.GetValueOrDefault(id);
 
     internal void Set(int id, long count)
     {
         this[id] = count;
-        changed.Add(id);
+        changedIds.Add(id);
     }
 
-    internal HashSet<int> TakeChanged()
+    /// <summary>The ids of the items that were changed since the last time that this was called.</summary>
+    internal HashSet<int> TakeChangedIds()
     {
-        var taken = changed;
-        if (taken.Count > 0) changed = [];
-        return taken;
+        var ids = changedIds;
+        if (ids.Count > 0) changedIds = [];
+        return ids;
     }
 }
 
+// Taking items from the player. What gives them to him is in Player.Rewards.cs.
 public sealed partial class Player
 {
     public Items Items => ReadOnly<Items>();
@@ -41,7 +44,7 @@ public sealed partial class Player
 
     public void Pay(rewardItem cost) => Pay(cost.id, cost.count);
 
-    /// <summary>Pays the cost in a table cell: <c>item:count</c>, or several of them joined by <c>|</c>.</summary>
+    /// <summary>Takes the cost in a table cell: <c>item:count</c>, or several of them joined by <c>|</c>.</summary>
     public void Pay(string cell) => Pay(GrowthCosts.Parse(cell));
 
     public void Pay(IEnumerable<(int Item, int Count)> costs)
@@ -49,10 +52,14 @@ public sealed partial class Player
         foreach (var (item, count) in costs) Pay(item, count);
     }
 
-    /// <summary>Adds items as they are, without the rules of <see cref="Give(rewardItem)"/>.</summary>
-    internal void StoreItem(int item, long count)
+    /// <summary>
+    /// Adds items as they are. <see cref="Give(IEnumerable{rewardItem})"/> also knows the items that turn into something else, such as
+    /// player experience.
+    /// </summary>
+    internal void AddItem(int item, long count)
     {
         long held = Items.Held(item);
-        Part<Items>().Set(item, held > long.MaxValue - count ? long.MaxValue : held + count);
+        bool wouldOverflow = held > long.MaxValue - count;
+        Part<Items>().Set(item, wouldOverflow ? long.MaxValue : held + count);
     }
 }

@@ -1,12 +1,17 @@
 namespace Toybox.Server;
 
+// Giving things to the player. What takes items from him is in Player.Items.cs.
 public sealed partial class Player
 {
-    private static readonly string[] KindNames = ["", "道具", "英雄", "装备", "礼包", "法宝属性", "法宝"];
+    /// <summary>A box that is nested deeper than this must contain itself.</summary>
+    private const int MaxBoxDepth = 8;
+
+    /// <summary>The Chinese name of each <see cref="rewardItem.RewardType"/>, by its number.</summary>
+    private static readonly string[] TypeNames = ["", "道具", "英雄", "装备", "礼包", "法宝属性", "法宝"];
 
     /// <summary>
     /// Gives rewards and returns one line for each, ready for the client. Boxes are opened. Rewards are given in full, even above an item's
-    /// cap.
+    /// cap. The reward objects may be changed, so don't pass those of a table row.
     /// </summary>
     public List<HttpResultItem> Give(params IEnumerable<rewardItem> rewards) => GiveAll(rewards, new(Overflow.Kept));
 
@@ -14,13 +19,18 @@ public sealed partial class Player
     public List<HttpResultItem> GivePaid(params IEnumerable<rewardItem> goods) => GiveAll(goods, new(Overflow.Refused));
 
     /// <summary>Gives as much as fits under the item's cap. The rest is lost, so the client must ask the player first.</summary>
-    public List<HttpResultItem> Fill(params IEnumerable<rewardItem> rewards) => GiveAll(rewards, new(Overflow.Lost));
+    public List<HttpResultItem> GiveUpToCap(params IEnumerable<rewardItem> rewards) => GiveAll(rewards, new(Overflow.Lost));
 
-    /// <summary>Opens reward boxes of this row and gives their contents.</summary>
-    public List<HttpResultItem> Open(int box, int times = 1) => Give(BoxReward(box, times));
+    /// <summary>Opens reward boxes and gives their contents. The box is a row of the table "rewardbox".</summary>
+    public List<HttpResultItem> Open(int box, int count = 1) => Give(BoxReward(box, count));
 
-    public static rewardItem BoxReward(int box, int times) => new((int)rewardItem.RewardType.礼包4, box, times, 0);
+    /// <summary>Items as a reward, to be given or mailed.</summary>
+    public static rewardItem ItemReward(int item, long count) => new((int)rewardItem.RewardType.道具1, item, count, 0);
 
+    /// <summary>Boxes as a reward. They are opened when the reward is given.</summary>
+    public static rewardItem BoxReward(int box, int count) => new((int)rewardItem.RewardType.礼包4, box, count, 0);
+
+    /// <summary>Adds a hero of level 1. Without a star, he has that of his table row.</summary>
     public HttpRoleInfo AddHero(int heroId, int star = 0)
     {
         var row = World.Tables.roleCfg[heroId];
@@ -34,12 +44,16 @@ public sealed partial class Player
         return hero;
     }
 
-    /// <summary>Adds unworn pieces to their stack. Pieces of a row that favours heroes are stored one by one, each with a hero of its own.</summary>
+    /// <summary>
+    /// Adds pieces that nobody wears. Equal pieces share a stack. Only exclusive gear, which is stronger on one hero, is stored piece by
+    /// piece, because each piece has another hero.
+    /// </summary>
     public void AddGear(int equipmentId, int count)
     {
         var row = World.Tables.equipCfg[equipmentId];
         if (row.id == 0) throw new InvalidOperationException($"There is no equipment {equipmentId}.");
-        if (row.suitBox > 0)
+        bool isExclusive = row.suitBox > 0;
+        if (isExclusive)
         {
             for (int i = 0; i < count; i++)
             {
@@ -57,23 +71,26 @@ public sealed partial class Player
     /// Adds player experience. Each new level gives diamonds. Returns the experience that was used: at the last level, anything above it is
     /// lost.
     /// </summary>
-    public long GainExperience(long amount)
+    public long AddExperience(long amount)
     {
         long lost = 0;
         var profile = Profile;
         var levels = World.Tables.playerLevelCfg;
         long experience = profile.experience + Math.Max(0, amount);
-        while (levels[profile.level] is { exp: > 0 } row && experience >= row.exp)
+        // "exp" is what a player needs to leave the level.
+        while (levels[profile.level] is { exp: > 0 } level && experience >= level.exp)
         {
-            if (levels[profile.level + 1].id == 0)
+            var nextLevel = levels[profile.level + 1];
+            bool isLastLevel = nextLevel.id == 0;
+            if (isLastLevel)
             {
-                lost = experience - row.exp;
-                experience = row.exp;
+                lost = experience - level.exp;
+                experience = level.exp;
                 break;
             }
-            experience -= row.exp;
+            experience -= level.exp;
             profile.level++;
-            if (levels[profile.level].reward > 0) StoreItem(E_ITEM_EASY.gem, levels[profile.level].reward);
+            if (nextLevel.reward > 0) AddItem(E_ITEM_EASY.gem, nextLevel.reward);
         }
         profile.experience = (int)experience;
         return Math.Max(0, amount) - lost;
@@ -86,7 +103,7 @@ public sealed partial class Player
         return new()
         {
             itemType = reward.type, itemTypeId = reward.id, count = reward.count, itemValue = reward.value,
-            itemTypeName = reward.type >= 0 && reward.type < KindNames.Length ? KindNames[reward.type] : "",
+            itemTypeName = reward.type >= 0 && reward.type < TypeNames.Length ? TypeNames[reward.type] : "",
             itemName = reward.Type switch
             {
                 rewardItem.RewardType.英雄2 => tables.roleCfg[reward.id].name,
@@ -98,35 +115,40 @@ public sealed partial class Player
         };
     }
 
+    /// <summary>The reward that a line for the client describes, to give what the player was shown before.</summary>
+    internal static rewardItem ToReward(HttpResultItem line) => new(line.itemType, line.itemTypeId, line.count, line.itemValue);
+
     /// <summary>The lines that <see cref="Give(IEnumerable{rewardItem})"/> would return for these rewards, without giving them.</summary>
     public List<HttpResultItem> Preview(IEnumerable<rewardItem> rewards)
     {
         List<HttpResultItem> lines = [];
-        foreach (var reward in rewards) Add(reward, lines);
+        foreach (var reward in rewards) AddLine(reward, lines);
         return lines;
     }
 
     private List<HttpResultItem> GiveAll(IEnumerable<rewardItem> rewards, Delivery delivery)
     {
-        foreach (var reward in rewards) GiveOne(reward, delivery, 0);
+        foreach (var reward in rewards) GiveOne(reward, delivery, boxDepth: 0);
         return delivery.Lines;
     }
 
-    private void GiveOne(rewardItem reward, Delivery delivery, int depth)
+    /// <param name="boxDepth">The number of boxes that had to be opened to get to this reward.</param>
+    private void GiveOne(rewardItem reward, Delivery delivery, int boxDepth)
     {
         if (reward.count <= 0) return;
         long arrived = reward.count;
         switch (reward.Type)
         {
             case rewardItem.RewardType.道具1 when reward.id == E_ITEM_EASY.playerExp:
-                arrived = GainExperience(reward.count);
+                arrived = AddExperience(reward.count);
                 break;
             case rewardItem.RewardType.道具1:
                 if (delivery.Overflow != Overflow.Kept)
                     arrived = Math.Min(reward.count, ItemCaps.FreeSpace(World.Tables, reward.id, Items.Held(reward.id)));
-                if (arrived > 0) StoreItem(reward.id, arrived);
+                if (arrived > 0) AddItem(reward.id, arrived);
                 break;
             case rewardItem.RewardType.英雄2:
+                // The client shows the hero with the star that he really got.
                 for (long i = 0; i < reward.count; i++) reward.value = AddHero(reward.id, reward.value).star;
                 break;
             case rewardItem.RewardType.装备3:
@@ -136,39 +158,42 @@ public sealed partial class Player
                 for (long i = 0; i < reward.count; i++) AddRune(reward.id);
                 break;
             case rewardItem.RewardType.礼包4:
-                for (long i = 0; i < reward.count; i++) OpenBox(reward.id, delivery, depth + 1);
+                for (long i = 0; i < reward.count; i++) OpenBox(reward.id, delivery, boxDepth + 1);
                 return;
             default:
                 throw new InvalidOperationException($"A reward of kind {reward.type} can't be given.");
         }
         Refusal.If(delivery.Overflow == Overflow.Refused && arrived < reward.count, ItemCaps.OverCapMessage(World.Tables, reward.id));
-        if (arrived > 0) Add(new(reward.type, reward.id, arrived, reward.value), delivery.Lines);
+        if (arrived > 0) AddLine(new(reward.type, reward.id, arrived, reward.value), delivery.Lines);
     }
 
     /// <summary>Equal lines become one, except heroes, which are shown one by one.</summary>
-    private void Add(rewardItem reward, List<HttpResultItem> lines)
+    private void AddLine(rewardItem reward, List<HttpResultItem> lines)
     {
-        var same = reward.type == 2 ? null : lines.Find(line => line.itemType == reward.type && line.itemTypeId == reward.id);
+        bool isHero = reward.Type == rewardItem.RewardType.英雄2;
+        var same = isHero ? null : lines.Find(line => line.itemType == reward.type && line.itemTypeId == reward.id);
         if (same != null) same.count += reward.count;
         else lines.Add(ToResultItem(reward));
     }
 
     private void OpenBox(int box, Delivery delivery, int depth)
     {
-        if (depth > 8) throw new InvalidOperationException($"The reward box {box} holds itself.");
+        if (depth > MaxBoxDepth) throw new InvalidOperationException($"The reward box {box} contains itself.");
         foreach (var reward in Draw(box)) GiveOne(reward, delivery, depth);
     }
 
-    /// <summary>What happens to items above their cap.</summary>
+    /// <summary>What happens to items above their cap. "Refused": the whole call is refused.</summary>
     private enum Overflow { Kept, Refused, Lost }
 
+    /// <summary>How rewards are given, and the lines for the client about those that were given so far.</summary>
     private sealed record Delivery(Overflow Overflow)
     {
         public readonly List<HttpResultItem> Lines = [];
     }
 
+    /// <summary>Draws the contents of a reward box without giving them.</summary>
     internal List<rewardItem> Draw(int box) => RewardDraw.Draw(World.Tables, box, World.Dice);
 
-    /// <summary>A random index, weighted.</summary>
+    /// <summary>A random index into the weights. An index with twice the weight is drawn twice as often.</summary>
     internal int Pick(IReadOnlyList<int> weights) => RewardDraw.Pick(weights, World.Dice);
 }

@@ -1,7 +1,9 @@
 namespace Toybox.Server;
 
+// The combat power of the player and of his heroes ("CE").
 public sealed partial class Player
 {
+    /// <summary>The player's combat power is that of his strongest heroes together.</summary>
     private const int TeamSize = 5;
 
     /// <summary>
@@ -13,35 +15,38 @@ public sealed partial class Player
     /// <summary>Recalculates the combat power of all heroes affected by the changes, and the player's total.</summary>
     private void RecalculatePower(IEnumerable<Record> changed)
     {
-        HashSet<string> heroes = [];
-        bool all = !isUpToDate, roster = false;
+        HashSet<string> affectedHeroes = [];
+        bool affectsAll = !isUpToDate, haveHeroesChanged = false;
         foreach (var record in changed)
             switch (record.Value)
             {
                 case HttpRoleInfo when record.Removed:
-                    roster = true;
+                    haveHeroesChanged = true;
                     break;
                 case HttpRoleInfo hero:
-                    roster = true;
-                    heroes.Add(hero.id);
+                    haveHeroesChanged = true;
+                    affectedHeroes.Add(hero.id);
                     break;
                 case HttpEquipInfo { heroId.Length: > 0 } piece:
-                    heroes.Add(piece.heroId);
+                    affectedHeroes.Add(piece.heroId);
                     break;
                 case HttpRuneInfo { heroId.Length: > 0 } rune:
-                    heroes.Add(rune.heroId);
+                    affectedHeroes.Add(rune.heroId);
                     break;
                 case Resonance or BeastState or GrowRoad:
-                    all = true;
+                    affectsAll = true;
                     break;
             }
         // A hero that joins or leaves the five strongest can change the shared level of all heroes in resonance.
-        if (roster && ResonanceModule.UpdateLeaders(this)) all = true;
-        if (!all && heroes.Count == 0 && !roster) return;
-        foreach (string uid in all ? Heroes.Select(hero => hero.id).ToList() : [.. heroes])
+        if (haveHeroesChanged && ResonanceModule.UpdateLeaders(this)) affectsAll = true;
+        if (!affectsAll && affectedHeroes.Count == 0 && !haveHeroesChanged) return;
+
+        if (affectsAll) affectedHeroes = [.. Heroes.Select(hero => hero.id)];
+        foreach (string uid in affectedHeroes)
         {
             if (Heroes.ReadOnly(uid) is not { } hero) continue;
             int power = (int)new RoleInfo(hero, this, World.Tables).roleCE;
+            // Only a changed hero is fetched for writing, because each one that is fetched is also compared with the disk.
             if (power != hero.CE) Heroes.Find(uid)!.CE = power;
         }
         isUpToDate = true;

@@ -8,6 +8,8 @@ public sealed partial class Player
 {
     internal readonly AccountData Data;
     internal readonly StoredReplies StoredReplies;
+
+    /// <summary>Only the call whose turn it is may use this object.</summary>
     internal readonly CallQueue Calls;
 
     /// <summary>The socket of the running client, if it has one.</summary>
@@ -18,8 +20,10 @@ public sealed partial class Player
 
     internal DateTimeOffset LastUsed;
 
+    /// <summary>What the running call stores besides the account's own data.</summary>
     private Changes pending;
 
+    /// <param name="rows">The account's stored parts and records by name, as JSON.</param>
     internal Player(World world, long id, string name, Dictionary<string, byte[]> rows)
     {
         Calls = new(world.Settings.MaxOrderWait);
@@ -38,7 +42,7 @@ public sealed partial class Player
     public World World { get; }
     public long Id { get; }
 
-    /// <summary>The user id that other players see.</summary>
+    /// <summary>The id as text. It is the user id that other players see.</summary>
     public string Uid { get; }
 
     /// <summary>The account name used to log in. Other players must not see it.</summary>
@@ -46,8 +50,13 @@ public sealed partial class Player
 
     public bool MayDevelop => World.Settings.Developers.Contains("*") || World.Settings.Developers.Contains(Name);
 
+    /// <summary>The heroes by uid.</summary>
     public RecordCollection<HttpRoleInfo> Heroes { get; }
+
+    /// <summary>Single pieces by uid, and stacks of equal pieces by the id of their table row.</summary>
     public RecordCollection<HttpEquipInfo> Gear { get; }
+
+    /// <summary>The runes by uid.</summary>
     public RecordCollection<HttpRuneInfo> Runes { get; }
 
     public Profile Profile => Part<Profile>();
@@ -63,29 +72,36 @@ public sealed partial class Player
     /// <summary>The hero with this uid, to change; refuses the call when the player doesn't own it.</summary>
     public HttpRoleInfo Hero(string? uid) => Heroes.Get(uid, "没有这个英雄");
 
-    /// <summary>The piece of gear of that uid, or the stack of that row.</summary>
+    /// <summary>The piece of gear with this uid, or the stack of this table row, to change; refuses the call when there is none.</summary>
     public HttpEquipInfo Piece(string? key) => Gear.Get(key, "没有这件装备");
 
+    /// <summary>The rune with this uid, to change; refuses the call when the player doesn't own it.</summary>
     public HttpRuneInfo Rune(string? uid) => Runes.Get(uid, "没有这件法宝");
 
-    /// <summary>Counts for the tasks. The detail is what target_pre2 of a task can ask for.</summary>
+    /// <summary>Counts something that the player has done, for the tasks that ask for it.</summary>
+    /// <param name="detail">For tasks that only count a part of it, such as the summons from one pool. Their column target_pre2 has the
+    /// same number.</param>
     public void CountForTasks(E_TASK_TARGET target, long amount = 1, int detail = 0)
     {
-        var done = Part<TaskCounters>().done;
-        done[(int)target] = done.GetValueOrDefault((int)target) + amount;
-        if (detail == 0) return;
-        int key = (int)target + 1000 * detail;
-        done[key] = done.GetValueOrDefault(key) + amount;
+        var counters = Part<TaskCounters>();
+        counters.Add(target, detail: 0, amount);
+        if (detail != 0) counters.Add(target, detail, amount);
     }
 
-    /// <summary>A uid for a hero, a piece or a rune. It's unique on the server, and never looks like a number.</summary>
+    /// <summary>
+    /// A uid for a hero, a piece or a rune. It's unique on the server. The hyphen keeps it different from the keys of gear stacks, which
+    /// are numbers.
+    /// </summary>
     public string NewUid() => $"{Uid}-{++Profile.made:00000}";
 
     /// <summary>Tells the client about an event. Changes of heroes, gear, runes and items are sent automatically.</summary>
     public void SendEvent(E_SOCKET_NOTIFICATION code, object? data = null) =>
         Notices.AddEvent(code, JsonSerializer.Serialize(new { data }, Json.RequestOptions));
 
-    /// <summary>Sends the client new state that only the module knows. A newer one replaces one that wasn't sent yet.</summary>
+    /// <summary>
+    /// Sends the client new state that only the module knows. If an older notice with this code and subject wasn't sent yet, the new one
+    /// replaces it.
+    /// </summary>
     public void SendState(E_SOCKET_NOTIFICATION code, string subject, object data) =>
         Notices.AddState(code, subject, JsonSerializer.Serialize(new { data }, Json.RequestOptions));
 
@@ -115,7 +131,7 @@ public sealed partial class Player
         return changes;
     }
 
-    /// <summary>Ends a call that was refused.</summary>
+    /// <summary>Ends a call that was refused: restores everything that it has changed.</summary>
     internal void Undo()
     {
         Data.Undo();

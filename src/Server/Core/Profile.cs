@@ -9,23 +9,34 @@ public sealed class Profile
     /// <summary>False until the player has chosen a name; the first choice is free.</summary>
     public bool named;
 
+    /// <summary>A row of the table "playerhead".</summary>
     public int avatar;
+
     public int level = 1;
+
+    /// <summary>The experience since the last level.</summary>
     public int experience;
+
     public int vip;
+
+    /// <summary>The sentence about himself that other players see.</summary>
     public string sign = "";
+
     public string club = "";
 
     /// <summary>Combat power of the five strongest heroes.</summary>
     public int CE;
 
+    /// <summary>When the player last came online and last went offline, in milliseconds since 1970.</summary>
     [StoredTime] public long lastOnline, lastOffline;
 
-    /// <summary>Counts the uids that were given out.</summary>
+    /// <summary>Counts the uids that <see cref="Player.NewUid"/> has made.</summary>
     public int made;
 }
 
-/// <summary>The public data of a player. All cards are kept in memory, for lists and leaderboards.</summary>
+/// <summary>
+/// The public data of a player, mostly copied from his <see cref="Profile"/>. All cards are kept in memory, for lists and leaderboards.
+/// </summary>
 [Part("card")]
 public sealed class Card
 {
@@ -35,33 +46,42 @@ public sealed class Card
     public int level;
     public int experience;
     public int vip;
+
+    /// <summary>Combat power of the five strongest heroes.</summary>
     public int CE;
 
     /// <summary>Combat power of the arena defence line-up; 0 on a card from an older version.</summary>
     public int defence;
 
+    /// <summary>The story stage to fight next, and whether the last one was won.</summary>
     public int stage;
     public bool finished;
+
+    /// <summary>How many heroes the player has ever summoned.</summary>
     public long summons;
     public string sign = "";
     public string club = "";
     [StoredTime] public long lastOnline, lastOffline;
 
-    /// <summary>An inhabitant: a player whom the server has invented.</summary>
+    /// <summary>The player is an inhabitant: the server has invented him, so that the world isn't empty.</summary>
     public bool invented;
 
-    /// <summary>Values for leaderboards that the modules keep themselves, by board.</summary>
+    /// <summary>Values for leaderboards that the modules keep themselves, by the number of the <see cref="Board"/>.</summary>
     public Dictionary<int, long> scores = [];
 
     /// <summary>The strongest hero of each camp.</summary>
     public List<CardHero> best = [];
 
-    /// <summary>The last stage that was won; <see cref="stage"/> is the one to fight next.</summary>
+    /// <summary>Whether the player is one of the inhabitants, the players whom the server has invented.</summary>
+    public bool IsInhabitant() => invented;
+
+    /// <summary>The last story stage that was won; 0 at first.</summary>
     public int PassedStage() => finished ? stage : stage - 1;
 
     public string Uid() => id.ToString(System.Globalization.CultureInfo.InvariantCulture);
 
-    internal void Fill(Player player)
+    /// <summary>Copies the player's current data to the card.</summary>
+    internal void Update(Player player)
     {
         var profile = player.ReadOnly<Profile>();
         id = player.Id;
@@ -78,20 +98,23 @@ public sealed class Card
         lastOffline = profile.lastOffline;
         stage = player.ReadOnly<Story>().stage;
         finished = player.ReadOnly<Story>().finished;
-        summons = player.ReadOnly<TaskCounters>().done.GetValueOrDefault((int)E_TASK_TARGET.Summon);
-        best = [.. player.Heroes.GroupBy(hero => hero.camp).OrderBy(camp => camp.Key)
-            .Select(camp => CardHero.Of(player, camp.MaxBy(hero => hero.CE)!))];
+        summons = player.ReadOnly<TaskCounters>().Count(E_TASK_TARGET.Summon);
+        var camps = player.Heroes.GroupBy(hero => hero.camp).OrderBy(camp => camp.Key);
+        best = [.. camps.Select(camp => CardHero.Of(player, camp.MaxBy(hero => hero.CE)!))];
     }
 
     /// <summary>A copy that is never changed, for use by other threads.</summary>
     internal Card Copy() => new()
     {
         id = id, name = name, avatar = avatar, level = level, experience = experience, vip = vip, CE = CE, defence = defence,
-        stage = stage, sign = sign, club = club, lastOnline = lastOnline, lastOffline = lastOffline, invented = invented, scores = new(scores), best = best,
-        finished = finished, summons = summons,
+        stage = stage, finished = finished, summons = summons, sign = sign, club = club, lastOnline = lastOnline, lastOffline = lastOffline,
+        invented = invented, scores = new(scores), best = best,
     };
 }
 
+/// <summary>A hero as other players see him on a card.</summary>
+/// <param name="level">With the level and rank that resonance gives him.</param>
+/// <param name="advance">The rank.</param>
 public sealed record CardHero(string id, int heroId, int camp, int level, int star, int advance, int CE)
 {
     internal static CardHero Of(Player owner, HttpRoleInfo hero)

@@ -12,6 +12,8 @@ public sealed class RecordCollection<T> : IEnumerable<T> where T : class
     private readonly Dictionary<string, Record> records = [];
     private readonly JsonTypeInfo type = Json.Options.GetTypeInfo(typeof(T));
     private readonly AccountData data;
+
+    /// <summary>The records are stored under this text and their key, for example "hero/" and the hero's uid.</summary>
     private readonly string prefix;
 
     internal RecordCollection(AccountData data, string prefix) => (this.data, this.prefix) = (data, prefix);
@@ -22,6 +24,7 @@ public sealed class RecordCollection<T> : IEnumerable<T> where T : class
 
     public bool Has(string? key) => key != null && records.TryGetValue(key, out var record) && !record.Removed;
 
+    /// <summary>The record, to change; null when there is none.</summary>
     public T? Find(string? key)
     {
         if (key == null || !records.TryGetValue(key, out var record) || record.Removed) return null;
@@ -29,10 +32,10 @@ public sealed class RecordCollection<T> : IEnumerable<T> where T : class
         return (T)record.Value!;
     }
 
-    /// <summary>Refuses the call when there is no such record.</summary>
+    /// <summary>The record, to change. Refuses the call when there is none.</summary>
     public T Get(string? key, string refusal) => Find(key) ?? throw new Refusal(refusal);
 
-    /// <summary>For reading only.</summary>
+    /// <summary>The record for reading only; null when there is none.</summary>
     public T? ReadOnly(string? key) => Has(key) ? (T)records[key!].Value! : null;
 
     public void Add(string key, T value)
@@ -43,6 +46,7 @@ public sealed class RecordCollection<T> : IEnumerable<T> where T : class
         data.Touch(record);
     }
 
+    /// <summary>Marks the record as removed. It is forgotten when the call has succeeded, and is back if the call is refused.</summary>
     public void Remove(string key)
     {
         if (!records.TryGetValue(key, out var record) || record.Removed) return;
@@ -58,6 +62,7 @@ public sealed class RecordCollection<T> : IEnumerable<T> where T : class
 
     IEnumerator IEnumerable.GetEnumerator() => GetEnumerator();
 
+    /// <summary>The record behind a value. A new one has no value yet.</summary>
     internal Record GetOrAddRecord(string key)
     {
         if (!records.TryGetValue(key, out var record))

@@ -8,26 +8,32 @@ internal static class RewardDraw
     {
         var row = tables.rewardBoxCfg[box];
         var drawn = rewardItem.Plain(row.reward ?? "");
-        var chances = rewardItem.Plain(row.random_reward ?? "");
-        if (chances.Count == 0 || row.count == 0) return drawn;
-        var weights = row.weight.Length == 0 ? [.. chances.Select(_ => 1)] : row.weight.Split('|').Select(PubUtils.ToInt).ToList();
-        for (int i = 0; i < row.count && chances.Count > 0; i++)
+        var candidates = rewardItem.Plain(row.random_reward ?? "");
+        if (candidates.Count == 0 || row.count == 0) return drawn;
+        // Without weights, each candidate is equally likely.
+        var weights = row.weight.Length == 0 ? [.. candidates.Select(_ => 1)] : row.weight.Split('|').Select(PubUtils.ToInt).ToList();
+        bool drawsEachOnce = row.isnolike == 1;
+        for (int i = 0; i < row.count && candidates.Count > 0; i++)
         {
-            int at = Pick(weights, dice);
-            drawn.Add(new(chances[at].type, chances[at].id, chances[at].count, chances[at].value));
-            if (row.isnolike != 1) continue;
-            chances.RemoveAt(at);
-            weights.RemoveAt(at);
+            int index = Pick(weights, dice);
+            var picked = candidates[index];
+            drawn.Add(new(picked.type, picked.id, picked.count, picked.value));
+            if (!drawsEachOnce) continue;
+            candidates.RemoveAt(index);
+            weights.RemoveAt(index);
         }
         return drawn;
     }
 
-    /// <summary>A random index, weighted.</summary>
+    /// <summary>A random index into the weights. An index with twice the weight is drawn twice as often.</summary>
     public static int Pick(IReadOnlyList<int> weights, Dice dice)
     {
         int roll = dice.Range(0, weights.Sum());
         for (int i = 0; i < weights.Count; i++)
-            if ((roll -= weights[i]) < 0) return i;
+        {
+            if (roll < weights[i]) return i;
+            roll -= weights[i];
+        }
         return 0;
     }
 }

@@ -1,12 +1,16 @@
 namespace Toybox.Server;
 
-/// <summary>The server's time and its days. Tests move it.</summary>
+/// <summary>
+/// The server's time, and its days and weeks, which are counted by numbers. Tests and simulations move the clock. When the computer's clock
+/// is set to a wrong date, <see cref="Timeline"/> decides what the server makes of it.
+/// </summary>
 public sealed class ServerClock(ServerSettings settings)
 {
-    /// <summary>In days. A stored time that lies further ahead than this was written while the clock was wrong.</summary>
+    /// <summary>A stored time that is more days ahead than this was written while the clock was wrong.</summary>
     internal const int MaxDaysBack = 2;
 
-    // Stored times have different units, told apart by their size: a day number, or seconds or milliseconds since 1970.
+    // Stored times have different units: some are the number of a day, others are seconds or milliseconds since 1970. Their size tells
+    // which.
     private const long LargestDay = 10_000_000, LargestSecond = 100_000_000_000;
 
     /// <summary>
@@ -15,18 +19,27 @@ public sealed class ServerClock(ServerSettings settings)
     /// </summary>
     private readonly long earliestDate = (settings.FixedTime ?? new(2026, 1, 1, 0, 0, 0, TimeSpan.Zero)).ToUnixTimeMilliseconds();
 
-    private long shift = settings.ClockOffset.Ticks, earliest, lookedAt;
+    /// <summary>How far tests and settings have moved the clock, in ticks.</summary>
+    private long movedTicks = settings.ClockOffset.Ticks;
+
+    /// <summary>Before this time, the computer's date is taken for wrong. In milliseconds since 1970.</summary>
+    private long earliestPlausible;
+
+    /// <summary>The computer's time when <see cref="Adjust"/> last read it, in milliseconds since 1970.</summary>
+    private long lastAdjusted;
+
+    /// <summary>How many days the server's time is ahead of the computer's, after the computer's clock has jumped back.</summary>
     private volatile int daysAdded;
 
     public DateTimeOffset UtcNow
     {
         get
         {
-            var computer = SystemTime;
-            // The clock has jumped ahead by more than a day since the last look: it was corrected, so no days are added. Otherwise sessions
-            // and cooldowns would end for a second.
-            bool isPutRight = computer.ToUnixTimeMilliseconds() - Interlocked.Read(ref lookedAt) > TimeSpan.MillisecondsPerDay;
-            return isPutRight ? computer : computer.AddDays(daysAdded);
+            var computerTime = SystemTime;
+            // If the clock has jumped ahead by more than a day since it was last read, somebody has corrected it, and the added days would
+            // be too many: sessions and cooldowns would end, until the next adjustment a second later.
+            bool wasJustCorrected = computerTime.ToUnixTimeMilliseconds() - Interlocked.Read(ref lastAdjusted) > TimeSpan.MillisecondsPerDay;
+            return wasJustCorrected ? computerTime : computerTime.AddDays(daysAdded);
         }
     }
 
@@ -39,44 +52,56 @@ public sealed class ServerClock(ServerSettings settings)
     /// <summary>The number of the current week. Weeks begin on Monday.</summary>
     public int ThisWeek => WeekOf(Today);
 
-    public long NextDay => Begin(Today + 1);
-    public long NextWeek => BeginOfWeek(ThisWeek + 1);
+    /// <summary>When the next day begins, in milliseconds since 1970.</summary>
+    public long NextDay => StartOfDay(Today + 1);
+
+    /// <summary>When the next week begins, in milliseconds since 1970.</summary>
+    public long NextWeek => StartOfWeek(ThisWeek + 1);
 
     /// <summary>False while the computer has no valid date: then no stored times are corrected and no new day begins.</summary>
-    public bool HasDate => Now >= Math.Max(earliestDate, Interlocked.Read(ref earliest));
+    public bool HasDate => Now >= Math.Max(earliestDate, Interlocked.Read(ref earliestPlausible));
 
     /// <summary>The computer's date has jumped recently and may be wrong, so things that can't be undone have to wait.</summary>
     public bool IsDoubtful { get; private set; }
 
     /// <summary>The computer's own clock, right or wrong.</summary>
-    private DateTimeOffset SystemTime => (settings.FixedTime ?? DateTimeOffset.UtcNow).AddTicks(Interlocked.Read(ref shift));
+    private DateTimeOffset SystemTime => (settings.FixedTime ?? DateTimeOffset.UtcNow).AddTicks(Interlocked.Read(ref movedTicks));
 
     /// <summary>
     /// Whether a stored day counts as today. That includes a day slightly ahead, which a clock that was set back has yet to reach again.
     /// </summary>
-    public bool IsCurrent(int day) => day - Today is >= 0 and var ahead && (ahead <= MaxDaysBack || !HasDate);
+    public bool IsCurrent(int day)
+    {
+        int daysAhead = day - Today;
+        return daysAhead >= 0 && (daysAhead <= MaxDaysBack || !HasDate);
+    }
 
     public static int WeekOf(int day) => day / 7;
 
-    /// <summary>The seconds left of a wait that began at a given time; 0 when that time was noted by a wrong clock.</summary>
+    /// <summary>The seconds left of a wait; 0 when its beginning was noted while the clock was wrong.</summary>
+    /// <param name="began">When the wait began, in milliseconds since 1970.</param>
+    /// <param name="seconds">How long the wait is.</param>
     public int SecondsLeft(long began, int seconds)
     {
-        long ahead = began / 1000 - Now / 1000;
-        return ahead > MaxDaysBack * TimeSpan.SecondsPerDay ? 0 : (int)Math.Max(0, ahead + seconds);
+        long secondsUntilBegin = began / 1000 - Now / 1000;
+        if (secondsUntilBegin > MaxDaysBack * TimeSpan.SecondsPerDay) return 0;
+        return (int)Math.Max(0, secondsUntilBegin + seconds);
     }
 
     /// <summary>Corrects a stored time: if it lies further ahead than it may, it is moved back to the latest time that it may have.</summary>
     public long Corrected(long moment, StoredTimeAttribute? mark = null)
     {
-        var (now, aDay) = NowLike(moment);
-        long latest = now + (mark?.DaysAhead ?? 0) * aDay;
-        return moment > latest + MaxDaysBack * aDay && HasDate ? latest : moment;
+        var (now, day) = NowInUnitOf(moment);
+        long latest = now + (mark?.DaysAhead ?? 0) * day;
+        bool isWrong = HasDate && moment > latest + MaxDaysBack * day;
+        return isWrong ? latest : moment;
     }
 
+    /// <summary>Whether a stored time has come.</summary>
     public bool IsDue(long moment) => Corrected(moment) <= Now;
 
     /// <summary>The current time in the unit of a stored time, and the length of a day in that unit.</summary>
-    public (long Now, long Day) NowLike(long moment) => moment switch
+    public (long Now, long Day) NowInUnitOf(long moment) => moment switch
     {
         < LargestDay => (Today, 1),
         < LargestSecond => (Now / 1000, TimeSpan.SecondsPerDay),
@@ -86,28 +111,34 @@ public sealed class ServerClock(ServerSettings settings)
     /// <summary>The day of a stored moment.</summary>
     public int DayOfStored(long moment) => moment < LargestDay ? (int)moment : DayOf(moment < LargestSecond ? moment * 1000 : moment);
 
-    public void Advance(TimeSpan time) => Interlocked.Add(ref shift, time.Ticks);
+    /// <summary>Moves the clock forward, for tests and simulations.</summary>
+    public void Advance(TimeSpan time) => Interlocked.Add(ref movedTicks, time.Ticks);
 
     /// <summary>Reads the computer's clock and adjusts the server's time. Returns the new timeline.</summary>
     internal Timeline Adjust(Timeline known)
     {
-        long computer = SystemTime.ToUnixTimeMilliseconds();
-        var line = known.Next(computer, hasDate: computer >= earliestDate);
-        (daysAdded, IsDoubtful) = (line.daysAdded, line.leapt > 0);
-        Interlocked.Exchange(ref lookedAt, computer);
-        // If the computer's clock is set back before the next look, no times are corrected and no day begins.
-        Interlocked.Exchange(ref earliest, line.seen - MaxDaysBack * TimeSpan.MillisecondsPerDay);
-        return line;
+        long computerTime = SystemTime.ToUnixTimeMilliseconds();
+        var timeline = known.Next(computerTime, hasDate: computerTime >= earliestDate);
+        daysAdded = timeline.daysAdded;
+        IsDoubtful = timeline.leapt > 0;
+        Interlocked.Exchange(ref lastAdjusted, computerTime);
+        // If the computer's clock is set back before the next adjustment, no times are corrected and no day begins.
+        Interlocked.Exchange(ref earliestPlausible, timeline.seen - MaxDaysBack * TimeSpan.MillisecondsPerDay);
+        return timeline;
     }
 
+    /// <summary>The number of the day in which a moment lies.</summary>
     public int DayOf(DateTimeOffset moment) =>
         DateOnly.FromDateTime(TimeZoneInfo.ConvertTime(moment, settings.Zone).DateTime - settings.DayBegins).DayNumber;
 
+    /// <summary>The same for a moment in milliseconds since 1970.</summary>
     public int DayOf(long moment) => DayOf(DateTimeOffset.FromUnixTimeMilliseconds(moment));
 
-    public long BeginOfWeek(int week) => Begin(week * 7);
+    /// <summary>When a week begins, in milliseconds since 1970.</summary>
+    public long StartOfWeek(int week) => StartOfDay(week * 7);
 
-    public long Begin(int day)
+    /// <summary>When a day begins, in milliseconds since 1970.</summary>
+    public long StartOfDay(int day)
     {
         var local = DateOnly.FromDayNumber(day).ToDateTime(TimeOnly.MinValue) + settings.DayBegins;
         return new DateTimeOffset(local, settings.Zone.GetUtcOffset(local)).ToUnixTimeMilliseconds();

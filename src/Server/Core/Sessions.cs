@@ -8,17 +8,23 @@ using Microsoft.Data.Sqlite;
 namespace Toybox.Server;
 
 /// <summary>A login that is valid until a given time. An account has at most one.</summary>
-internal sealed class Session(long account, string name, byte[] token)
+internal sealed class Session(long account, string name, byte[] tokenHash)
 {
     public long Account => account;
     public string Name => name;
-    public byte[] Token => token;
+
+    /// <summary>The hash of the token that the client sends with each call.</summary>
+    public byte[] TokenHash => tokenHash;
+
+    /// <summary>When the session expires, in milliseconds since 1970.</summary>
     public long Until;
 }
 
-/// <summary>A client that only renews its session says which notices it has seen.</summary>
+/// <param name="seen">The last notice that the client has seen. Only a client that renews its session sends it.</param>
 internal sealed record LoginRequest(string name, string secret, long? seen = null);
 
+/// <param name="created">The login has created the account.</param>
+/// <param name="seen">Notices up to this number aren't sent to the client any more.</param>
 internal sealed record LoginReply(string token, string uid, bool created, long seen);
 
 /// <summary>
@@ -27,71 +33,83 @@ internal sealed record LoginReply(string token, string uid, bool created, long s
 /// </summary>
 internal sealed class Sessions(World world, Accounts accounts, ReaderPool readers, Journal journal, LoginLimits limits)
 {
-    private const int SaltBytes = 16;
+    private const int SaltBytes = 16, TokenBytes = 32;
+
+    /// <summary>The token is written with two hexadecimal digits for each byte.</summary>
+    private const int TokenLength = 2 * TokenBytes;
+
+    /// <summary>The database's error when a unique column already has the value.</summary>
+    private const int SqliteConstraint = 19;
 
     private readonly ConcurrentDictionary<string, Session> byToken = new();
+
+    /// <summary>Hashing a secret takes long on purpose, so logins use at most half of the processor's cores.</summary>
     private readonly SemaphoreSlim hashing = new(Math.Max(1, Environment.ProcessorCount / 2));
 
-    public async Task<LoginReply> Login(LoginRequest request, IPAddress from)
+    public async Task<LoginReply> Login(LoginRequest request, IPAddress client)
     {
         string name = request.name.Trim();
         Refusal.If(name.Length is 0 or > 64 || name.Any(char.IsControl), "用户名不正确");
         Refusal.If(request.secret.Length is 0 or > 256, "密码不正确");
         bool created = false;
-        var known = Find(name);
-        if (known == null)
+        var account = FindAccount(name);
+        if (account == null)
         {
-            limits.NewAccount(from);
+            limits.CountNewAccount(client);
             created = await Create(name, request.secret);
-            known = Find(name)!;
+            account = FindAccount(name)!;
         }
         if (!created)
         {
-            // Asked again afterwards, because many guesses may be on their way at once.
-            limits.Guess(from, name, isWrong: false);
-            bool isWrong = !await Matches(known.Value, request.secret);
-            limits.Guess(from, name, isWrong);
-            Refusal.If(isWrong, "密码错误");
+            limits.CheckPasswordLimit(client, name);
+            bool isRight = await IsSecretOf(account.Value, request.secret);
+            // Checked again, because the client may have sent many guesses at once.
+            if (isRight) limits.CheckPasswordLimit(client, name);
+            else limits.CountWrongPassword(client, name);
+            Refusal.If(!isRight, "密码错误");
         }
 
-        string token = Convert.ToHexStringLower(RandomNumberGenerator.GetBytes(32));
-        var session = new Session(known.Value.Id, name, Hash(token)) { Until = world.Clock.Now + (long)world.Settings.SessionLife.TotalMilliseconds };
-        Connection? old = null;
-        long seen = await accounts.RunInOrder(session.Account, 0, player =>
+        string token = Convert.ToHexStringLower(RandomNumberGenerator.GetBytes(TokenBytes));
+        long until = world.Clock.Now + (long)world.Settings.SessionLife.TotalMilliseconds;
+        var session = new Session(account.Value.Id, name, HashToken(token)) { Until = until };
+        Connection? oldConnection = null;
+        long seen = await accounts.RunInOrder(session.Account, number: 0, player =>
         {
-            old = player.Connection;
+            oldConnection = player.Connection;
             player.Connection = null;
             player.Calls.Restart();
             accounts.BeginDayIfDue(player, isOnline: true);
-            long start = request.seen ?? player.Notices.BeginSession();
+            long lastSeen = request.seen ?? player.Notices.BeginSession();
             player.AddDatabaseChange(database => database.Execute("UPDATE account SET token = ?2, until = ?3 WHERE id = ?1", session.Account,
-                session.Token, session.Until));
-            return (start, player.Accept());
+                session.TokenHash, session.Until));
+            return (lastSeen, player.Accept());
         });
-        // A client that only renews its session still has its old socket. It may reconnect after this one is closed.
-        if (request.seen == null) old?.Close(Connection.Replaced);
-        else old?.Close();
-        foreach (var (key, other) in byToken)
-            if (other.Account == session.Account) byToken.TryRemove(key, out _);
+        // "Replaced" tells a client that another one has taken its place, so it doesn't reconnect. A client that only renews its session is
+        // still the same, and may reconnect.
+        bool isRenewal = request.seen != null;
+        if (isRenewal) oldConnection?.Close();
+        else oldConnection?.Close(Connection.Replaced);
+        foreach (var (oldToken, other) in byToken)
+            if (other.Account == session.Account) byToken.TryRemove(oldToken, out _);
         byToken[token] = session;
         return new(token, session.Account.ToString(CultureInfo.InvariantCulture), created, seen);
     }
 
-    /// <summary>The session of a token. A session that has expired is still found, with <paramref name="ended"/> set.</summary>
-    public Session? Of(string? token, out bool ended)
+    /// <summary>The session of a token; null when there is none, or when it has expired. Only then <paramref name="hasExpired"/> is true.</summary>
+    public Session? Find(string? token, out bool hasExpired)
     {
-        ended = false;
-        if (token is not { Length: 64 }) return null;
+        hasExpired = false;
+        if (token is not { Length: TokenLength }) return null;
         if (!byToken.TryGetValue(token, out var session))
         {
-            byte[] hash = Hash(token);
-            session = readers.Read(database => database.All("SELECT id, name, until FROM account WHERE token = ?1",
+            byte[] hash = HashToken(token);
+            session = readers.Read(database => database.Query("SELECT id, name, until FROM account WHERE token = ?1",
                 row => new Session(row.GetInt64(0), row.GetString(1), hash) { Until = row.GetInt64(2) }, hash)).FirstOrDefault();
             if (session == null) return null;
             byToken[token] = session;
         }
-        ended = !KeepAlive(session);
-        return ended ? null : session;
+        hasExpired = !KeepAlive(session);
+        return hasExpired ? null : session;
     }
 
     /// <summary>Extends the session on each use; false when it has expired.</summary>
@@ -99,63 +117,70 @@ internal sealed class Sessions(World world, Accounts accounts, ReaderPool reader
     {
         long now = world.Clock.Now, life = (long)world.Settings.SessionLife.TotalMilliseconds;
         if (session.Until < now) return false;
-        // Saved only now and then: if a crash loses an extension, the client renews the session. No session lasts longer than the lifetime
-        // in the settings.
-        if (session.Until - now > life * 3 / 4 && session.Until - now <= life) return true;
+        // Extended only when a quarter of its life has passed, because each extension is stored. If more than a full life is left, the
+        // settings or the clock have changed, and the session is shortened.
+        long left = session.Until - now;
+        if (left > life * 3 / 4 && left <= life) return true;
         session.Until = now + life;
         var changes = new Changes(session.Account);
-        changes.AddDatabaseChange(database => database.Execute("UPDATE account SET until = ?2 WHERE token = ?1", session.Token, session.Until));
+        changes.AddDatabaseChange(database => database.Execute("UPDATE account SET until = ?2 WHERE token = ?1", session.TokenHash, session.Until));
+        // Nobody waits for the disk: if a crash loses the extension, the client renews the session.
         _ = journal.Write(changes);
         return true;
     }
 
     /// <summary>The salt and hash of a secret, for accounts that weren't created by a login.</summary>
-    public static (byte[] Salt, byte[] Hash) Protect(string secret, int rounds)
+    public static (byte[] Salt, byte[] Hash) HashNewSecret(string secret, int rounds)
     {
         byte[] salt = RandomNumberGenerator.GetBytes(SaltBytes);
-        return (salt, Stretch(secret, salt, rounds));
+        return (salt, HashSecret(secret, salt, rounds));
     }
 
-    public void Tidy()
+    public void RemoveExpired()
     {
         foreach (var (token, session) in byToken)
             if (session.Until < world.Clock.Now) byToken.TryRemove(token, out _);
     }
 
-    private readonly record struct Known(long Id, byte[]? Salt, byte[]? Secret, int Rounds);
+    /// <summary>What a login needs to know of an account. An account without a secret can't log in, for example an invented player's.</summary>
+    private readonly record struct StoredAccount(long Id, byte[]? Salt, byte[]? SecretHash, int Rounds);
 
-    private Known? Find(string name) => readers.Read(database => database.All("SELECT id, salt, secret, rounds FROM account WHERE name = ?1",
-        row => (Known?)new Known(row.GetInt64(0), row[1] as byte[], row[2] as byte[], row.GetInt32(3)), name)).FirstOrDefault();
+    private StoredAccount? FindAccount(string name) => readers.Read(database => database.Query(
+        "SELECT id, salt, secret, rounds FROM account WHERE name = ?1",
+        row => (StoredAccount?)new StoredAccount(row.GetInt64(0), row[1] as byte[], row[2] as byte[], row.GetInt32(3)), name)).FirstOrDefault();
 
     /// <summary>False when another client has just created an account with this name.</summary>
     private async Task<bool> Create(string name, string secret)
     {
         byte[] salt = RandomNumberGenerator.GetBytes(SaltBytes);
         int rounds = world.Settings.SecretRounds;
-        byte[] hash = await StretchInTurn(secret, salt, rounds);
+        byte[] hash = await HashSecretInTurn(secret, salt, rounds);
         long id = accounts.NextId(), now = world.Clock.Now;
         try
         {
-            await accounts.Create(id, name, false, database => database.Execute(
+            await accounts.Create(id, name, isInhabitant: false, database => database.Execute(
                 "INSERT INTO account (id, name, salt, secret, rounds, created) VALUES (?1, ?2, ?3, ?4, ?5, ?6)", id, name, salt, hash, rounds, now));
             return true;
         }
-        catch (SqliteException e) when (e.SqliteErrorCode == 19)
+        catch (SqliteException e) when (e.SqliteErrorCode == SqliteConstraint)
         {
             return false;
         }
     }
 
-    private async Task<bool> Matches(Known account, string secret) =>
-        account is { Salt: not null, Secret: not null } &&
-        CryptographicOperations.FixedTimeEquals(await StretchInTurn(secret, account.Salt, account.Rounds), account.Secret);
+    private async Task<bool> IsSecretOf(StoredAccount account, string secret)
+    {
+        if (account.Salt == null || account.SecretHash == null) return false;
+        byte[] hash = await HashSecretInTurn(secret, account.Salt, account.Rounds);
+        return CryptographicOperations.FixedTimeEquals(hash, account.SecretHash);
+    }
 
-    private async Task<byte[]> StretchInTurn(string secret, byte[] salt, int rounds)
+    private async Task<byte[]> HashSecretInTurn(string secret, byte[] salt, int rounds)
     {
         await hashing.WaitAsync();
         try
         {
-            return Stretch(secret, salt, rounds);
+            return HashSecret(secret, salt, rounds);
         }
         finally
         {
@@ -163,8 +188,9 @@ internal sealed class Sessions(World world, Accounts accounts, ReaderPool reader
         }
     }
 
-    private static byte[] Stretch(string secret, byte[] salt, int rounds) =>
-        Rfc2898DeriveBytes.Pbkdf2(secret, salt, rounds, HashAlgorithmName.SHA512, 32);
+    private static byte[] HashSecret(string secret, byte[] salt, int rounds) =>
+        Rfc2898DeriveBytes.Pbkdf2(secret, salt, rounds, HashAlgorithmName.SHA512, outputLength: 32);
 
-    private static byte[] Hash(string token) => SHA256.HashData(Encoding.ASCII.GetBytes(token));
+    /// <summary>A token is random, so unlike a secret it can't be guessed and needs no slow hash.</summary>
+    private static byte[] HashToken(string token) => SHA256.HashData(Encoding.ASCII.GetBytes(token));
 }

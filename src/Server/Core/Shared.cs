@@ -8,6 +8,7 @@ namespace Toybox.Server;
 /// </summary>
 public sealed class Shared<T>(World world, string name) where T : class, new()
 {
+    /// <summary>The current state as JSON.</summary>
     private volatile byte[] state = Write(world.Load<T>(name) ?? new());
 
     /// <summary>
@@ -32,6 +33,7 @@ public sealed class Shared<T>(World world, string name) where T : class, new()
     public T Read()
     {
         var copy = JsonSerializer.Deserialize<T>(state, Json.Options)!;
+        // Times that were stored while the server's clock was wrong.
         StoredTimes.Change(copy, world.Clock.Corrected);
         return copy;
     }

@@ -6,28 +6,32 @@ namespace Toybox.Server;
 /// </summary>
 internal sealed class SharedLock
 {
-    private readonly SemaphoreSlim free = new(1);
-    private readonly Stack<Action> undo = new();
+    private readonly SemaphoreSlim semaphore = new(1);
+
+    /// <summary>Each action undoes one of the holder's changes in memory. The last change is undone first.</summary>
+    private readonly Stack<Action> undoActions = new();
+
+    /// <summary>The player whose call holds the lock.</summary>
     private volatile Player? holder;
 
     /// <summary>Waits for the lock, unless the player's call already holds it.</summary>
     public void Enter(Player player)
     {
         if (holder == player) return;
-        free.Wait();
+        semaphore.Wait();
         holder = player;
     }
 
     /// <summary>Registers how to undo a change that the lock's holder has just made in memory.</summary>
-    public void AddUndo(Action takeBack) => undo.Push(takeBack);
+    public void AddUndo(Action undo) => undoActions.Push(undo);
 
     /// <summary>Releases the lock if the player holds it. Undoes the changes in memory if they were not stored.</summary>
     public void Exit(Player player, bool isStored)
     {
         if (holder != player) return;
-        while (undo.TryPop(out var takeBack))
-            if (!isStored) takeBack();
+        while (undoActions.TryPop(out var undo))
+            if (!isStored) undo();
         holder = null;
-        free.Release();
+        semaphore.Release();
     }
 }

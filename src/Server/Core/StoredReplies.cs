@@ -5,22 +5,31 @@ namespace Toybox.Server;
 /// <summary>The stored answer to a call that changed an account, found by the key that the client sent with the call.</summary>
 internal sealed class StoredReply
 {
+    /// <summary>Counts the stored replies of the account.</summary>
     public long number;
+
+    /// <summary>The key and the id of the call.</summary>
     public string key = "", call = "";
 
     /// <summary>The reply's data as JSON text.</summary>
     public string? data;
 
-    /// <summary>The last notice at that time, by which the client knows whether the data are out of date.</summary>
+    /// <summary>The last notice at that time. The client compares it with the last one that it has seen, to know whether the data is out of
+    /// date.</summary>
     public long at;
 }
 
-/// <summary>The last stored replies of an account. Each is stored with the changes of its call, so a repeated call counts once.</summary>
+/// <summary>
+/// The replies to the last calls that have changed an account. Each is stored with the changes of its call, so a repeated call counts once.
+/// </summary>
 internal sealed class StoredReplies(AccountData data)
 {
     public const int LongestKey = 64;
 
-    /// <summary>A client only repeats a call if it has changed nothing since, so this covers the calls that overlap.</summary>
+    /// <summary>
+    /// How many replies are kept. A client doesn't repeat a call after a later one has changed something. So this many are only needed
+    /// when calls overlap.
+    /// </summary>
     private const int Slots = 16;
 
     private readonly RecordCollection<StoredReply> slots = data.LoadCollection<StoredReply>("receipt");
@@ -30,6 +39,7 @@ internal sealed class StoredReplies(AccountData data)
     public void Add(StoredReply reply, Changes changes)
     {
         reply.number = slots.Select(kept => kept.number).DefaultIfEmpty().Max() + 1;
+        // The new reply takes the place of the oldest.
         slots.Add((reply.number % Slots).ToString(CultureInfo.InvariantCulture), reply);
         data.Accept(changes);
     }

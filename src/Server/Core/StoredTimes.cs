@@ -3,23 +3,25 @@ using System.Reflection;
 
 namespace Toybox.Server;
 
-/// <summary>Finds all fields marked with [Moment] in stored state.</summary>
+/// <summary>Finds all fields that are marked with [StoredTime] in stored state, so that their times can be corrected.</summary>
 internal static class StoredTimes
 {
     private static readonly Lock Gate = new();
+
+    /// <summary>The results of <see cref="FieldsOf"/>.</summary>
     private static readonly Dictionary<Type, FieldInfo[]> Known = [];
 
     /// <summary>The parts of an account that contain such fields.</summary>
     public static readonly Type[] Parts = [.. typeof(StoredTimes).Assembly.GetTypes()
         .Where(static type => type.IsDefined(typeof(PartAttribute)) && FieldsOf(type).Length > 0)];
 
-    /// <summary>Replaces each marked value with the result of the function.</summary>
+    /// <summary>Replaces each marked value in an object, and in all that it contains, with the result of the function.</summary>
     public static void Change(object? state, Func<long, StoredTimeAttribute, long> change)
     {
-        if (state is IDictionary map) state = map.Values;
-        if (state is IEnumerable all)
+        if (state is IDictionary dictionary) state = dictionary.Values;
+        if (state is IEnumerable list)
         {
-            foreach (object? one in all) Change(one, change);
+            foreach (object? element in list) Change(element, change);
             return;
         }
         if (state == null) return;
@@ -40,14 +42,15 @@ internal static class StoredTimes
             // Entered before the search, because a type may contain fields of its own type.
             Known[type] = [];
             return Known[type] = [.. type.GetFields()
-                .Where(static field => !field.IsStatic && (field.IsDefined(typeof(StoredTimeAttribute)) || Holds(field.FieldType)))];
+                .Where(static field => !field.IsStatic && (field.IsDefined(typeof(StoredTimeAttribute)) || ContainsTimes(field.FieldType)))];
         }
     }
 
-    private static bool Holds(Type type)
+    private static bool ContainsTimes(Type type)
     {
-        if (type.IsArray) return Holds(type.GetElementType()!);
-        if (type.IsGenericType) return Array.Exists(type.GetGenericArguments(), Holds);
-        return type.IsClass && type.Namespace?.StartsWith("Toybox", StringComparison.Ordinal) == true && FieldsOf(type).Length > 0;
+        if (type.IsArray) return ContainsTimes(type.GetElementType()!);
+        if (type.IsGenericType) return Array.Exists(type.GetGenericArguments(), ContainsTimes);
+        bool isOurClass = type.IsClass && type.Namespace?.StartsWith("Toybox", StringComparison.Ordinal) == true;
+        return isOurClass && FieldsOf(type).Length > 0;
     }
 }

@@ -5,49 +5,71 @@ namespace Toybox.Server;
 /// two days. If it jumps back, the server's time continues meanwhile and no player loses anything, unless the jump only corrects an earlier
 /// jump ahead. If it jumps far ahead, perhaps nobody has played for a long time; then only things that can't be undone wait.
 /// </summary>
+/// <remarks>It is stored under these names. All times are in milliseconds since 1970.</remarks>
 /// <param name="timestamp">When the world was first started; 0 until the computer has a date.</param>
-/// <param name="seen">The last time that was accepted, or that the server went on with despite a jump, rounded down to a quarter of an hour.</param>
+/// <param name="seen">The latest time that the server has accepted, rounded down to a quarter of an hour. After a jump back, it is the
+/// server's own time.</param>
 /// <param name="leapt">The computer's time when the jump was first seen; 0 when there is no doubt.</param>
 /// <param name="daysAdded">How many days the server's time is ahead of the computer's.</param>
-/// <param name="before">The value of "seen" before the last accepted jump ahead of some days; 0 two days after that.</param>
-/// <param name="ahead">The computer's time after that jump.</param>
+/// <param name="before">The value of "seen" before the last accepted jump ahead of some days; 0 two days after that jump.</param>
+/// <param name="ahead">The computer's time right after that jump.</param>
 internal sealed record Timeline(long timestamp, long seen = 0, long leapt = 0, int daysAdded = 0, long before = 0, long ahead = 0)
 {
     private const long Day = TimeSpan.MillisecondsPerDay, QuarterHour = 15 * TimeSpan.MillisecondsPerMinute;
-    private const long LargestSetBack = ServerClock.MaxDaysBack * Day, LongestAbsence = 30 * Day, Doubt = 2 * Day;
 
+    /// <summary>The clock may go back by this much, and nobody may have played for this long, without any doubt.</summary>
+    private const long LargestSetBack = ServerClock.MaxDaysBack * Day, LongestAbsence = 30 * Day;
+
+    /// <summary>How long a jump of the clock is doubted before the new date is accepted.</summary>
+    private const long DoubtTime = 2 * Day;
+
+    /// <summary>Worlds from older versions have stored no "seen".</summary>
     private long LastSeen => seen > 0 ? seen : timestamp;
 
-    /// <summary>The next state, after a look at the computer's clock.</summary>
-    public Timeline Next(long computer, bool hasDate)
+    /// <summary>The next state, after reading the computer's clock.</summary>
+    public Timeline Next(long computerTime, bool hasDate)
     {
-        if (timestamp == 0) return hasDate ? new(computer, RoundDown(computer)) : this;
-        if (IsPlausible(computer)) return Accept(computer);
-        if (hasDate && leapt > 0 && computer - leapt > Doubt)
+        if (timestamp == 0) return hasDate ? new(computerTime, RoundDown(computerTime)) : this;
+        if (IsPlausible(computerTime)) return Accept(computerTime);
+
+        bool hasBeenDoubtedLongEnough = leapt > 0 && computerTime - leapt > DoubtTime;
+        if (hasDate && hasBeenDoubtedLongEnough)
         {
             // If the world was created while the clock was far ahead, its age is kept.
-            long opened = timestamp > computer ? timestamp + computer - LastSeen : timestamp;
-            return new(opened, RoundDown(computer));
+            long opened = timestamp > computerTime ? timestamp + computerTime - LastSeen : timestamp;
+            return new(opened, RoundDown(computerTime));
         }
-        long since = leapt > 0 ? Math.Min(leapt, computer) : computer;
-        if (computer > LastSeen) return this with { leapt = since, daysAdded = 0 };
-        int days = IsPlausible(computer + daysAdded * Day) ? daysAdded : (int)((LastSeen - computer + Day - 1) / Day);
-        return this with { seen = RoundDown(computer + days * Day), leapt = since, daysAdded = days };
+
+        long jumpSeenAt = leapt > 0 ? Math.Min(leapt, computerTime) : computerTime;
+        bool hasJumpedAhead = computerTime > LastSeen;
+        if (hasJumpedAhead) return this with { leapt = jumpSeenAt, daysAdded = 0 };
+
+        // The clock has jumped back. Whole days are added, so that the server's time goes on and its days begin at the same hour.
+        int daysBehind = (int)((LastSeen - computerTime + Day - 1) / Day);
+        int days = IsPlausible(computerTime + daysAdded * Day) ? daysAdded : daysBehind;
+        return this with { seen = RoundDown(computerTime + days * Day), leapt = jumpSeenAt, daysAdded = days };
     }
 
     /// <summary>
     /// Whether a time is plausible. After a jump ahead, which may have been a mistake, the clock may go back to before the jump for two
     /// days.
     /// </summary>
-    private bool IsPlausible(long moment) =>
-        moment > (before > 0 ? before : LastSeen) - LargestSetBack && moment < LastSeen + LongestAbsence;
-
-    private Timeline Accept(long computer)
+    private bool IsPlausible(long moment)
     {
-        // Earlier jumps are ignored: they may also be the normal breaks of a player who plays once a week.
-        if (computer - LastSeen > Doubt) return new(timestamp, RoundDown(computer), before: LastSeen, ahead: computer);
-        bool mayGoBack = computer - ahead < Doubt && computer - before > Doubt;
-        return mayGoBack ? this with { seen = RoundDown(computer), leapt = 0, daysAdded = 0 } : new(timestamp, RoundDown(computer));
+        long earliest = (before > 0 ? before : LastSeen) - LargestSetBack;
+        long latest = LastSeen + LongestAbsence;
+        return moment > earliest && moment < latest;
+    }
+
+    private Timeline Accept(long computerTime)
+    {
+        // Only the last jump is remembered. Earlier ones may also be the normal breaks of a player who plays once a week.
+        bool isJumpAhead = computerTime - LastSeen > DoubtTime;
+        if (isJumpAhead) return new(timestamp, RoundDown(computerTime), before: LastSeen, ahead: computerTime);
+        bool mayStillGoBack = computerTime - ahead < DoubtTime && computerTime - before > DoubtTime;
+        return mayStillGoBack
+            ? this with { seen = RoundDown(computerTime), leapt = 0, daysAdded = 0 }
+            : new(timestamp, RoundDown(computerTime));
     }
 
     private static long RoundDown(long moment) => moment - moment % QuarterHour;

@@ -3,38 +3,42 @@ using System.Text.Json;
 
 namespace Toybox.Server;
 
-/// <summary>What all modules share: the clock, the tables, the people, the chat. One for each running server.</summary>
+/// <summary>What all modules share: the clock, the tables, the players' public cards, the chat. One for each running server.</summary>
 public sealed partial class World : IDisposable
 {
-    private readonly TableSet rows;
     private readonly ReaderPool readers;
     private readonly Journal journal;
+
+    /// <summary>The context in which a thread runs calls: its tables and its dice.</summary>
     private readonly ThreadLocal<GameContext> contexts;
-    private ulong seed;
-    private Timeline? line;
+
+    /// <summary>The seed of the last dice that a thread got.</summary>
+    private ulong lastSeed;
+
+    /// <summary>What is known about the time; null until the clock was first read.</summary>
+    private Timeline? timeline;
 
     internal World(ServerSettings settings, TableSet tables, ReaderPool readers, Journal journal)
     {
         Settings = settings;
-        rows = tables;
         Tables = new(tables);
         Clock = new(settings);
         this.readers = readers;
         this.journal = journal;
         Chat = new(this);
         Relations = new(this);
-        // It is random which thread runs a call, so all threads share the seeded dice.
-        var seeded = settings.Seed is { } given ? new Dice(given) : null;
-        // Rows look up others through the context of their thread.
+        // With a seed in the settings, all threads share one dice, because it is random which thread runs a call.
+        var sharedDice = settings.Seed is { } seed ? new Dice(seed) : null;
+        lastSeed = new Dice().Next();
         contexts = new(() =>
         {
             var context = new GameContext();
-            context.Set(rows);
+            // Table rows find other rows through the context of their thread.
+            context.Set(tables);
             context.Set(Tables);
-            context.Set(seeded ?? new Dice(Interlocked.Add(ref seed, 0x9E3779B97F4A7C15UL)));
+            context.Set(sharedDice ?? new Dice(NextSeed()));
             return context;
         });
-        seed = new Dice().Next();
         Accounts = new(this, readers, journal);
         Accounts.LoadPeople();
     }
@@ -50,9 +54,10 @@ public sealed partial class World : IDisposable
     /// <summary>The public cards of all accounts by user id. They are never changed, only replaced.</summary>
     public ConcurrentDictionary<string, Card> People { get; } = new();
 
-    /// <summary>When the world was first started, and the milliseconds since then.</summary>
+    /// <summary>When the world was first started, in milliseconds since 1970.</summary>
     public long Opened { get; private set; }
 
+    /// <summary>The milliseconds since the world was first started.</summary>
     public long Age => Math.Max(0, Clock.Now - Opened);
 
     internal Accounts Accounts { get; }
@@ -67,25 +72,29 @@ public sealed partial class World : IDisposable
     public Task Change(string uid, Action<Player> change) => Accounts.Change(uid, change);
 
     /// <summary>Loads state that belongs to no account. State that calls change is kept in a <see cref="Shared{T}"/>.</summary>
-    public T? Load<T>(string name) where T : class =>
-        readers.Read(database => database.Scalar("SELECT data FROM world WHERE name = ?1", name)) is byte[] data ? StoredJson.Read<T>(data, name) : null;
+    public T? Load<T>(string name) where T : class
+    {
+        object? data = readers.Read(database => database.Scalar("SELECT data FROM world WHERE name = ?1", name));
+        return data == null ? null : StoredJson.Read<T>((byte[])data, name);
+    }
 
+    /// <summary>Stores state that belongs to no account, for <see cref="Load"/>.</summary>
     public Task Save<T>(string name, T? value) where T : class
     {
         byte[] data = JsonSerializer.SerializeToUtf8Bytes(value, Json.Options);
-        var changes = new Changes(0);
+        var changes = new Changes(Changes.NoAccount);
         changes.AddDatabaseChange(database => Put(database, name, data));
         return journal.Write(changes);
     }
 
-    /// <summary>Adjusts the server's clock before anything uses it.</summary>
-    internal async Task LookAtClock()
+    /// <summary>Adjusts the server's clock to the computer's. It must be called before anything uses the clock, and then regularly.</summary>
+    internal async Task AdjustClock()
     {
-        const string Stored = "opened";
-        var known = line ?? Load<Timeline>(Stored) ?? new(0);
-        line = Clock.Adjust(known);
-        Opened = line.timestamp > 0 ? line.timestamp : Clock.Now;
-        if (line != known) await Save(Stored, line);
+        const string StoredName = "opened";
+        var known = timeline ?? Load<Timeline>(StoredName) ?? new(timestamp: 0);
+        timeline = Clock.Adjust(known);
+        Opened = timeline.timestamp > 0 ? timeline.timestamp : Clock.Now;
+        if (timeline != known) await Save(StoredName, timeline);
     }
 
     /// <summary>
@@ -94,26 +103,30 @@ public sealed partial class World : IDisposable
     internal Task CorrectColumns()
     {
         if (!Clock.HasDate) return Task.CompletedTask;
-        var changes = new Changes(0);
-        CorrectColumn("message", "time", TimeSpan.Zero);
-        CorrectColumn("account", "created", TimeSpan.Zero);
-        CorrectColumn("account", "until", Settings.SessionLife);
+        var changes = new Changes(Changes.NoAccount);
+        CorrectColumn("message", "time", maxAhead: TimeSpan.Zero);
+        CorrectColumn("account", "created", maxAhead: TimeSpan.Zero);
+        CorrectColumn("account", "until", maxAhead: Settings.SessionLife);
         return journal.Write(changes);
 
-        void CorrectColumn(string table, string column, TimeSpan ahead)
+        void CorrectColumn(string table, string column, TimeSpan maxAhead)
         {
-            long latest = Clock.Now + (long)ahead.TotalMilliseconds, tooLate = latest + ServerClock.MaxDaysBack * TimeSpan.MillisecondsPerDay;
+            long latest = Clock.Now + (long)maxAhead.TotalMilliseconds;
+            long tooLate = latest + ServerClock.MaxDaysBack * TimeSpan.MillisecondsPerDay;
             changes.AddDatabaseChange(database => database.Execute($"UPDATE {table} SET {column} = ?1 WHERE {column} > ?2", latest, tooLate));
         }
     }
 
-    internal static void Put(Database database, string name, byte[] data) => database.Execute("INSERT OR REPLACE INTO world VALUES (?1, ?2)", name, data);
+    /// <summary>Writes state that belongs to no account, as JSON.</summary>
+    internal static void Put(Database database, string name, byte[] data) =>
+        database.Execute("INSERT OR REPLACE INTO world VALUES (?1, ?2)", name, data);
 
     /// <summary>Reads from the file what has been committed.</summary>
     internal T Read<T>(Func<Database, T> read) => readers.Read(read);
 
     internal Task Write(Changes changes) => journal.Write(changes);
 
+    /// <summary>Lets the current thread use the world's tables and dice until the result is disposed.</summary>
     internal GameContext.Scope Enter()
     {
         var entered = contexts.Value!.Enter();
@@ -121,6 +134,9 @@ public sealed partial class World : IDisposable
         SynchronizationContext.SetSynchronizationContext(null);
         return entered;
     }
+
+    /// <summary>A different seed for each thread. The step is large and odd, so the seeds differ in many bits and don't repeat.</summary>
+    private ulong NextSeed() => Interlocked.Add(ref lastSeed, 0x9E3779B97F4A7C15UL);
 
     public void Dispose() => contexts.Dispose();
 }

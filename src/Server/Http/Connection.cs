@@ -7,19 +7,31 @@ namespace Toybox.Server;
 /// <summary>The WebSocket of one running client. It carries calls with their answers, notices, and chat.</summary>
 internal sealed class Connection(WebSocket socket, Session session, Sessions sessions, CallHandler handler, ServerSettings settings)
 {
-    /// <summary>Another client has logged in with this account; this one must not come back by itself.</summary>
+    /// <summary>
+    /// The WebSocket is closed with this code when another client has logged in with the account. Then this client doesn't reconnect by
+    /// itself.
+    /// </summary>
     public const int Replaced = 4001;
 
     private const int Ended = 4002, TooSlow = 4003, NotUnderstood = 4004;
 
-    private readonly Channel<byte[]> outgoing = Channel.CreateBounded<byte[]>(new BoundedChannelOptions(2000) { SingleReader = true });
-    private readonly CancellationTokenSource end = new();
+    private const int MaxUnsentMessages = 2000;
+
+    private readonly Channel<byte[]> outgoing =
+        Channel.CreateBounded<byte[]>(new BoundedChannelOptions(MaxUnsentMessages) { SingleReader = true });
+
+    /// <summary>Stops waiting for messages of the client.</summary>
+    private readonly CancellationTokenSource stopReceiving = new();
+
+    /// <summary>Why the connection is closed; 0 while it's open.</summary>
     private int closeCode;
-    private long sentUpTo;
+
+    /// <summary>The number of the last notice that was sent over this socket.</summary>
+    private long lastSentNotice;
 
     public Session Session => session;
 
-    /// <summary>When it was made, on the server's clock.</summary>
+    /// <summary>When the client connected, in milliseconds since 1970.</summary>
     public required long Since { get; init; }
 
     public void Send(byte[] message)
@@ -28,29 +40,33 @@ internal sealed class Connection(WebSocket socket, Session session, Sessions ses
         if (!outgoing.Writer.TryWrite(message)) Close(TooSlow);
     }
 
+    /// <summary>Closes the connection after all messages were sent.</summary>
     public void Close(int code = Ended)
     {
-        Interlocked.CompareExchange(ref closeCode, code, 0);
+        // The first reason counts.
+        Interlocked.CompareExchange(ref closeCode, value: code, comparand: 0);
         outgoing.Writer.TryComplete();
     }
 
-    /// <summary>The notices that weren't sent over this socket yet. Call it only during the player's turn.</summary>
+    /// <summary>
+    /// A message with the notices that weren't sent over this socket yet; null when there are none. Call it only in a call of this player.
+    /// </summary>
     public byte[]? UnsentNotices(Player player)
     {
         var notices = player.ReadOnly<Notices>();
-        if (notices.open.Count == 0 || notices.last <= sentUpTo) return null;
+        if (notices.open.Count == 0 || notices.last <= lastSentNotice) return null;
         using var buffer = new MemoryStream();
         using (var json = new Utf8JsonWriter(buffer, new() { Encoder = Json.Options.Encoder, SkipValidation = true }))
         {
             json.WriteStartObject();
-            notices.Write(json, player, sentUpTo);
+            notices.Write(json, player, after: lastSentNotice);
             json.WriteEndObject();
         }
-        sentUpTo = notices.last;
+        lastSentNotice = notices.last;
         return buffer.ToArray();
     }
 
-    /// <summary>Runs until one side ends it.</summary>
+    /// <summary>Sends and receives messages until the client or the server closes the connection.</summary>
     public async Task Run()
     {
         var sending = SendAll();
@@ -74,7 +90,7 @@ internal sealed class Connection(WebSocket socket, Session session, Sessions ses
         try
         {
             await foreach (byte[] message in outgoing.Reader.ReadAllAsync())
-                await socket.SendAsync(message, WebSocketMessageType.Text, true, CancellationToken.None);
+                await socket.SendAsync(message, WebSocketMessageType.Text, endOfMessage: true, CancellationToken.None);
             if (socket.State is WebSocketState.Open or WebSocketState.CloseReceived)
                 await socket.CloseOutputAsync((WebSocketCloseStatus)closeCode, null, CancellationToken.None).WaitAsync(TimeSpan.FromSeconds(2));
         }
@@ -83,7 +99,7 @@ internal sealed class Connection(WebSocket socket, Session session, Sessions ses
             outgoing.Writer.TryComplete();
         }
         // Don't wait long for a client that doesn't answer the close message.
-        end.CancelAfter(TimeSpan.FromSeconds(2));
+        stopReceiving.CancelAfter(TimeSpan.FromSeconds(2));
     }
 
     private async Task Receive()
@@ -104,7 +120,7 @@ internal sealed class Connection(WebSocket socket, Session session, Sessions ses
                     }
                     Array.Resize(ref buffer, length * 2);
                 }
-                part = await socket.ReceiveAsync(buffer.AsMemory(length), end.Token);
+                part = await socket.ReceiveAsync(buffer.AsMemory(length), stopReceiving.Token);
                 length += part.Count;
             }
             while (!part.EndOfMessage);
@@ -117,27 +133,31 @@ internal sealed class Connection(WebSocket socket, Session session, Sessions ses
         }
     }
 
-    /// <summary>Answers a call of the form {"id", "call", "payload", "seen"}. A message that can't be read closes the connection.</summary>
+    /// <summary>
+    /// Answers a call of the form {"id":MESSAGE, "call":CALL, "payload":REQUEST, "seen":NOTICE}. Returns false when the message can't be
+    /// read.
+    /// </summary>
     private async Task<bool> Answer(ReadOnlyMemory<byte> message)
     {
-        long id, seen;
+        long messageId, seenNotice;
         string call;
         byte[] payload;
         try
         {
-            using var question = JsonDocument.Parse(message, new() { MaxDepth = 32 });
-            id = question.RootElement.GetProperty("id").GetInt64();
-            seen = question.RootElement.TryGetProperty("seen", out var number) ? number.GetInt64() : 0;
-            call = question.RootElement.GetProperty("call").GetString() ?? "";
-            payload = System.Text.Encoding.UTF8.GetBytes(question.RootElement.GetProperty("payload").GetRawText());
+            using var document = JsonDocument.Parse(message, new() { MaxDepth = 32 });
+            var root = document.RootElement;
+            messageId = root.GetProperty("id").GetInt64();
+            seenNotice = root.TryGetProperty("seen", out var seen) ? seen.GetInt64() : 0;
+            call = root.GetProperty("call").GetString() ?? "";
+            payload = System.Text.Encoding.UTF8.GetBytes(root.GetProperty("payload").GetRawText());
         }
         catch (Exception e) when (e is JsonException or KeyNotFoundException or InvalidOperationException or FormatException)
         {
             return false;
         }
         sessions.KeepAlive(session);
-        if (handler.HasCall(call)) Send(await handler.Handle(session, call, payload, 0, seen, id));
-        else Send(JsonSerializer.SerializeToUtf8Bytes(new { re = id, error = "没有这个功能" }, Json.Options));
+        if (handler.HasCall(call)) Send(await handler.Handle(session, call, payload, number: 0, seenNotice, messageId));
+        else Send(JsonSerializer.SerializeToUtf8Bytes(new { re = messageId, error = "没有这个功能" }, Json.Options));
         return true;
     }
 }

@@ -13,7 +13,12 @@ namespace Toybox.Server;
 internal sealed class HttpFront(World world, Sessions sessions, Accounts accounts, CallHandler handler)
 {
     private const string CallPath = "/call/";
+
+    /// <summary>The code that tells a client to log in again with the same secret. It is sent with the HTTP status 401.</summary>
     private const int SessionEnded = 440;
+
+    /// <summary>The length that <see cref="ReadBody"/> returns when the body was too large. The client then already has its answer.</summary>
+    private const int TooLarge = -1;
 
     public Task Handle(HttpContext http)
     {
@@ -45,10 +50,11 @@ internal sealed class HttpFront(World world, Sessions sessions, Accounts account
         byte[]? rented = null;
         try
         {
-            (rented, int length) = await Read(http);
-            if (length < 0) return;
+            (rented, int length) = await ReadBody(http);
+            if (length == TooLarge) return;
             var query = http.Request.Query;
-            byte[] reply = await handler.Handle(session, id, rented.AsMemory(0, length), Number(query["n"]), Number(query["seen"]), key: key);
+            byte[] reply = await handler.Handle(session, id, payload: rented.AsMemory(0, length), number: ToNumber(query["n"]),
+                seenNotice: ToNumber(query["seen"]), key: key);
             await Send(http, 200, reply);
         }
         catch (Exception e) when (e is not OperationCanceledException and not BadHttpRequestException)
@@ -64,11 +70,11 @@ internal sealed class HttpFront(World world, Sessions sessions, Accounts account
 
     private async Task Login(HttpContext http)
     {
-        var (body, length) = await Read(http);
-        if (length < 0) return;
+        var (body, length) = await ReadBody(http);
+        if (length == TooLarge) return;
         try
         {
-            var request = Call.Read<LoginRequest>(body.AsSpan(0, length));
+            var request = Call.ReadRequest<LoginRequest>(body.AsSpan(0, length));
             await Send(http, 200, JsonSerializer.SerializeToUtf8Bytes(await sessions.Login(request, http.Connection.RemoteIpAddress!), Json.Options));
         }
         catch (Refusal e)
@@ -87,10 +93,11 @@ internal sealed class HttpFront(World world, Sessions sessions, Accounts account
         finally
         {
             // The buffer may hold a password, so it is cleared.
-            ArrayPool<byte>.Shared.Return(body, true);
+            ArrayPool<byte>.Shared.Return(body, clearArray: true);
         }
     }
 
+    /// <summary>Turns the request into a WebSocket, and keeps it until the client is gone.</summary>
     private async Task Connect(HttpContext http)
     {
         if (await SessionOf(http) is not { } session) return;
@@ -99,14 +106,14 @@ internal sealed class HttpFront(World world, Sessions sessions, Accounts account
             KeepAliveInterval = TimeSpan.FromSeconds(15), KeepAliveTimeout = TimeSpan.FromSeconds(15),
         });
         var connection = new Connection(socket, session, sessions, handler, world.Settings) { Since = world.Clock.Now };
-        Connection? old = null;
+        Connection? oldConnection = null;
         await accounts.Change(session.Account, player =>
         {
-            old = player.Connection;
+            oldConnection = player.Connection;
             player.Connection = connection;
             player.Part<Profile>().lastOnline = world.Clock.Now;
         });
-        old?.Close();
+        oldConnection?.Close();
         try
         {
             await connection.Run();
@@ -124,19 +131,24 @@ internal sealed class HttpFront(World world, Sessions sessions, Accounts account
         }
     }
 
-    /// <summary>The session of the calling client. A client renews a session that has expired, but not one that another login has replaced.</summary>
+    /// <summary>
+    /// The session of the calling client. If there is none, the client gets an error. Its code says whether the session has expired,
+    /// because then the client renews it. It doesn't renew a session that another login has replaced.
+    /// </summary>
     private async Task<Session?> SessionOf(HttpContext http)
     {
-        var session = sessions.Of(Token(http), out bool ended);
-        if (session == null) await Fail(http, 401, "登录已失效，请重新登录", ended ? SessionEnded : 401);
+        var session = sessions.Find(Token(http), out bool hasExpired);
+        if (session == null) await Fail(http, 401, "登录已失效，请重新登录", hasExpired ? SessionEnded : 401);
         return session;
     }
 
-    /// <summary>The whole body in a rented array, or a length below 0 when it was refused.</summary>
-    private async Task<(byte[] Body, int Length)> Read(HttpContext http)
+
+    /// <summary>The whole body in a rented array, which the caller must return.</summary>
+    private async Task<(byte[] Body, int Length)> ReadBody(HttpContext http)
     {
         int limit = world.Settings.LargestRequest, length = 0;
         byte[] body = ArrayPool<byte>.Shared.Rent((int)Math.Clamp(http.Request.ContentLength ?? 1024, 256, limit));
+        // A body that says it is too large isn't read at all.
         if (http.Request.ContentLength > limit) length = limit + 1;
         while (length <= limit)
         {
@@ -144,7 +156,7 @@ internal sealed class HttpFront(World world, Sessions sessions, Accounts account
             {
                 byte[] larger = ArrayPool<byte>.Shared.Rent(length * 2);
                 body.CopyTo(larger, 0);
-                ArrayPool<byte>.Shared.Return(body, true);
+                ArrayPool<byte>.Shared.Return(body, clearArray: true);
                 body = larger;
             }
             int read = await http.Request.Body.ReadAsync(body.AsMemory(length), http.RequestAborted);
@@ -153,15 +165,21 @@ internal sealed class HttpFront(World world, Sessions sessions, Accounts account
         }
         http.Response.Headers.Connection = "close";
         await Fail(http, 413, "请求太大");
-        return (body, -1);
+        return (body, TooLarge);
     }
 
-    private static string? Token(HttpContext http) =>
-        http.Request.Headers.Authorization.ToString() is var header && header.StartsWith("Bearer ", StringComparison.Ordinal) ? header[7..] : null;
+    private static string? Token(HttpContext http)
+    {
+        const string Scheme = "Bearer ";
+        string header = http.Request.Headers.Authorization.ToString();
+        return header.StartsWith(Scheme, StringComparison.Ordinal) ? header[Scheme.Length..] : null;
+    }
 
-    private static long Number(StringValues text) =>
+    /// <summary>0 when the text is no number.</summary>
+    private static long ToNumber(StringValues text) =>
         long.TryParse(text.ToString(), NumberStyles.None, CultureInfo.InvariantCulture, out long number) ? number : 0;
 
+    /// <param name="code">The code in the body, if it isn't the HTTP status.</param>
     private static Task Fail(HttpContext http, int status, string message, int? code = null) =>
         Send(http, status, JsonSerializer.SerializeToUtf8Bytes(new { code = code ?? status, msg = message }, Json.Options));
 

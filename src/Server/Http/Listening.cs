@@ -11,6 +11,7 @@ namespace Toybox.Server;
 /// <summary>The address, port and certificate of the server. Wrong settings are reported in a sentence for the person who started it.</summary>
 internal static class Listening
 {
+    /// <summary>The HResult of the exception when a certificate can't be opened with the given password.</summary>
     private const int WrongPassword = unchecked((int)0x80070056);
 
     public static IPAddress AddressOf(ServerSettings settings)
@@ -72,6 +73,7 @@ internal static class Listening
         }
     }
 
+    /// <summary>The network error behind an exception; null when it has another reason.</summary>
     private static SocketError? SocketErrorOf(Exception failure) => failure switch
     {
         SocketException socket => socket.SocketErrorCode,

@@ -2,10 +2,16 @@ using Code = Toybox.Config.E_SOCKET_NOTIFICATION;
 
 namespace Toybox.Server;
 
-/// <summary>The chests that are opened with the medals from daily or weekly tasks.</summary>
-/// <param name="Tiers">The medals needed for each chest.</param>
-/// <param name="Prizes">The reward box in each chest.</param>
-internal sealed record ActivityBox(E_GLOBALPAR Tiers, E_GLOBALPAR Prizes, Code Notice, Func<TaskState, (ActiveTask Box, HashSet<int> Opened)> In)
+/// <summary>
+/// The chests for activity medals, which players get for daily or weekly tasks. Each chest needs a number of medals, and that number also
+/// tells the chests apart. Opening one uses up no medals.
+/// </summary>
+/// <param name="MedalsNeeded">The row of "globalPar" with the medals that each chest needs.</param>
+/// <param name="RewardBoxes">The row of "globalPar" with the reward box in each chest.</param>
+/// <param name="Notice">The notice that tells the client about a change.</param>
+/// <param name="StateIn">The player's medals, and the chests that he has opened.</param>
+internal sealed record ActivityBox(E_GLOBALPAR MedalsNeeded, E_GLOBALPAR RewardBoxes, Code Notice,
+    Func<TaskState, (ActiveTask Medals, HashSet<int> Opened)> StateIn)
 {
     public static readonly ActivityBox Daily = new(E_GLOBALPAR.任务_日常活跃度, E_GLOBALPAR.任务_日常活跃度宝箱,
         Code.NOTIFICATION_CODE_TASK_DAILY_ACTIVE_PROGRESS, state => (state.daily, state.openedToday));
@@ -13,58 +19,65 @@ internal sealed record ActivityBox(E_GLOBALPAR Tiers, E_GLOBALPAR Prizes, Code N
     public static readonly ActivityBox Weekly = new(E_GLOBALPAR.任务_周常活跃度, E_GLOBALPAR.任务_周常活跃度宝箱,
         Code.NOTIFICATION_CODE_TASK_WEEKLY_ACTIVE_PROGRESS, state => (state.weekly, state.openedThisWeek));
 
-    /// <summary>The box as the client reads it.</summary>
-    public ActiveTask Of(Player player)
+    /// <summary>The chests as the client reads them.</summary>
+    public ActiveTask Describe(Player player)
     {
-        var (box, opened) = In(player.ReadOnly<TaskState>());
-        Rewards Tier(int medals) => new() { medalCount = medals, taskCompleted = box.progress >= medals, rewarded = opened.Contains(medals) };
-        return new() { id = box.id, progress = box.progress, rewardBox = [.. player.World.Tables.Numbers(Tiers).Select(Tier)] };
+        var (medals, opened) = StateIn(player.ReadOnly<TaskState>());
+        return new() { id = medals.id, progress = medals.progress, rewardBox = [.. player.World.Tables.Numbers(MedalsNeeded).Select(DescribeChest)] };
+
+        Rewards DescribeChest(int needed) => new()
+        {
+            medalCount = needed, taskCompleted = medals.progress >= needed, rewarded = opened.Contains(needed),
+        };
     }
 
-    public void Fill(Player player, long medals)
+    public void AddMedals(Player player, long count)
     {
-        In(player.Part<TaskState>()).Box.progress += medals;
-        player.CountForTasks(E_TASK_TARGET.ActivityMedals, medals);
-        SendBox(player);
+        StateIn(player.Part<TaskState>()).Medals.progress += count;
+        player.CountForTasks(E_TASK_TARGET.ActivityMedals, count);
+        SendChests(player);
     }
 
-    /// <summary>The contents of the chests that the player could open with this many more medals.</summary>
-    public IEnumerable<rewardItem> Unopened(Player player, long moreMedals)
+    /// <summary>The contents of the unopened chests for which the player would have enough medals with this many more.</summary>
+    public IEnumerable<rewardItem> DrawUnopened(Player player, long moreMedals)
     {
-        var (box, opened) = In(player.ReadOnly<TaskState>());
+        var (medals, opened) = StateIn(player.ReadOnly<TaskState>());
         var tables = player.World.Tables;
-        return tables.Numbers(Tiers).Zip(tables.Numbers(Prizes))
-            .Where(tier => box.progress + moreMedals >= tier.First && !opened.Contains(tier.First))
-            .SelectMany(tier => player.Draw(tier.Second));
+        return tables.Numbers(MedalsNeeded).Zip(tables.Numbers(RewardBoxes), static (needed, box) => (Needed: needed, Box: box))
+            .Where(chest => medals.progress + moreMedals >= chest.Needed && !opened.Contains(chest.Needed))
+            .SelectMany(chest => player.Draw(chest.Box));
     }
 
-    public void Renew(Player player)
+    /// <summary>Starts a new day or week: without medals, and with all chests closed.</summary>
+    public void Reset(Player player)
     {
-        var (box, opened) = In(player.Part<TaskState>());
-        if (box.progress == 0) return;
-        box.progress = 0;
+        var (medals, opened) = StateIn(player.Part<TaskState>());
+        if (medals.progress == 0) return;
+        medals.progress = 0;
         opened.Clear();
-        SendBox(player);
+        SendChests(player);
     }
 
-    public List<HttpResultItem> Open(Player player, int[] medalCounts)
+    /// <summary>Opens chests and gives their contents.</summary>
+    /// <param name="chests">The medals that each of them needs.</param>
+    public List<HttpResultItem> Open(Player player, int[] chests)
     {
         player.RequireOpen(E_SYSTEM_TYPE.Task);
-        Refusal.If(medalCounts.Length == 0, "请选择宝箱");
-        var (box, opened) = In(player.Part<TaskState>());
+        Refusal.If(chests.Length == 0, "请选择宝箱");
+        var (medals, opened) = StateIn(player.Part<TaskState>());
         var tables = player.World.Tables;
         List<HttpResultItem> lines = [];
-        foreach (int medals in medalCounts)
+        foreach (int needed in chests)
         {
-            int tier = Array.IndexOf(tables.Numbers(Tiers), medals);
-            Refusal.If(tier < 0 || box.progress < medals, "活跃度不足");
-            Refusal.If(!opened.Add(medals), "奖励已经领取");
-            lines.AddRange(player.Open(tables.Numbers(Prizes)[tier]));
+            int index = Array.IndexOf(tables.Numbers(MedalsNeeded), needed);
+            Refusal.If(index < 0 || medals.progress < needed, "活跃度不足");
+            Refusal.If(!opened.Add(needed), "奖励已经领取");
+            lines.AddRange(player.Open(tables.Numbers(RewardBoxes)[index]));
         }
-        SendBox(player);
+        SendChests(player);
         player.SendEvent(Code.NOTIFICATION_CODE_REWARD, lines);
         return lines;
     }
 
-    private void SendBox(Player player) => player.SendState(Notice, "", Of(player));
+    private void SendChests(Player player) => player.SendState(Notice, subject: "", Describe(player));
 }

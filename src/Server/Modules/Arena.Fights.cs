@@ -3,8 +3,12 @@ namespace Toybox.Server;
 // The choice of opponents, and what a fight changes for both sides.
 public sealed partial class Arena
 {
-    private const int KeptFights = 30, CoinsForWin = 20, CoinsForLoss = 5;
-    private const int MinStake = 4, LargestStake = 40;
+    private const int MaxHistory = 30, CoinsForWin = 20, CoinsForLoss = 5;
+
+    /// <summary>
+    /// The points that the winner of a fight gets: the fewest against a much weaker opponent, the most against a much stronger one.
+    /// </summary>
+    private const int SmallestStake = 4, LargestStake = 40;
 
     /// <summary>With a lead of this many points, a win is expected ten times as often as a loss.</summary>
     private const double TenfoldLead = 400;
@@ -16,6 +20,8 @@ public sealed partial class Arena
     private const double Tolerance = .1;
 
     private const int MaxRealOpponents = 2;
+
+    /// <summary>A raid is an inhabitant's attack on the player. The time to the next one is random, from this long to twice as long.</summary>
     private const int MinutesToFirstRaid = 20, MinutesBetweenRaids = 180;
 
     /// <summary>The power of the offered opponents, as shares of the player's power: from a hard fight to an easy one.</summary>
@@ -25,23 +31,25 @@ public sealed partial class Arena
     /// Opponents from easy to hard, different each time. There are few real players among the inhabitants, so they are chosen first.
     /// </summary>
     [Call("pointLeague.ChallengeList")]
-    private List<ChallengePlayerInfo> Challengers(Player player)
+    private List<ChallengePlayerInfo> OfferOpponents(Player player)
     {
-        var ranked = Ranked(player);
-        var left = ranked.FindAll(card => card.id != player.Id);
+        var cardsByPoints = CardsByPoints(player);
+        var candidates = cardsByPoints.FindAll(card => card.id != player.Id);
         int power = player.ReadOnly<Card>().CE;
-        List<Card> offer = [.. PubUtils.DisTurb(Nearest(left.Where(card => !card.invented), power)).Take(MaxRealOpponents)];
-        left.RemoveAll(offer.Contains);
+        var realPlayers = Nearest(candidates.Where(card => !card.IsInhabitant()), power);
+        List<Card> offered = [.. PubUtils.DisTurb(realPlayers).Take(MaxRealOpponents)];
+        candidates.RemoveAll(offered.Contains);
 
-        List<double> open = [.. Difficulties];
-        foreach (var real in offer) open.Remove(open.MinBy(share => Distance(real, power * share)));
-        foreach (double share in open)
+        // Each real player takes the difficulty that fits him best. Inhabitants get the others.
+        List<double> openDifficulties = [.. Difficulties];
+        foreach (var card in offered) openDifficulties.Remove(openDifficulties.MinBy(share => Distance(card, power * share)));
+        foreach (double share in openDifficulties)
         {
-            if (Draw(left, power * share) is not { } card) break;
-            left.Remove(card);
-            offer.Add(card);
+            if (DrawNear(candidates, power * share) is not { } card) break;
+            candidates.Remove(card);
+            offered.Add(card);
         }
-        return [.. offer.Select(card => Row(player, card, PlaceIn(ranked, card))).OrderBy(row => row.CE)];
+        return [.. offered.Select(card => RowOf(card, PlaceIn(cardsByPoints, card), reader: player)).OrderBy(row => row.CE)];
     }
 
     [Call("pointLeague.EnemyFormation", Feature = E_SYSTEM_TYPE.JJC)]
@@ -62,10 +70,10 @@ public sealed partial class Arena
         player.CountForTasks(E_TASK_TARGET.FightArena);
         if (request.success) player.CountForTasks(E_TASK_TARGET.WinArena);
 
-        var before = Own(player);
-        ApplyResult(player, before, Row(player, enemy, PlaceIn(Ranked(player), enemy)), request.success);
-        var after = Own(player);
-        var rewards = player.Give(new rewardItem(1, ArenaRules.Coin, request.success ? CoinsForWin : CoinsForLoss, 0));
+        var before = OwnRow(player);
+        ApplyResult(player, attacker: before, defender: RowOf(enemy, PlaceIn(CardsByPoints(player), enemy), reader: player), request.success);
+        var after = OwnRow(player);
+        var rewards = player.Give(Player.ItemReward(ArenaRules.Coin, request.success ? CoinsForWin : CoinsForLoss));
         EnterForPrizes(player);
         return new()
         {
@@ -81,65 +89,78 @@ public sealed partial class Arena
     /// </summary>
     private void SimulateDueRaid(Player player)
     {
-        long due = player.ReadOnly<ArenaState>().nextRaid;
-        if (due == 0 || due > World.Clock.Now) return;
+        long raidAt = player.ReadOnly<ArenaState>().nextRaid;
+        if (raidAt == 0 || raidAt > World.Clock.Now) return;
         player.Part<ArenaState>().nextRaid = RandomTimeAfter(MinutesBetweenRaids);
-        var ranked = Ranked(player);
-        var own = player.ReadOnly<Card>();
-        if (Draw(ranked.Where(card => card.invented), own.CE) is not { } raider) return;
-        double chance = 1 / (1 + Math.Pow((double)DefenceOf(own) / Math.Max(1, raider.CE), 4));
-        bool isWon = World.Dice.Range(0, 100) < 100 * chance;
-        ApplyResult(player, Row(player, raider, PlaceIn(ranked, raider)), Row(player, own, PlaceIn(ranked, own)), isWon);
+        var cardsByPoints = CardsByPoints(player);
+        var ownCard = player.ReadOnly<Card>();
+        if (DrawNear(cardsByPoints.Where(card => card.IsInhabitant()), ownCard.CE) is not { } raider) return;
+
+        // With equal power, each side wins half of the fights. Twice the power wins 16 fights for each one that is lost.
+        double powerRatio = (double)DefenceOf(ownCard) / Math.Max(1, raider.CE);
+        double raiderWinChance = 1 / (1 + Math.Pow(powerRatio, 4));
+        bool hasRaiderWon = World.Dice.Range(0, 100) < 100 * raiderWinChance;
+        ApplyResult(player, attacker: RowOf(raider, PlaceIn(cardsByPoints, raider), reader: player),
+            defender: RowOf(ownCard, PlaceIn(cardsByPoints, ownCard), reader: player), hasRaiderWon);
     }
 
     /// <summary>Updates points and fight history of both sides. The player is one of them.</summary>
-    private void ApplyResult(Player player, ChallengePlayerInfo attack, ChallengePlayerInfo defense, bool hasAttackWon)
+    private void ApplyResult(Player player, ChallengePlayerInfo attacker, ChallengePlayerInfo defender, bool hasAttackerWon)
     {
-        var (winner, loser) = hasAttackWon ? (attack, defense) : (defense, attack);
-        double surprise = 1 / (1 + Math.Pow(10, (winner.point - loser.point) / TenfoldLead));
-        int stake = Math.Max(MinStake, (int)Math.Round(LargestStake * surprise));
+        var (winner, loser) = hasAttackerWon ? (attacker, defender) : (defender, attacker);
+        // The less a win was expected, the more points it brings.
+        double loserWinChance = 1 / (1 + Math.Pow(10, (winner.point - loser.point) / TenfoldLead));
+        int stake = Math.Max(SmallestStake, (int)Math.Round(LargestStake * loserWinChance));
         var fight = new ArenaFight
         {
             winner = winner.uid, stake = stake,
             record = new()
             {
-                attackUid = attack.uid, defendUid = defense.uid, createTime = World.Clock.Now,
-                data = Json.Write(new BattleFrightData { attack = attack, defense = defense }),
+                attackUid = attacker.uid, defendUid = defender.uid, createTime = World.Clock.Now,
+                data = Json.Write(new BattleFrightData { attack = attacker, defense = defender }),
             },
         };
-        AddToHistory(player, fight);
-        QueueResult(player, player.Uid == attack.uid ? defense.uid : attack.uid, news => news.fights.Add(fight));
+        string otherUid = player.Uid == attacker.uid ? defender.uid : attacker.uid;
+        AddFight(player, fight);
+        QueueResult(player, otherUid, pending => pending.fights.Add(fight));
     }
 
-    private static void AddToHistory(Player side, ArenaFight fight)
+    /// <summary>Changes the points of one player who took part in the fight, and adds it to his history.</summary>
+    private static void AddFight(Player player, ArenaFight fight)
     {
-        bool hasWon = side.Uid == fight.winner;
-        var card = side.Part<Card>();
-        long points = card.scores.GetValueOrDefault(Board, FirstPoints);
+        bool hasWon = player.Uid == fight.winner;
+        var card = player.Part<Card>();
+        long points = card.scores.GetValueOrDefault(PointsBoard, FirstPoints);
         // A loss costs only half the stake, so that it pays to try.
         int change = hasWon ? fight.stake : -(int)Math.Min(points, fight.stake / 2);
-        card.scores[Board] = points + change;
-        if (card.invented) return;
-        var state = side.Part<ArenaState>();
+        card.scores[PointsBoard] = points + change;
+        if (card.IsInhabitant()) return;
+        var state = player.Part<ArenaState>();
         var record = new IntegralFrightRecord
         {
             attackUid = fight.record.attackUid, defendUid = fight.record.defendUid, createTime = fight.record.createTime, data = fight.record.data,
             success = hasWon, pointChange = change,
         };
-        state.history = [record, .. state.history.Take(KeptFights - 1)];
+        state.history = [record, .. state.history.Take(MaxHistory - 1)];
     }
 
+    /// <summary>A time between this many minutes from now and twice as many.</summary>
     private long RandomTimeAfter(int minutes) => World.Clock.Now + World.Dice.Range(minutes, 2 * minutes) * TimeSpan.MillisecondsPerMinute;
 
-    private Card? Draw(IEnumerable<Card> cards, double power)
+    /// <summary>Draws one of the players whose defence is closest to a power; null when there are no players.</summary>
+    private Card? DrawNear(IEnumerable<Card> cards, double power)
     {
-        var near = Nearest(cards, power);
-        var fitting = near.FindAll(card => Distance(card, power) <= Distance(near[0], power) + Tolerance);
+        var nearest = Nearest(cards, power);
+        var fitting = nearest.FindAll(card => Distance(card, power) <= Distance(nearest[0], power) + Tolerance);
         return fitting.Count == 0 ? null : fitting[World.Dice.Range(0, fitting.Count)];
     }
 
     private static List<Card> Nearest(IEnumerable<Card> cards, double power) => [.. cards.OrderBy(card => Distance(card, power)).Take(Candidates)];
 
+    /// <summary>
+    /// How much a player's defence differs from a power, as a ratio: half of it is as far away as twice as much. A small distance is about
+    /// the share by which they differ.
+    /// </summary>
     private static double Distance(Card card, double power) => Math.Abs(Math.Log((DefenceOf(card) + 1) / (power + 1)));
 
     private sealed record EnemyId(string enemyUid);

@@ -1,7 +1,7 @@
 namespace Toybox.Server;
 
 // The effects of an arena call on the other player. They are stored with the call, and removed in the same transaction that changes the
-// other account. So nothing is lost or booked twice when the disk is full or the server is killed in between.
+// other account. So nothing is lost or applied twice when the disk is full or the server is killed in between.
 public sealed partial class Arena
 {
     private Shared<PendingResults> pendingResults = null!;
@@ -10,27 +10,29 @@ public sealed partial class Arena
     {
         entries = new(World, "arena");
         pendingResults = new(World, "arenaNews");
+        // Results that were still pending when the server stopped.
         foreach (string uid in pendingResults.Read().byUid.Keys) _ = World.Change(uid, ApplyPendingResults);
         return Task.CompletedTask;
     }
 
-    private void QueueResult(Player player, string other, Action<PendingResultsOfPlayer> add)
+    /// <summary>Stores a result for another player together with the running call, and applies it after that.</summary>
+    private void QueueResult(Player player, string otherUid, Action<PendingResultsOfPlayer> add)
     {
         pendingResults.Change(player, all =>
         {
-            if (!all.byUid.TryGetValue(other, out var news)) all.byUid[other] = news = new();
-            add(news);
-            return news;
+            if (!all.byUid.TryGetValue(otherUid, out var pending)) all.byUid[otherUid] = pending = new();
+            add(pending);
+            return pending;
         });
-        player.RunAfterCommit(() => World.Change(other, ApplyPendingResults));
+        player.RunAfterCommit(() => World.Change(otherUid, ApplyPendingResults));
     }
 
     private void ApplyPendingResults(Player player)
     {
         if (!pendingResults.Read().byUid.ContainsKey(player.Uid)) return;
-        var news = pendingResults.Change(player, all => all.byUid.Remove(player.Uid, out var own) ? own : new());
-        foreach (var fight in news.fights) AddToHistory(player, fight);
-        if (news.likes > 0) player.Part<Card>().scores[LikesBoard] = LikesOf(player.ReadOnly<Card>()) + news.likes;
+        var pending = pendingResults.Change(player, all => all.byUid.Remove(player.Uid, out var removed) ? removed : new());
+        foreach (var fight in pending.fights) AddFight(player, fight);
+        if (pending.likes > 0) player.Part<Card>().scores[LikesBoard] = LikesOf(player.ReadOnly<Card>()) + pending.likes;
     }
 }
 
@@ -40,19 +42,22 @@ public sealed class PendingResults
     public Dictionary<string, PendingResultsOfPlayer> byUid = [];
 }
 
+/// <summary>The fights in which the player was attacked, and the likes that he got.</summary>
 public sealed class PendingResultsOfPlayer
 {
     public List<ArenaFight> fights = [];
     public int likes;
 }
 
+/// <summary>A fight as both players need it to change their points and their histories.</summary>
 public sealed class ArenaFight
 {
     /// <summary>The part of the record that is the same in both players' histories.</summary>
     public IntegralFrightRecord record = new();
 
+    /// <summary>The winner's user id.</summary>
     public string winner = "";
 
-    /// <summary>The points that the winner gets.</summary>
+    /// <summary>The points that the winner gets. The loser loses half of them.</summary>
     public int stake;
 }

@@ -1,12 +1,13 @@
 namespace Toybox.Server;
 
-// The daily and the season prizes, for players who fought in that time. Points can't change before a player's new day has begun. So the
-// first player of the new day notes the places of all players, and they are those at the end of the old day, even if the server was off at
-// that moment.
+// The daily and the season prizes, for players who fought in that time. A player's points can't change before his new day has begun. So
+// when the first player's new day begins, the places of all players are noted. They are still those at the end of the old day, even if the
+// server was off at that moment.
 public sealed partial class Arena
 {
     private Shared<ArenaEntries> entries = null!;
 
+    /// <summary>Called after a fight: the player will get the prizes of this day and season.</summary>
     private void EnterForPrizes(Player player)
     {
         var state = player.Part<ArenaState>();
@@ -14,6 +15,7 @@ public sealed partial class Arena
         entries.Change(player, all => all.byUid[player.Uid] = new() { day = player.Today });
     }
 
+    /// <summary>Mails the prizes of the days and seasons that are over.</summary>
     private void SendPrizes(Player player)
     {
         var entry = entries.Change(player, all =>
@@ -35,20 +37,24 @@ public sealed partial class Arena
         }
     }
 
+    /// <summary>Notes the places of all players whose last day or season has ended.</summary>
     private void NotePlaces(ArenaEntries all, int today)
     {
-        Dictionary<int, List<Card>> standings = [];
+        Dictionary<int, List<Card>> cardsByPointsOnDay = [];
         foreach (var (uid, entry) in all.byUid)
         {
-            int lastOfSeason = ServerClock.WeekOf(entry.day) * 7 + 6;
+            int firstDayOfSeason = ServerClock.WeekOf(entry.day) * 7;
+            int lastDayOfSeason = firstDayOfSeason + 6;
             if (entry.dayPlace == 0 && entry.day < today) entry.dayPlace = PlaceAtEndOf(entry.day, uid);
-            if (entry.seasonPlace == 0 && lastOfSeason < today) entry.seasonPlace = PlaceAtEndOf(lastOfSeason, uid);
+            if (entry.seasonPlace == 0 && lastDayOfSeason < today) entry.seasonPlace = PlaceAtEndOf(lastDayOfSeason, uid);
         }
 
+        // The stored points haven't changed since then, but an inhabitant's points also depend on the day.
         int PlaceAtEndOf(int day, string uid)
         {
-            if (!standings.TryGetValue(day, out var ranked)) standings[day] = ranked = Ranked(World.People.Values.Where(IsInArena), day);
-            return PlaceIn(ranked, World.People[uid]);
+            if (!cardsByPointsOnDay.TryGetValue(day, out var cards))
+                cardsByPointsOnDay[day] = cards = CardsByPoints(World.People.Values.Where(IsInArena), day);
+            return PlaceIn(cards, World.People[uid]);
         }
     }
 
@@ -56,13 +62,14 @@ public sealed partial class Arena
 
     private static void SendPrize(Player player, string title, string text, HttpResultItem[]? prize)
     {
-        if (prize != null) player.SendMail(title, text, prize.Select(line => new rewardItem(line.itemType, line.itemTypeId, line.count, 0)));
+        if (prize != null) player.SendMail(title, text, prize.Select(Player.ToReward));
     }
 }
 
 /// <summary>The players who have fought in the arena.</summary>
 public sealed class ArenaEntries
 {
+    /// <summary>By user id.</summary>
     public Dictionary<string, ArenaEntry> byUid = [];
 }
 

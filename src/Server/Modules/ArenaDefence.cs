@@ -5,36 +5,41 @@ public static class ArenaDefence
 {
     private const int Seats = 5;
 
+    /// <summary>The combat power of the line-up.</summary>
     public static int PowerOf(Player owner) => LineUp(owner).Heroes.Sum(uid => owner.Heroes.ReadOnly(uid)?.CE ?? 0);
 
-    /// <summary>Includes everything that a client needs to build the heroes as their owner has them.</summary>
+    /// <summary>The line-up, with everything that another client needs to build the heroes as their owner has them.</summary>
     public static FormationInfo Of(Player owner)
     {
         var (layout, uids) = LineUp(owner);
         IPlayerState state = owner;
         return new()
         {
+            // A stored layout is numbered from 1, but this reply from 0.
             battlefieldId = (int)E_BATTLE_STAGE.PVP_D, formationId = layout - 1, heros = [.. uids],
-            heroInfo = [.. uids.Select(owner.Heroes.ReadOnly).OfType<HttpRoleInfo>().Select(Shown)],
+            heroInfo = [.. uids.Select(owner.Heroes.ReadOnly).OfType<HttpRoleInfo>().Select(DescribeHero)],
             sync = state.Sync,
             beasts = [.. (state.Beasts ?? []).Select(beast => new HttpBeastInfo { beast_id = beast.beast_id, level = beast.level })],
             growRoad = new() { rank_id = state.GrowRoad?.rank_id ?? 0 },
         };
 
-        HttpRoleInfo Shown(HttpRoleInfo hero)
+        HttpRoleInfo DescribeHero(HttpRoleInfo hero)
         {
-            var shown = owner.WithGear(hero);
-            // The shared level isn't the only bonus of resonance, so the client needs to know it.
-            shown.sync = hero.sync;
-            return shown;
+            var described = owner.WithGear(hero);
+            // Heroes in resonance have other bonuses besides the shared level, so the client must know that the hero is in it.
+            described.sync = hero.sync;
+            return described;
         }
     }
 
-    /// <summary>Layouts are numbered from 1. Empty places of the stored line-up are filled with the strongest heroes.</summary>
+    /// <summary>The stored line-up, or the strongest heroes if it has none. Layouts are numbered from 1, heroes are given by uid.</summary>
     private static (int Layout, string[] Heroes) LineUp(Player owner)
     {
-        var stored = owner.ReadOnly<FormationState>().modes.Count > 0 ? Formations.Of(owner, E_BATTLE_STAGE.PVP_D) : null;
+        // A new account has no line-ups yet when its card is first filled.
+        bool hasLineUps = owner.ReadOnly<FormationState>().modes.Count > 0;
+        var stored = hasLineUps ? Formations.Of(owner, E_BATTLE_STAGE.PVP_D) : null;
         if (stored != null && stored.heros.Any(owner.Heroes.Has)) return (stored.formationId, stored.heros);
-        return (1, [.. owner.Heroes.OrderByDescending(hero => hero.CE).DistinctBy(hero => hero.heroId).Take(Seats).Select(hero => hero.id)]);
+        var strongest = owner.Heroes.OrderByDescending(hero => hero.CE).DistinctBy(hero => hero.heroId).Take(Seats);
+        return (1, [.. strongest.Select(hero => hero.id)]);
     }
 }

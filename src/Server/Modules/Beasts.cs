@@ -1,27 +1,33 @@
 namespace Toybox.Server;
 
+/// <summary>The divine beasts (神兽): each is unlocked by its tasks and then upgraded. They make all heroes stronger.</summary>
 public sealed class Beasts : Module
 {
-    public override void NewAccount(Player player) => player.Part<BeastState>().beasts =
-        [.. Tables.beastCfg.cfgData.OrderBy(row => row.id).Select(row => new HttpBeastInfo
+    public override void NewAccount(Player player) =>
+        player.Part<BeastState>().beasts = [.. Tables.beastCfg.cfgData.OrderBy(row => row.id).Select(row => NewBeast(player, row))];
+
+    private static HttpBeastInfo NewBeast(Player player, BeastCfg row)
+    {
+        var taskIds = row.taskID.Split(':', StringSplitOptions.RemoveEmptyEntries).Select(PubUtils.ToInt);
+        return new()
         {
-            beast_id = row.id, user_id = player.Uid,
-            Tasks = [.. row.taskID.Split(':', StringSplitOptions.RemoveEmptyEntries)
-                .Select(id => new HttpTaskInfo { id = PubUtils.ToInt(id), unlocked = true })],
-        })];
+            beast_id = row.id, user_id = player.Uid, Tasks = [.. taskIds.Select(id => new HttpTaskInfo { id = id, unlocked = true })],
+        };
+    }
 
     [Call("beast.GetBeastInfo")]
     private List<HttpBeastInfo> All(Player player) =>
         [.. player.ReadOnly<BeastState>().beasts.Select(beast => new HttpBeastInfo
         {
-            beast_id = beast.beast_id, user_id = beast.user_id, level = beast.level, Tasks = TaskProgress.Of(player, beast.Tasks),
+            beast_id = beast.beast_id, user_id = beast.user_id, level = beast.level, Tasks = TaskProgress.Describe(player, beast.Tasks),
         })];
 
     [Call("beast.ClaimBeast", Feature = E_SYSTEM_TYPE.Beast)]
-    private List<HttpResultItem> Claim(Player player, Task request) => TaskProgress.Claim(player, Beast(player, request.bid).Tasks, request.tid);
+    private List<HttpResultItem> ClaimTask(Player player, TaskRequest request) =>
+        TaskProgress.Claim(player, Beast(player, request.bid).Tasks, request.tid);
 
     [Call("beast.UnlockBeast", Feature = E_SYSTEM_TYPE.Beast)]
-    private void Unlock(Player player, Named request)
+    private void Unlock(Player player, BeastRequest request)
     {
         var beast = Beast(player, request.bid);
         Refusal.If(beast.level > 0, "神兽已经解锁");
@@ -30,7 +36,7 @@ public sealed class Beasts : Module
     }
 
     [Call("beast.UpgradeBeast", Feature = E_SYSTEM_TYPE.Beast)]
-    private void Upgrade(Player player, Named request)
+    private void Upgrade(Player player, BeastRequest request)
     {
         var beast = Beast(player, request.bid);
         Refusal.If(beast.level < 1, "神兽还没有解锁");
@@ -42,8 +48,12 @@ public sealed class Beasts : Module
     private static HttpBeastInfo Beast(Player player, int id) =>
         player.Part<BeastState>().beasts.Find(beast => beast.beast_id == id) ?? throw new Refusal("没有这只神兽");
 
-    private sealed record Named(int bid);
-    private sealed record Task(int bid, int tid);
+    /// <param name="bid">The beast's id.</param>
+    private sealed record BeastRequest(int bid);
+
+    /// <param name="bid">The beast's id.</param>
+    /// <param name="tid">The task's id.</param>
+    private sealed record TaskRequest(int bid, int tid);
 }
 
 [Part("beasts")]

@@ -5,21 +5,25 @@ namespace Toybox.Server;
 /// <summary>The bosses that all players fight together.</summary>
 public sealed class Bosses : Module
 {
+    /// <summary>After this long, a player has recovered one free challenge.</summary>
     public const long RecoveryMs = 4 * 3_600_000;
 
     /// <summary>A fight that began while the boss was alive is still accepted for this long after the boss has died or left.</summary>
     public const long LateReportMs = 15 * 60_000;
 
-    private const int MaxBought = 10;
+    /// <summary>How many challenges can be bought in one call.</summary>
+    private const int MaxBoughtAtOnce = 10;
 
+    /// <summary>The state of each boss, by the id of its table row.</summary>
     private readonly ConcurrentDictionary<int, Shared<BossState>> states = new();
 
-    private int PerDay => Tables.bossCfg[1].times;
+    /// <summary>The free challenges are the same for all bosses, so only the first row's number counts.</summary>
+    private int MaxFreeChallenges => Tables.bossCfg[1].times;
 
     public override void NewDay(Player player)
     {
         var fights = player.Part<BossFights>();
-        (fights.left, fights.recoverAt) = (PerDay, 0);
+        (fights.left, fights.recoverAt) = (MaxFreeChallenges, 0);
     }
 
     [Call("worldBoss.Get")]
@@ -28,49 +32,49 @@ public sealed class Bosses : Module
         var rows = Tables.bossCfg.cfgData.Where(row => request.bossId?.Contains(row.id) == true);
         return new()
         {
-            playerInfo = Challenges(player).Describe(),
-            boss = [.. rows.Select(row => At(player, row, boss => Describe(player, boss)))],
+            playerInfo = RecoverChallenges(player).Describe(),
+            boss = [.. rows.Select(row => ChangeBoss(player, row, boss => Describe(player, boss)))],
         };
     }
 
     [Call("worldBoss.Fight", Feature = E_SYSTEM_TYPE.WorldBoss)]
-    private HttpBossResp Fight(Player player, BossHurt request)
+    private HttpBossResp Fight(Player player, FightReport request)
     {
         var row = Tables.bossCfg[request.bossId];
         Refusal.If(row.id == 0, "没有这个头目");
-        var fights = Challenges(player);
-        TakeChallenge(fights);
+        var fights = RecoverChallenges(player);
+        UseChallenge(fights);
         player.CountForTasks(E_TASK_TARGET.FightBoss);
-        return At(player, row, boss =>
+        return ChangeBoss(player, row, boss =>
         {
             Refusal.If(!boss.IsActive && World.Clock.Now - boss.LastSeasonEnd > LateReportMs, "头目还没有出现");
             Refusal.If(!boss.IsAlive && World.Clock.Now - boss.FellAt > LateReportMs, "头目已经倒下了，等他复活吧");
-            int dealt = Math.Clamp(request.hpDamage, 0, row.hp);
-            int lost = boss.Strike(player.Uid, dealt, World.Clock.Now);
-            bool isKiller = lost > 0 && !boss.IsAlive;
+            int damage = Math.Clamp(request.hpDamage, 0, row.hp);
+            int lostHealth = boss.TakeDamage(player.Uid, damage, World.Clock.Now);
+            bool isKiller = lostHealth > 0 && !boss.IsAlive;
             // Reward and honour are based on the full damage, even if the boss had less health left.
-            var rewards = BossRules.RewardsFor(row, dealt);
+            var rewards = BossRules.RewardsFor(row, damage);
             if (isKiller) rewards.AddRange(rewardItem.Plain(row.killer_reward));
             return new HttpBossResp
             {
-                bossKiller = isKiller, damage = dealt, rewards = player.Give(rewards),
+                bossKiller = isKiller, damage = damage, rewards = player.Give(rewards),
                 playerInfo = fights.Describe(), boss = [Describe(player, boss)],
             };
         });
     }
 
     [Call("worldBoss.BuyChallengeCount", Feature = E_SYSTEM_TYPE.WorldBoss)]
-    private BuyCallBack Buy(Player player, Count request)
+    private BuyCallBack Buy(Player player, Purchase request)
     {
-        Refusal.If(request.count is < 1 or > MaxBought, "购买次数不对");
+        Refusal.If(request.count is < 1 or > MaxBoughtAtOnce, "购买次数不对");
         player.Pay(E_ITEM_EASY.gem, BossRules.ChallengePrice * request.count);
-        var fights = Challenges(player);
+        var fights = RecoverChallenges(player);
         fights.bought += request.count;
         return new() { challengeCount = fights.Describe().challengeCount, challengePrice = BossRules.ChallengePrice };
     }
 
     /// <summary>Runs work on the current state of a boss, while no other call can change it.</summary>
-    private T At<T>(Player player, BossInfo row, Func<WorldBoss, T> work) =>
+    private T ChangeBoss<T>(Player player, BossInfo row, Func<WorldBoss, T> work) =>
         states.GetOrAdd(row.id, id => new(World, $"boss{id}")).Change(player, state =>
         {
             var boss = new WorldBoss(World, row, state);
@@ -80,17 +84,21 @@ public sealed class Bosses : Module
 
     private static HttpBoss Describe(Player player, WorldBoss boss) => new() { bossInfo = boss.Describe(), rankInfo = boss.RankOf(player.Uid) };
 
-    /// <summary>The player's fights, after adding the challenges that have recovered since the last call.</summary>
-    private BossFights Challenges(Player player)
+    /// <summary>Adds the challenges that have recovered since the last call. Returns the player's fights.</summary>
+    private BossFights RecoverChallenges(Player player)
     {
         var fights = player.Part<BossFights>();
         while (fights.recoverAt > 0 && fights.recoverAt <= World.Clock.Now)
-            fights.recoverAt = ++fights.left < PerDay ? fights.recoverAt + RecoveryMs : 0;
+        {
+            fights.left++;
+            bool isFull = fights.left >= MaxFreeChallenges;
+            fights.recoverAt = isFull ? 0 : fights.recoverAt + RecoveryMs;
+        }
         return fights;
     }
 
-    /// <summary>Bought fights are used last, because they don't recover.</summary>
-    private void TakeChallenge(BossFights fights)
+    /// <summary>Uses up one challenge. Bought ones are used last, because they don't recover.</summary>
+    private void UseChallenge(BossFights fights)
     {
         Refusal.If(fights.left + fights.bought <= 0, "没有挑战次数了");
         if (fights.left > 0) fights.left--;
@@ -99,16 +107,21 @@ public sealed class Bosses : Module
     }
 
     private sealed record BossIds(int[]? bossId);
-    private sealed record BossHurt(int bossId, int hpDamage);
-    private sealed record Count(int count);
+    private sealed record FightReport(int bossId, int hpDamage);
+    private sealed record Purchase(int count);
 }
 
+/// <summary>How often a player can still fight a boss.</summary>
 [Part("bosses")]
 public sealed class BossFights
 {
     /// <summary>Free challenges; they recover one by one, and all with a new day.</summary>
     public int left;
+
+    /// <summary>When the next free challenge recovers, in milliseconds since 1970; 0 when the player has all of them.</summary>
     [StoredTime] public long recoverAt;
+
+    /// <summary>Challenges that were bought and not used yet.</summary>
     public int bought;
 
     public BossPlayerInfo Describe() => new() { challengeCount = left + bought, challengeRecoveryAt = recoverAt };

@@ -6,10 +6,10 @@ namespace Toybox.Server;
 /// <summary>The world's chat room and private chats. Private messages are stored.</summary>
 public sealed class ChatRooms : Module
 {
-    private const int MaxListed = 100;
+    private const int MaxMessagesRead = 100, MaxPlayersMarked = 100;
 
     [Call("chat.JoinRoom")]
-    private ChatChannel JoinRoom(Player player, Room request)
+    private ChatChannel JoinRoom(Player player, RoomRequest request)
     {
         Refusal.If(request.name != "WorldChannel", "没有这个频道");
         var connection = player.Connection;
@@ -19,7 +19,7 @@ public sealed class ChatRooms : Module
     }
 
     [Call("chat.JoinTalk", Feature = E_SYSTEM_TYPE.Chat)]
-    private ChatChannel JoinTalk(Player player, Partner request)
+    private ChatChannel JoinTalk(Player player, PartnerRequest request)
     {
         Refusal.If(request.uid == player.Uid, "不能和自己聊天");
         Refusal.If(!World.People.ContainsKey(request.uid), "没有这个玩家");
@@ -27,7 +27,7 @@ public sealed class ChatRooms : Module
     }
 
     [Call("chat.Write", Feature = E_SYSTEM_TYPE.Chat)]
-    private void Write(Player player, Message request)
+    private void Write(Player player, WriteRequest request)
     {
         string text = TextOf(request.content);
         Refusal.If(text.Length == 0, "说点什么吧");
@@ -36,72 +36,78 @@ public sealed class ChatRooms : Module
         player.CountForTasks(E_TASK_TARGET.Chat);
         if (request.channel == SocketChannelMsg.World)
         {
-            KeepPause(player.Part<ChatState>());
-            player.RunAfterCommit(() => World.Chat.Say(card, text));
+            RequirePause(player.Part<ChatState>());
+            player.RunAfterCommit(() => World.Chat.SendToRoom(card, text));
             return;
         }
-        string partner = PartnerIn(request.channel, player.Uid);
+        string partner = PartnerOf(player, request.channel);
         Refusal.If(World.Relations[player.Uid, partner].State == FriendShipState.Black, "请先把对方移出黑名单");
         Refusal.If(World.Relations[partner, player.Uid].State == FriendShipState.Black, "对方拒收了你的消息");
-        player.RunAfterCommit(World.Chat.Direct(card, partner, text, player.AddDatabaseChange));
+        player.RunAfterCommit(World.Chat.PreparePrivate(card, partner, text, player.AddDatabaseChange));
     }
 
     /// <summary>
-    /// Allows for network delays: two messages sent with the right pause can arrive closer together. The time that one message gains is
-    /// added to the wait for the next.
+    /// Refuses a message to the world's room that comes too soon after the last one. Because of network delays, two messages that were sent
+    /// with the right pause can arrive closer together. So a message may be a little early, but the next one then has to wait longer.
     /// </summary>
-    private void KeepPause(ChatState state)
+    private void RequirePause(ChatState state)
     {
-        const long Pause = SocialRules.SecondsBetweenMessages * 1000, Delay = 3000;
-        long now = World.Clock.Now, early = state.lastInWorld + Pause - now;
-        // After the clock was set back, nobody has to wait.
-        if (early is < 0 or > Pause + Delay) early = 0;
-        Refusal.If(early > Delay, SocialRules.TooFast);
-        state.lastInWorld = now + early;
+        const long PauseMs = SocialRules.SecondsBetweenMessages * 1000, MaxEarlyMs = 3000;
+        long now = World.Clock.Now;
+        long earlyMs = Math.Max(0, state.lastInWorld + PauseMs - now);
+        // Such a long wait is only possible after the clock was set back. Then nobody has to wait.
+        if (earlyMs > PauseMs + MaxEarlyMs) earlyMs = 0;
+        Refusal.If(earlyMs > MaxEarlyMs, SocialRules.TooFast);
+        state.lastInWorld = now + earlyMs;
     }
 
-    /// <summary>Messages before a message (0: the newest), oldest first.</summary>
+    /// <summary>A page of a private chat, the oldest message first.</summary>
     [Call("chat.List")]
-    private List<ChannelMessage> List(Player player, Listing request)
+    private List<ChannelMessage> List(Player player, PageRequest request)
     {
-        PartnerIn(request.channel, player.Uid);
-        var (one, two) = Chat.UsersOf(request.channel);
-        var newestFirst = World.Read(database => database.All(
+        // Refuses channels of other players.
+        PartnerOf(player, request.channel);
+        var (userOne, userTwo) = Chat.UsersOf(request.channel);
+        long before = request.before > 0 ? request.before : long.MaxValue;
+        var newestFirst = World.Read(database => database.Query(
             "SELECT id, sender, time, content FROM message WHERE channel = ?1 AND id < ?2 ORDER BY id DESC LIMIT ?3",
             row => new ChannelMessage
             {
                 message_id = row.GetString(0), sender_id = row.GetString(1), username = row.GetString(1), content = row.GetString(3),
                 create_time = DateTimeOffset.FromUnixTimeMilliseconds(row.GetInt64(2)).ToString("O", CultureInfo.InvariantCulture),
-                channel_id = request.channel, persistent = true, user_id_one = one, user_id_two = two,
+                channel_id = request.channel, persistent = true, user_id_one = userOne, user_id_two = userTwo,
             },
-            request.channel, request.before > 0 ? request.before : long.MaxValue, Math.Clamp(request.limit, 1, MaxListed)));
+            request.channel, before, Math.Clamp(request.limit, 1, MaxMessagesRead)));
         newestFirst.Reverse();
         return newestFirst;
     }
 
+    /// <summary>The number of unread messages, by the user id of their sender.</summary>
     [Call("channel.UnreadMessageCount")]
-    private Dictionary<string, int> Unread(Player player) => World.Read(database => database.All(
+    private Dictionary<string, int> CountUnread(Player player) => World.Read(database => database.Query(
         "SELECT sender, count(*) FROM message WHERE receiver = ?1 AND unread = 1 GROUP BY sender",
         row => (row.GetString(0), row.GetInt32(1)), player.Id)).ToDictionary();
 
     [Call("channel.MarkChannelRead")]
-    private void MarkRead(Player player, Partners request)
+    private void MarkRead(Player player, PartnersRequest request)
     {
-        Refusal.If(request.uids.Length > 100, "一次标记的玩家太多");
+        Refusal.If(request.uids.Length > MaxPlayersMarked, "一次标记的玩家太多");
         foreach (string uid in request.uids)
             if (long.TryParse(uid, out long partner)) player.AddDatabaseChange(Chat.MarkRead(player.Id, partner));
     }
 
-    /// <summary>The other player in a private channel. Only its two members may read or write.</summary>
-    private string PartnerIn(string channel, string self)
+    /// <summary>The user id of the other player in a private channel. Refuses the call when the channel isn't the player's.</summary>
+    private string PartnerOf(Player player, string channel)
     {
-        var (one, two) = Chat.UsersOf(channel);
-        string partner = one == self ? two : one;
-        Refusal.If((one != self && two != self) || !World.People.ContainsKey(partner) || channel != Chat.ChannelOf(self, partner),
-            "您不在这个频道里");
+        var (userOne, userTwo) = Chat.UsersOf(channel);
+        bool isMember = userOne == player.Uid || userTwo == player.Uid;
+        string partner = userOne == player.Uid ? userTwo : userOne;
+        bool isValid = World.People.ContainsKey(partner) && channel == Chat.ChannelOf(player.Uid, partner);
+        Refusal.If(!isMember || !isValid, "您不在这个频道里");
         return partner;
     }
 
+    /// <summary>The text in a message's JSON, on one line.</summary>
     private static string TextOf(string content)
     {
         try
@@ -114,11 +120,13 @@ public sealed class ChatRooms : Module
         }
     }
 
-    private sealed record Room(string name);
-    private sealed record Partner(string uid);
-    private sealed record Partners(string[] uids);
-    private sealed record Message(string channel, string content);
-    private sealed record Listing(string channel, int limit, long before = 0);
+    private sealed record RoomRequest(string name);
+    private sealed record PartnerRequest(string uid);
+    private sealed record PartnersRequest(string[] uids);
+    private sealed record WriteRequest(string channel, string content);
+
+    /// <param name="before">Only messages older than the one with this id; 0 for the newest.</param>
+    private sealed record PageRequest(string channel, int limit, long before = 0);
 }
 
 [Part("chat")]

@@ -1,9 +1,13 @@
 namespace Toybox.Server;
 
-/// <summary>The monthly calendar and the newcomer's seven days.</summary>
+/// <summary>
+/// The daily check-in (签到): a reward for each day on which the player logs in. There is a monthly calendar, and one for a newcomer's first
+/// seven days.
+/// </summary>
 public sealed class CheckIns : Module
 {
-    public const int MonthlyTasks = 6, NewcomerTasks = 7;
+    /// <summary>The groups of the table "task" that hold the calendars' rewards, one row for each day.</summary>
+    public const int MonthlyTasks = TaskGroup.Calendar, NewcomerTasks = TaskGroup.Newcomer;
 
     [Call("commonCheckin.MonthlyStatus")]
     private HttpDailyGiftInfo Monthly(Player player) => Status(player, player.ReadOnly<CheckInState>().monthly, MonthlyTasks);
@@ -12,10 +16,11 @@ public sealed class CheckIns : Module
     private HttpDailyGiftInfo Newcomer(Player player) => Status(player, player.ReadOnly<CheckInState>().newcomer, NewcomerTasks);
 
     [Call("commonCheckin.MonthlyCheckin", Feature = E_SYSTEM_TYPE.DailyGift)]
-    private HttpRewardItem ClaimMonthly(Player player, Day request) => Claim(player, player.Part<CheckInState>().monthly, MonthlyTasks, request.day);
+    private HttpRewardItem ClaimMonthly(Player player, ClaimRequest request) =>
+        Claim(player, player.Part<CheckInState>().monthly, MonthlyTasks, request.day);
 
     [Call("commonCheckin.FreshPlayerCheckin", Feature = E_SYSTEM_TYPE.NewbeeSeven)]
-    private HttpRewardItem ClaimNewcomer(Player player, Day request) =>
+    private HttpRewardItem ClaimNewcomer(Player player, ClaimRequest request) =>
         Claim(player, player.Part<CheckInState>().newcomer, NewcomerTasks, request.day);
 
     private HttpRewardItem Claim(Player player, CheckInCalendar calendar, int group, int day)
@@ -28,20 +33,20 @@ public sealed class CheckIns : Module
         return new() { rewards = [.. player.Give(Tables.taskCfg[status.taskId].Reward ?? [])] };
     }
 
-    private sealed record Day(int day);
+    /// <param name="day">The day in the calendar, from 1. The server compares it with the day that is due.</param>
+    private sealed record ClaimRequest(int day);
 
-    /// <summary>
-    /// The day to claim. If today's was already claimed or none is left, it is the last day. After its last day the monthly calendar starts
-    /// again.
-    /// </summary>
+    /// <summary>The day that can be claimed today; the last claimed day when there is nothing to claim.</summary>
     private HttpDailyGiftInfo Status(Player player, CheckInCalendar calendar, int group)
     {
         var rows = Tables.taskCfg.getGroup(group) ?? [];
-        bool isToday = player.IsToday(calendar.lastDay);
-        int claimed = !isToday && group == MonthlyTasks && calendar.claimed >= rows.Count ? 0 : calendar.claimed;
-        bool done = isToday || claimed >= rows.Count;
-        int day = Math.Max(1, done ? claimed : claimed + 1);
-        return new() { day = day, taskId = day <= rows.Count ? rows[day - 1].id : 0, isChecked = done, couldCheckin = !done };
+        bool hasClaimedToday = player.IsToday(calendar.lastDay);
+        int claimedDays = calendar.claimed;
+        // On the day after its last one, the monthly calendar starts again.
+        if (group == MonthlyTasks && claimedDays >= rows.Count && !hasClaimedToday) claimedDays = 0;
+        bool canClaim = !hasClaimedToday && claimedDays < rows.Count;
+        int day = Math.Max(1, canClaim ? claimedDays + 1 : claimedDays);
+        return new() { day = day, taskId = day <= rows.Count ? rows[day - 1].id : 0, isChecked = !canClaim, couldCheckin = canClaim };
     }
 }
 
@@ -53,6 +58,9 @@ public sealed class CheckInState
 
 public sealed class CheckInCalendar
 {
+    /// <summary>How many days of the calendar were claimed.</summary>
     public int claimed;
+
+    /// <summary>The day of the last claim.</summary>
     [StoredTime] public int lastDay;
 }

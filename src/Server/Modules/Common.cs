@@ -1,18 +1,18 @@
 namespace Toybox.Server;
 
-/// <summary>The clock of the server.</summary>
+/// <summary>Tells clients the server's time and calendar.</summary>
 public sealed class Common : Module
 {
-    /// <summary>The day number changes when the daily claims reset.</summary>
+    /// <summary>The time, and the player's current day and week. With a new day, he can make his daily claims again.</summary>
     [Call("common.servertime")]
-    private HttpCalendar Time(Player player) => new()
+    private HttpCalendar Calendar(Player player) => new()
     {
         timestamp = World.Clock.Now, day = player.Today, week = player.ThisWeek,
-        dayStart = World.Clock.Begin(player.Today), dayEnd = player.DayEnd, weekEnd = player.WeekEnd, version = World.Settings.Version,
+        dayStart = World.Clock.StartOfDay(player.Today), dayEnd = player.DayEnd, weekEnd = player.WeekEnd, version = World.Settings.Version,
     };
 
     [Call("common.ServerOpenTime")]
-    private Moment Opened(Player player) => new(World.Opened);
+    private OpeningTime Opened(Player player) => new(World.Opened);
 
-    private sealed record Moment(long timestamp);
+    private sealed record OpeningTime(long timestamp);
 }

@@ -2,13 +2,15 @@ using Code = Toybox.Config.E_SOCKET_NOTIFICATION;
 
 namespace Toybox.Server;
 
-/// <summary>The line-up of each battle mode.</summary>
+/// <summary>The line-up of each battle mode: which heroes fight, and in which layout they stand.</summary>
 public sealed class Formations : Module
 {
     private const int Seats = 5, Layouts = 6, LongestUid = 40;
 
-    private static readonly int Modes = (int)Enum.GetValues<E_BATTLE_STAGE>().Max();
+    /// <summary>Battle modes are numbered from 1 to this number.</summary>
+    private static readonly int LastMode = (int)Enum.GetValues<E_BATTLE_STAGE>().Max();
 
+    /// <summary>Runs after the module that gives a new account its heroes.</summary>
     public override int Order => 10;
 
     // With the tutorial only one hero is placed, because it teaches how to place the others.
@@ -18,10 +20,11 @@ public sealed class Formations : Module
     internal static void SeatFirst(Player player, int count = Seats)
     {
         var heroes = player.Heroes.DistinctBy(hero => hero.heroId).Select(hero => hero.id).Take(count).ToArray();
+        // The seats without a hero become null.
         Array.Resize(ref heroes, Seats);
-        // Accounts from older versions have a line-up for each mode; without one, a mode uses the story's.
+        // Modes without a line-up use the story's. Accounts from older versions have one for each mode, so these are removed.
         player.Part<FormationState>().modes.Clear();
-        Store(player, (int)E_BATTLE_STAGE.Story, 1, heroes);
+        Store(player, (int)E_BATTLE_STAGE.Story, layout: 1, heroes);
     }
 
     /// <summary>The line-up of a mode, for reading only. A mode without its own line-up uses the story's.</summary>
@@ -35,29 +38,31 @@ public sealed class Formations : Module
     private List<HttpFormationData> All(Player player) => [.. player.ReadOnly<FormationState>().modes.Values];
 
     [Call("formation.updateformation")]
-    private HttpFormationData Update(Player player, HttpFormationData request)
+    private HttpFormationData SetForOneMode(Player player, HttpFormationData request)
     {
         Set(player, request.battlefieldId, request.formationId, request.heros);
         return player.ReadOnly<FormationState>().modes[request.battlefieldId];
     }
 
     [Call("formation.syncformation")]
-    private void Sync(Player player, HttpFormationData2 request)
+    private void SetForSeveralModes(Player player, HttpFormationData2 request)
     {
-        Refusal.If(request.battlefieldIds.Length > Modes, "阵容不正确");
+        Refusal.If(request.battlefieldIds.Length > LastMode, "阵容不正确");
         foreach (int mode in request.battlefieldIds) Set(player, mode, request.formationId, request.heros);
     }
 
     private void Set(Player player, int mode, int layout, string[] heroes)
     {
-        Refusal.If(mode < 1 || mode > Modes || layout is < 1 or > Layouts || heroes.Length != Seats, "阵容不正确");
+        Refusal.If(mode < 1 || mode > LastMode || layout is < 1 or > Layouts || heroes.Length != Seats, "阵容不正确");
         Refusal.If(heroes.Any(uid => uid?.Length > LongestUid), "阵容不正确");
         var seated = heroes.Where(uid => !string.IsNullOrEmpty(uid)).ToList();
         Refusal.If(seated.Distinct().Count() != seated.Count, "同一个英雄不能上阵两次");
         // In the expedition, the line-up may also contain heroes that were rescued there.
-        Refusal.If(mode != 8 && !seated.TrueForAll(player.Heroes.Has), "阵容里有不存在的英雄");
-        var kinds = seated.Where(player.Heroes.Has).Select(uid => player.Heroes.ReadOnly(uid)!.heroId).ToList();
-        Refusal.If(kinds.Distinct().Count() != kinds.Count, "禁止上阵相同英雄");
+        Refusal.If(mode != (int)E_BATTLE_STAGE.Explore && !seated.TrueForAll(player.Heroes.Has), "阵容里有不存在的英雄");
+        // The player may own several copies of a hero, but only one of them can fight.
+        var heroIds = seated.Where(player.Heroes.Has).Select(uid => player.Heroes.ReadOnly(uid)!.heroId).ToList();
+        Refusal.If(heroIds.Distinct().Count() != heroIds.Count, "禁止上阵相同英雄");
+        // The function counts layouts from 0, but requests and accounts count them from 1.
         int unlockLevel = Tables.GetFormUnlockLevel(layout - 1);
         Refusal.If(player.ReadOnly<Profile>().level < unlockLevel, $"{unlockLevel}级解锁阵型");
         Store(player, mode, layout, heroes);
@@ -69,7 +74,7 @@ public sealed class Formations : Module
     };
 
     /// <summary>Removes a hero from all line-ups.</summary>
-    internal static void Leave(Player player, string uid)
+    internal static void RemoveHero(Player player, string uid)
     {
         if (!player.ReadOnly<FormationState>().modes.Values.Any(mode => mode.heros.Contains(uid))) return;
         foreach (var mode in player.Part<FormationState>().modes.Values)
@@ -81,5 +86,6 @@ public sealed class Formations : Module
 [Part("formations")]
 public sealed class FormationState
 {
+    /// <summary>The line-ups by the number of their <see cref="E_BATTLE_STAGE"/>.</summary>
     public SortedDictionary<int, HttpFormationData> modes = [];
 }

@@ -1,11 +1,17 @@
 namespace Toybox.Server;
 
-/// <summary>How far a player is in the tutorial; only the client understands the text.</summary>
+/// <summary>
+/// How far a player is in the tutorial. The server only stores the client's text: the current node and step of the tutorial, and the ids of
+/// the hints that the player has seen.
+/// </summary>
 public sealed class Guides : Module
 {
-    private const string Done = "12_-1|4$5$60$70$90$100$111$115$";
+    /// <summary>The last node is done, and all hints were seen.</summary>
+    private const string AllDone = "12_-1|4$5$60$70$90$100$111$115$";
 
-    public override void NewAccount(Player player) => player.Part<GuideState>().progress = World.Settings.Tutorial ? "" : Done;
+    private const int LongestProgress = 2000;
+
+    public override void NewAccount(Player player) => player.Part<GuideState>().progress = World.Settings.Tutorial ? "" : AllDone;
 
     [Call("user.Guide")]
     private string Progress(Player player) => player.ReadOnly<GuideState>().progress;
@@ -13,7 +19,7 @@ public sealed class Guides : Module
     [Call("user.SetGuide")]
     private void Save(Player player, GuideProgress request)
     {
-        Refusal.If(request.data.Length > 2000, "教程进度不正确");
+        Refusal.If(request.data.Length > LongestProgress, "教程进度不正确");
         player.Part<GuideState>().progress = request.data;
     }
 

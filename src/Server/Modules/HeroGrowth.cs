@@ -6,7 +6,7 @@ public sealed class HeroGrowth : Module
     private const int MaxLevelsAtOnce = HeroStep.MaxLevels, LastStar = 15;
 
     [Call("hero.LevelUp")]
-    private void LevelUp(Player player, Levels request)
+    private void LevelUp(Player player, LevelUpRequest request)
     {
         var hero = player.Hero(request.id);
         Refusal.If(request.level is < 1 or > MaxLevelsAtOnce, $"一次最多升{MaxLevelsAtOnce}级");
@@ -14,7 +14,8 @@ public sealed class HeroGrowth : Module
         for (int i = 0; i < request.level; i++)
         {
             var row = Tables.heroLevelCfg[hero.level];
-            Refusal.If(row.id == 0 || Tables.heroLevelCfg[hero.level + 1].id == 0, "已经是最高等级");
+            bool isLastLevel = row.id == 0 || Tables.heroLevelCfg[hero.level + 1].id == 0;
+            Refusal.If(isLastLevel, "已经是最高等级");
             Refusal.If(Tables.NeedsRank(hero.level, hero.advance), "请先进阶");
             Refusal.If(hero.level >= Tables.heroStarCfg.getItem(hero.star).lv, "请先升星");
             player.Pay(row.Costs);
@@ -23,8 +24,9 @@ public sealed class HeroGrowth : Module
         player.CountForTasks(E_TASK_TARGET.LevelUpHero, request.level);
     }
 
+    /// <summary>Raises the hero's rank, which the account calls "advance".</summary>
     [Call("hero.UpgradeAdvance")]
-    private void UpgradeAdvance(Player player, Named request)
+    private void RankUp(Player player, HeroRequest request)
     {
         var hero = player.Hero(request.id);
         var row = Tables.heroAdvanceCfg[hero.advance + 1];
@@ -36,20 +38,25 @@ public sealed class HeroGrowth : Module
     }
 
     [Call("hero.UpgradeStar")]
-    private List<HttpResultItem> UpgradeStar(Player player, Feeding request)
+    private List<HttpResultItem> UpgradeStar(Player player, StarRequest request)
     {
         var hero = player.Hero(request.id);
         string cost = Tables.heroStarCfg[hero.star].costhero;
         Refusal.If(hero.star >= LastStar || !UsefulStuff.isNotNullCfgValue(cost), "已经是最高星级");
-        var legacies = Materials.Pay(player, hero, MaterialCost.Parse(cost), request.heros, request.items);
+        var refunds = Materials.Pay(player, hero, MaterialCost.Parse(cost), request.heros, request.items);
         hero.star++;
         player.CountForTasks(E_TASK_TARGET.StarUpHero);
         // For this deed, target_pre2 of a task is the new star.
         player.CountForTasks(E_TASK_TARGET.StarUpHero, 0, hero.star);
-        return legacies;
+        return refunds;
     }
 
-    private sealed record Named(string id);
-    private sealed record Levels(string id, int level);
-    private sealed record Feeding(string id, string[]? heros, Dictionary<string, int>? items);
+    private sealed record HeroRequest(string id);
+
+    /// <param name="level">How many levels the hero rises.</param>
+    private sealed record LevelUpRequest(string id, int level);
+
+    /// <param name="heros">The heroes that are used up, by uid.</param>
+    /// <param name="items">The cards that are used instead of heroes: how many of each, by item id.</param>
+    private sealed record StarRequest(string id, string[]? heros, Dictionary<string, int>? items);
 }

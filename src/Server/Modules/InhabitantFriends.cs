@@ -3,12 +3,16 @@ using static Toybox.Config.FriendShipState;
 namespace Toybox.Server;
 
 /// <summary>
-/// The inhabitants as friends: they answer the player's friend requests, send him a gift a day, and two of them a day send him a request.
-/// What is due follows from the stored relations, so a restart loses nothing; it is done while the player is around.
+/// The inhabitants, players whom the server has invented, as friends. They answer the player's friend requests, each friend sends him a
+/// gift every day, and every day two strangers ask him to be their friend. What they have to do follows from the stored relations, so a
+/// restart loses nothing.
 /// </summary>
 public sealed class InhabitantFriends : Module
 {
-    private const int SecondsToAnswer = 2, SecondsBeforeAsking = 120, AskingPerDay = 2;
+    private const int SecondsToAnswer = 2, NewRequestsPerDay = 2;
+
+    /// <summary>How long a player must be online before inhabitants ask him.</summary>
+    private const int SecondsOnlineBeforeRequests = 120;
 
     /// <summary>Inhabitants don't ask players who have this many friends or open requests.</summary>
     private const int EnoughFriends = 20, EnoughRequests = 4;
@@ -20,52 +24,69 @@ public sealed class InhabitantFriends : Module
         foreach (var player in World.Accounts.Cached)
         {
             string uid = player.Uid;
-            if (!World.People.TryGetValue(uid, out var card) || card.invented) continue;
-            if (DueRequests(uid).Count + WithoutGift(uid).Count + NewRequests(card).Count > 0) await World.Change(uid, Visit);
+            if (!World.People.TryGetValue(uid, out var card) || card.IsInhabitant()) continue;
+            bool isAnythingDue = RequestsToAnswer(uid).Count + FriendsWithoutGift(uid).Count + NewAskers(card).Count > 0;
+            if (isAnythingDue) await World.Change(uid, ActForInhabitants);
         }
     }
 
-    private void Visit(Player player) => Relations.Change(player, set =>
+    /// <summary>Does everything that the inhabitants have to do for this player.</summary>
+    private void ActForInhabitants(Player player) => Relations.Change(player, save =>
     {
         string uid = player.Uid;
-        foreach (var his in DueRequests(uid))
+        foreach (var inhabitantsSide in RequestsToAnswer(uid))
         {
-            var answer = Friendships.RefusalReason(Relations, his.Owner, uid) == null ? Friends : Stranger;
-            set(his with { State = answer });
-            set(Relations[uid, his.Owner] with { State = answer });
-            Friendships.NotifyChange(player, Request, answer);
+            string inhabitant = inhabitantsSide.Owner;
+            bool accepts = Friendships.RefusalReason(Relations, inhabitant, uid) == null;
+            var newState = accepts ? Friends : Stranger;
+            save(inhabitantsSide with { State = newState });
+            save(Relations[uid, inhabitant] with { State = newState });
+            Friendships.NotifyChange(player, before: Friendships.HasAsked, after: newState);
         }
-        foreach (var his in WithoutGift(uid))
+        foreach (var inhabitantsSide in FriendsWithoutGift(uid))
         {
-            set(his with { SentDay = player.Today });
-            FriendCoins.NotifyGift(player, his.Owner);
+            save(inhabitantsSide with { SentDay = player.Today });
+            FriendCoins.NotifyGift(player, inhabitantsSide.Owner);
         }
-        foreach (string asker in NewRequests(World.People[uid]))
+        foreach (string inhabitant in NewAskers(World.People[uid]))
         {
-            set(Relations[asker, uid] with { State = Request, AskedAt = World.Clock.Now });
-            set(Relations[uid, asker] with { State = Accept });
-            Friendships.NotifyChange(player, Stranger, Accept);
+            save(Relations[inhabitant, uid] with { State = Friendships.HasAsked, AskedAt = World.Clock.Now });
+            save(Relations[uid, inhabitant] with { State = Friendships.HasBeenAsked });
+            Friendships.NotifyChange(player, before: Stranger, after: Friendships.HasBeenAsked);
         }
     });
 
     /// <summary>The inhabitants' sides of their relations with the player.</summary>
     private IEnumerable<Relation> RelationsTo(string uid) =>
-        Relations.Of(uid).Where(mine => World.People[mine.Other].invented).Select(mine => Relations[mine.Other, uid]);
+        Relations.Of(uid).Where(relation => World.People[relation.Other].IsInhabitant()).Select(relation => Relations[relation.Other, uid]);
 
-    private List<Relation> DueRequests(string uid) =>
-        [.. RelationsTo(uid).Where(his => his.State == Accept && World.Clock.SecondsLeft(Relations[uid, his.Owner].AskedAt, SecondsToAnswer) == 0)];
-
-    private List<Relation> WithoutGift(string uid) => [.. RelationsTo(uid).Where(his => his.State == Friends && !World.Clock.IsCurrent(his.SentDay))];
-
-    /// <summary>The inhabitants who ask the player now. None asks twice.</summary>
-    private List<string> NewRequests(Card card)
+    /// <summary>The inhabitants whom the player has asked to be his friends, and who have had time to think about it.</summary>
+    private List<Relation> RequestsToAnswer(string uid)
     {
-        string uid = card.Uid();
-        bool isAtHome = World.IsOnline(card) && World.Clock.SecondsLeft(card.lastOnline, SecondsBeforeAsking) == 0;
-        if (!isAtHome || !Tables.CheckSystemOpen((int)E_SYSTEM_TYPE.Friend, card.stage)) return [];
-        if (RelationsTo(uid).Any(his => World.Clock.IsCurrent(World.Clock.DayOf(his.AskedAt)))) return [];
-        if (Relations.Of(uid, Friends).Count >= EnoughFriends || Relations.Of(uid, Accept).Count >= EnoughRequests) return [];
-        return [.. Friendships.Strangers(World, uid).Where(other => other.invented).Select(other => other.Uid())
-            .Where(other => Relations[other, uid].AskedAt == 0 && Friendships.RefusalReason(Relations, other, uid) == null).Take(AskingPerDay)];
+        var requests = RelationsTo(uid).Where(inhabitantsSide => inhabitantsSide.State == Friendships.HasBeenAsked);
+        return [.. requests.Where(inhabitantsSide => IsTimeToAnswer(Relations[uid, inhabitantsSide.Owner]))];
+
+        bool IsTimeToAnswer(Relation playersSide) => World.Clock.SecondsLeft(playersSide.AskedAt, SecondsToAnswer) == 0;
+    }
+
+    /// <summary>The player's friends among the inhabitants who haven't sent him a gift today.</summary>
+    private List<Relation> FriendsWithoutGift(string uid) =>
+        [.. RelationsTo(uid).Where(inhabitantsSide => inhabitantsSide.State == Friends && !World.Clock.IsCurrent(inhabitantsSide.SentDay))];
+
+    /// <summary>The inhabitants who ask the player now, by uid. Nobody asks the same player twice.</summary>
+    private List<string> NewAskers(Card player)
+    {
+        string uid = player.Uid();
+        bool isSettledIn = World.IsOnline(player) && World.Clock.SecondsLeft(player.lastOnline, SecondsOnlineBeforeRequests) == 0;
+        if (!isSettledIn || !Tables.CheckSystemOpen((int)E_SYSTEM_TYPE.Friend, player.stage)) return [];
+        bool haveAskedToday = RelationsTo(uid).Any(inhabitantsSide => World.Clock.IsCurrent(World.Clock.DayOf(inhabitantsSide.AskedAt)));
+        if (haveAskedToday) return [];
+        if (Relations.Of(uid, Friends).Count >= EnoughFriends) return [];
+        if (Relations.Of(uid, Friendships.HasBeenAsked).Count >= EnoughRequests) return [];
+
+        var inhabitants = Friendships.Strangers(World, uid).Where(card => card.IsInhabitant()).Select(card => card.Uid());
+        var willing = inhabitants.Where(inhabitant =>
+            Relations[inhabitant, uid].AskedAt == 0 && Friendships.RefusalReason(Relations, inhabitant, uid) == null);
+        return [.. willing.Take(NewRequestsPerDay)];
     }
 }

@@ -3,13 +3,13 @@ using System.Globalization;
 namespace Toybox.Server;
 
 /// <summary>
-/// The invented players of the world: they appear on the leaderboards and in the arena, write in the chat now and then, and answer private
-/// messages.
+/// The inhabitants: players whom the server invents, so that the world isn't empty. They appear on the leaderboards and in the arena, write
+/// in the chat now and then, and answer private messages.
 /// </summary>
 public sealed class Inhabitants : Module
 {
     /// <summary>What inhabitants write in the world's chat room. A line is used only by inhabitants who have unlocked its feature.</summary>
-    private static readonly (E_SYSTEM_TYPE About, string Text)[] Talk =
+    private static readonly (E_SYSTEM_TYPE Feature, string Text)[] RoomMessages =
     [
         (E_SYSTEM_TYPE.Chat, "早上好，玩具们！[微笑]"),
         (E_SYSTEM_TYPE.Chat, "大家的主线打到哪里了？"),
@@ -33,104 +33,134 @@ public sealed class Inhabitants : Module
         (E_SYSTEM_TYPE.RuneRemake, "法宝重铸看脸，我没有脸"),
     ];
 
+    /// <summary>What inhabitants answer to private messages. They fit anything that a player may have written.</summary>
     private static readonly string[] Answers =
     [
         "你好呀！[微笑]", "哈哈，是的", "我也这么想", "等我打完这一关再聊", "加油，你可以的！[加油]", "谢谢！", "真的吗？", "有空一起玩吧", "我也是刚开始玩不久", "好主意[点赞]",
     ];
 
+    /// <summary>An answer that an inhabitant still has to write.</summary>
+    /// <param name="Due">When he writes it, in milliseconds since 1970.</param>
+    /// <param name="Inhabitant">His user id.</param>
+    /// <param name="Player">The user id of the player who gets the answer.</param>
+    private sealed record PendingAnswer(long Due, string Inhabitant, string Player);
+
     private readonly Lock gate = new();
-    private readonly List<(long Due, string Speaker, string Listener)> answers = [];
+    private readonly List<PendingAnswer> pendingAnswers = [];
     private readonly Dice dice = new();
-    private long nextTalk;
+
+    /// <summary>When an inhabitant writes in the world's chat room next; 0 until a player was there.</summary>
+    private long nextRoomMessage;
 
     public override async Task Started()
     {
-        World.Chat.Written += OnMessage;
+        World.Chat.PrivateMessageSent += PrepareAnswer;
         if (World.Settings.Seed is { } seed) dice.Seed(seed);
         // Messages that were still unanswered when the server stopped.
-        var unanswered = World.Read(database => database.All(
-            "SELECT DISTINCT sender, receiver FROM message WHERE unread = 1", row => (From: row.GetString(0), To: row.GetString(1))));
-        foreach (var (from, to) in unanswered) OnMessage(from, to);
-        int there = World.People.Values.Count(card => card.invented), wanted = World.Settings.Inhabitants;
-        if (there >= wanted) return;
-        var names = new HashSet<string>(World.People.Values.Select(card => card.name));
-        var halves = Tables.Tables.Rows<GuideNameInfo>();
-        await Task.WhenAll(Enumerable.Range(there, wanted - there).Select(number => Settle(number, wanted, NewName())).ToList());
+        var unanswered = World.Read(database => database.Query(
+            "SELECT DISTINCT sender, receiver FROM message WHERE unread = 1", row => (Sender: row.GetString(0), Receiver: row.GetString(1))));
+        foreach (var (sender, receiver) in unanswered) PrepareAnswer(sender, receiver);
+        await CreateMissing();
+    }
+
+    private async Task CreateMissing()
+    {
+        int existing = World.People.Values.Count(card => card.IsInhabitant()), wanted = World.Settings.Inhabitants;
+        if (existing >= wanted) return;
+        var usedNames = new HashSet<string>(World.People.Values.Select(card => card.name));
+        var nameRows = Tables.Tables.Rows<GuideNameInfo>();
+        List<Task> created = [];
+        for (int index = existing; index < wanted; index++) created.Add(Create(index, wanted, NewName()));
+        await Task.WhenAll(created);
 
         string NewName()
         {
             for (int attempt = 0; ; attempt++)
             {
-                // New players are offered names built from these halves, so inhabitants use the halves in reverse order and take none of those names.
-                string name = halves[dice.Range(0, halves.Count)].name2 + halves[dice.Range(0, halves.Count)].name1;
-                if (attempt > 100) name += names.Count;
-                if (names.Add(name)) return name;
+                // New players are offered names from the same two columns. Inhabitants put the second column first, so they take none of
+                // those names.
+                string name = nameRows[dice.Range(0, nameRows.Count)].name2 + nameRows[dice.Range(0, nameRows.Count)].name1;
+                // Nearly all names are taken, so a number makes this one different.
+                if (attempt > 100) name += usedNames.Count;
+                if (usedNames.Add(name)) return name;
             }
         }
     }
 
     public override void Tick()
     {
-        long now = World.Clock.Now;
-        if (World.Chat.HasListeners && World.Clock.IsDue(nextTalk))
+        if (World.Chat.HasListeners && World.Clock.IsDue(nextRoomMessage))
         {
-            if (nextTalk > 0) TalkToTheWorld();
-            nextTalk = now + dice.Range(30_000, 120_000);
+            // The first player who enters the room doesn't get a message at once.
+            if (nextRoomMessage > 0) WriteToRoom();
+            nextRoomMessage = World.Clock.Now + dice.Range(30_000, 120_000);
         }
-        List<(long Due, string Speaker, string Listener)> due;
+
+        List<PendingAnswer> due;
         lock (gate)
         {
-            due = answers.FindAll(answer => World.Clock.IsDue(answer.Due));
-            answers.RemoveAll(due.Contains);
+            due = pendingAnswers.FindAll(answer => World.Clock.IsDue(answer.Due));
+            pendingAnswers.RemoveAll(due.Contains);
         }
-        foreach (var (_, speaker, listener) in due)
-            if (World.Relations[listener, speaker].State != FriendShipState.Black)
-                _ = World.Chat.SayTo(World.People[speaker], listener, Answers[dice.Range(0, Answers.Length)]);
+        foreach (var answer in due)
+        {
+            bool isBlocked = World.Relations[answer.Player, answer.Inhabitant].State == FriendShipState.Black;
+            if (isBlocked) continue;
+            _ = World.Chat.SendAnswer(World.People[answer.Inhabitant], answer.Player, Answers[dice.Range(0, Answers.Length)]);
+        }
     }
 
-    private void TalkToTheWorld()
+    /// <summary>Lets a random inhabitant who is shown as online write in the world's chat room.</summary>
+    private void WriteToRoom()
     {
-        var awake = World.People.Values.Where(card => card.invented && World.IsOnline(card) && HasFeature(card, E_SYSTEM_TYPE.Chat)).ToList();
-        if (awake.Count == 0) return;
-        var speaker = awake[dice.Range(0, awake.Count)];
-        var lines = Array.FindAll(Talk, line => HasFeature(speaker, line.About));
-        World.Chat.Say(speaker, lines[dice.Range(0, lines.Length)].Text);
+        var online = World.People.Values.Where(card => card.IsInhabitant() && World.IsOnline(card) && HasFeature(card, E_SYSTEM_TYPE.Chat)).ToList();
+        if (online.Count == 0) return;
+        var sender = online[dice.Range(0, online.Count)];
+        var messages = Array.FindAll(RoomMessages, message => HasFeature(sender, message.Feature));
+        World.Chat.SendToRoom(sender, messages[dice.Range(0, messages.Length)].Text);
     }
 
     private bool HasFeature(Card inhabitant, E_SYSTEM_TYPE feature) => Tables.CheckSystemOpen((int)feature, inhabitant.stage);
 
-    private void OnMessage(string from, string to)
+    /// <summary>If a private message went to an inhabitant, he answers it some seconds later.</summary>
+    private void PrepareAnswer(string sender, string receiver)
     {
-        if (!World.People[to].invented) return;
-        lock (gate) answers.Add((World.Clock.Now + dice.Range(2_000, 8_000), to, from));
+        if (!World.People[receiver].IsInhabitant()) return;
+        long due = World.Clock.Now + dice.Range(2_000, 8_000);
+        lock (gate) pendingAnswers.Add(new(due, Inhabitant: receiver, Player: sender));
     }
 
-    /// <summary>Creates an account like any other, but without a real player. The first ones are the strongest.</summary>
-    private Task Settle(int number, int of, string name)
+    /// <summary>Creates an account like any other, but without a real player.</summary>
+    /// <param name="index">The inhabitant's place among all of them, from 0. The first ones are the strongest.</param>
+    private Task Create(int index, int total, string name)
     {
-        float progress = 1 - (number + 0.5f) / of;
+        float progress = 1 - (index + 0.5f) / total;
+        // Squared, so that few are strong and many are weak.
         progress *= progress;
         long id = World.Accounts.NextId();
+        // Login names must be unique, and a real player may have chosen the bare number.
         string login = "~" + id.ToString(CultureInfo.InvariantCulture);
-        return World.Accounts.Create(id, login, true,
+        return World.Accounts.Create(id, login, isInhabitant: true,
             database => database.Execute("INSERT INTO account (id, name, invented, created) VALUES (?1, ?2, 1, ?3)", id, login, World.Clock.Now),
-            player => FillAccount(player, name, progress, InhabitantGrowth.PaceOf(number)));
+            player => FillAccount(player, name, progress, InhabitantGrowth.PaceOf(index)));
     }
 
+    /// <param name="progress">From 0 for the weakest inhabitant to 1 for the strongest.</param>
     private void FillAccount(Player player, string name, float progress, InhabitantGrowth.Pace pace)
     {
         var profile = player.Profile;
         profile.displayName = name;
-        var heads = Tables.playerHeadCfg.cfgData;
-        profile.avatar = heads[dice.Range(0, heads.Count)].id;
-        profile.lastOffline = profile.lastOnline = World.Clock.Now - dice.Range(0, 86_400) * 1000L;
+        var avatars = Tables.playerHeadCfg.cfgData;
+        profile.avatar = avatars[dice.Range(0, avatars.Count)].id;
+        int secondsSinceLogin = dice.Range(0, 86_400);
+        profile.lastOffline = profile.lastOnline = World.Clock.Now - secondsSinceLogin * 1000L;
 
         var heroes = Tables.roleCfg.cfgData.Where(row => row.IsHero).ToList();
-        // The last inhabitants don't have a full line-up, so that even a new player finds a weaker opponent.
-        foreach (var row in PubUtils.DisTurb(heroes).Take(progress < .02f ? 3 : 5)) player.AddHero(row.id);
+        // The weakest inhabitants don't have a full line-up, so that even a new player finds a weaker opponent.
+        int heroCount = progress < .02f ? 3 : 5;
+        foreach (var row in PubUtils.DisTurb(heroes).Take(heroCount)) player.AddHero(row.id);
         InhabitantGrowth.Grow(player, pace, World.Age);
 
-        var card = player.Part<Card>();
-        card.scores[Arena.Board] = Arena.FirstPoints + (int)(progress * 1500) + dice.Range(-50, 50);
+        player.Part<Card>().scores[Arena.PointsBoard] = Arena.FirstPoints + (int)(progress * 1500) + dice.Range(-50, 50);
     }
 }

@@ -3,15 +3,20 @@ namespace Toybox.Server;
 /// <summary>The player's items, and the items of a new account.</summary>
 public sealed class ItemLists : Module
 {
-    private const int FirstLevels = 10;
+    private const int FreeHeroLevels = 10, MaxItemsRequested = 200;
 
     public override void NewAccount(Player player)
     {
-        // Rows 2 to 8 hold the first balances of the items 1 to 7.
-        for (int row = (int)E_GLOBALPAR.初始金币; row <= (int)E_GLOBALPAR.初始帮会积分; row++)
-            if (PubUtils.ToInt(Tables.globalParCfg[row].parameter) is > 0 and var count) player.StoreItem(row - 1, count);
-        // Enough experience to try out the first hero levels.
-        player.StoreItem(E_ITEM_EASY.heroExp, Enumerable.Range(1, FirstLevels).Sum(level => Tables.heroLevelCfg[level].item1));
+        // Seven rows of the table "globalPar" hold how many of the items 1 to 7 a new player has, from gold to club points.
+        const int FirstRow = (int)E_GLOBALPAR.初始金币, LastRow = (int)E_GLOBALPAR.初始帮会积分;
+        for (int row = FirstRow; row <= LastRow; row++)
+        {
+            int item = row - FirstRow + E_ITEM_EASY.gold;
+            int count = PubUtils.ToInt(Tables.globalParCfg[row].parameter);
+            if (count > 0) player.AddItem(item, count);
+        }
+        // Enough hero experience for the first levels of one hero. "item1" is what a level costs.
+        player.AddItem(E_ITEM_EASY.heroExp, Enumerable.Range(1, FreeHeroLevels).Sum(level => Tables.heroLevelCfg[level].item1));
     }
 
     [Call("wallet.MyItems")]
@@ -19,6 +24,6 @@ public sealed class ItemLists : Module
         [.. player.Items.OrderBy(item => item.Key).Select(item => new HttpItemInfo { id = item.Key, count = item.Value })];
 
     [Call("wallet.getmyitembyids")]
-    private List<HttpItemInfo> Some(Player player, httpItemIds request) =>
-        [.. request.id.Distinct().Take(200).Select(id => new HttpItemInfo { id = id, count = player.Items.Held(id) })];
+    private List<HttpItemInfo> ByIds(Player player, httpItemIds request) =>
+        [.. request.id.Distinct().Take(MaxItemsRequested).Select(id => new HttpItemInfo { id = id, count = player.Items.Held(id) })];
 }

@@ -3,24 +3,27 @@ namespace Toybox.Server;
 /// <summary>Counts the minutes for which a player is connected, for the online rewards.</summary>
 public sealed class OnlineTime : Module
 {
-    private const long Minute = 60_000;
+    private const long MinuteMs = 60_000;
 
-    /// <summary>Up to when the time of those who are online has been counted, by user id. Only the tick touches it.</summary>
-    private Dictionary<string, long> counted = [];
+    /// <summary>For each player who is online, by user id: the time up to which his minutes are counted, in milliseconds since 1970.</summary>
+    private Dictionary<string, long> countedUntil = [];
 
     public override void Tick()
     {
-        long now = World.Clock.Now, dayBegan = World.Clock.Begin(World.Clock.Today);
-        Dictionary<string, long> online = [];
+        long now = World.Clock.Now, dayBegan = World.Clock.StartOfDay(World.Clock.Today);
+        // Players who have gone offline aren't copied to the new dictionary.
+        Dictionary<string, long> newCountedUntil = [];
         foreach (var account in World.Accounts.Cached)
         {
             if (account.Connection is not { } connection) continue;
             string uid = account.Uid;
-            long since = Math.Min(now, Math.Max(counted.GetValueOrDefault(uid, connection.Since), dayBegan));
-            long minutes = (now - since) / Minute;
-            online[uid] = since + minutes * Minute;
+            long since = countedUntil.GetValueOrDefault(uid, connection.Since);
+            // Yesterday's minutes don't count for today's rewards. After the clock was set back, the time may lie ahead.
+            since = Math.Min(now, Math.Max(since, dayBegan));
+            long minutes = (now - since) / MinuteMs;
+            newCountedUntil[uid] = since + minutes * MinuteMs;
             if (minutes > 0) _ = World.Change(uid, player => player.CountForTasks(E_TASK_TARGET.OnlineMinutes, minutes));
         }
-        counted = online;
+        countedUntil = newCountedUntil;
     }
 }

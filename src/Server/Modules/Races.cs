@@ -3,18 +3,24 @@ using System.Globalization;
 namespace Toybox.Server;
 
 /// <summary>
-/// The races of summons and stages in a server's first week. Each place needs a minimum score from "rankingList". A player below it gets a
-/// lower place, and the place stays empty. At the end the standings are frozen and the prizes are mailed.
+/// The two races in a world's first week: who summons the most heroes, and who wins the most story stages. Each place needs a minimum score
+/// from the table "rankingList". A player who doesn't reach it gets a lower place, and the place stays empty. At the end the standings are
+/// frozen and the prizes are mailed. Inhabitants, the players whom the server has invented, take part but get no prizes.
 /// </summary>
 public sealed class Races : Module
 {
-    private const string Stored = "races";
+    /// <summary>The name under which the results are stored.</summary>
+    private const string StoredName = "races";
+
     private static readonly int[] Boards = [Board.SummonRace, Board.StageRace];
 
-    /// <summary>Null until it was checked, and while the date is in doubt.</summary>
-    private bool? isSettled;
+    /// <summary>
+    /// What the last check found: false while the races run, true when they are over and the prizes are sent. Null when the next tick must
+    /// check again.
+    /// </summary>
+    private bool? areSettled;
 
-    /// <summary>Runs after the inhabitants were created.</summary>
+    /// <summary>Runs after the module that creates the inhabitants.</summary>
     public override int Order => 30;
 
     /// <summary>If a race ended while the server was off, its standings are frozen before anybody continues to play.</summary>
@@ -22,86 +28,95 @@ public sealed class Races : Module
 
     public override async Task Advance()
     {
-        bool isOver = World.Age > Board.RaceMs;
-        if (isSettled == isOver) return;
-        var results = World.Load<Results>(Stored);
-        if (!isOver)
+        bool areOver = World.Age > Board.RaceMs;
+        if (areSettled == areOver) return;
+        var results = World.Load<Results>(StoredName);
+        if (!areOver)
         {
             // A clock that was far ahead had ended the races too early. Players who already got a prize then get no second one.
-            if (results != null) await World.Save<Results>(Stored, null);
-            isSettled = false;
+            if (results != null) await World.Save<Results>(StoredName, null);
+            areSettled = false;
             return;
         }
         if (results == null)
         {
             results = new() { standings = Boards.ToDictionary(board => board, board => Standings(World, board)) };
-            await World.Save(Stored, results);
+            await World.Save(StoredName, results);
         }
-        isSettled = null;
+        areSettled = null;
         if (!results.isPaid)
         {
             // Prizes can't be taken back, so they wait while the date is in doubt.
             if (World.Clock.IsDoubtful) return;
-            await Task.WhenAll(results.standings.SelectMany(race => race.Value.Select(row => Pay(race.Key, row))).ToList());
+            List<Task> sent = [];
+            foreach (var (board, rows) in results.standings) sent.AddRange(rows.Select(row => SendPrize(board, row)));
+            await Task.WhenAll(sent);
             results.isPaid = true;
-            await World.Save(Stored, results);
+            await World.Save(StoredName, results);
         }
-        isSettled = true;
+        areSettled = true;
     }
 
+    /// <summary>The board of a race as the client shows it. An empty place has an empty row.</summary>
     internal static RankInfos Page(Player player, int board)
     {
         var world = player.World;
-        var rows = world.Load<Results>(Stored)?.standings[board] ?? Standings(world, board);
-        var placed = rows.Where(row => row.rank > 0).ToDictionary(row => row.rank);
-        var card = world.People[player.Uid];
+        var rows = world.Load<Results>(StoredName)?.standings[board] ?? Standings(world, board);
+        var rowsByPlace = rows.Where(row => row.rank > 0).ToDictionary(row => row.rank);
+        int lastPlace = rowsByPlace.Keys.DefaultIfEmpty(0).Max();
         return new()
         {
-            playerInfo = rows.Find(row => row.username == player.Uid) ?? Row(world, board, card, 0, 0),
-            rankInfo = [.. Enumerable.Range(1, placed.Keys.DefaultIfEmpty(0).Max()).Select(place => placed.GetValueOrDefault(place) ?? new())],
+            playerInfo = rows.Find(row => row.username == player.Uid) ?? RowOf(world, board, world.People[player.Uid], place: 0, score: 0),
+            rankInfo = [.. Enumerable.Range(1, lastPlace).Select(place => rowsByPlace.GetValueOrDefault(place) ?? new())],
         };
     }
 
-    /// <summary>All who have a place, and the players who have none.</summary>
+    /// <summary>The current rows of a race: all players with a place, and the real players without one.</summary>
     private static List<RankPlayerInfo> Standings(World world, int board)
     {
         var prizes = world.Tables.rankingCfg.getGroup(board) ?? [];
-        var paces = InhabitantGrowth.Paces(world);
+        var inhabitantPaces = InhabitantGrowth.Paces(world);
         long age = Math.Min(world.Age, Board.RaceMs);
-        long ScoreOf(Card card) => (board, card.invented) switch
-        {
-            (Board.SummonRace, true) => InhabitantGrowth.At(world.Tables, paces[card.id], age).Summons,
-            (Board.SummonRace, false) => card.summons,
-            (_, true) => InhabitantGrowth.At(world.Tables, paces[card.id], age).PassedStage,
-            _ => card.PassedStage(),
-        };
+        var cards = world.People.Values.Select(card => (Card: card, Score: ScoreOf(card)));
+        // A real player ranks above an inhabitant with the same score.
+        var bestFirst = cards.OrderByDescending(entry => entry.Score).ThenBy(entry => entry.Card.IsInhabitant()).ThenBy(entry => entry.Card.id);
 
         List<RankPlayerInfo> rows = [];
         int place = 0;
-        var runners = world.People.Values.Select(card => (Card: card, Score: ScoreOf(card)));
-        // A player ranks above an inhabitant with the same score.
-        foreach (var (card, score) in runners.OrderByDescending(one => one.Score).ThenBy(one => one.Card.invented).ThenBy(one => one.Card.id))
+        foreach (var (card, score) in bestFirst)
         {
+            // Skips the places for which the score is too low. They stay empty.
             do place++;
-            while (place <= Board.RacePlaces && score < Math.Max(1, prizes.Find(prize => prize.Covers(place))?.parameter ?? 0));
-            bool isPlaced = place <= Board.RacePlaces;
-            if (isPlaced || !card.invented) rows.Add(Row(world, board, card, isPlaced ? place : 0, score));
+            while (place <= Board.RacePlaces && score < ScoreNeededFor(place));
+            bool hasPlace = place <= Board.RacePlaces;
+            if (hasPlace || !card.IsInhabitant()) rows.Add(RowOf(world, board, card, hasPlace ? place : 0, score));
         }
         return rows;
+
+        long ScoreNeededFor(int place) => Math.Max(1, prizes.Find(prize => prize.Covers(place))?.parameter ?? 0);
+
+        long ScoreOf(Card card)
+        {
+            if (!card.IsInhabitant()) return board == Board.SummonRace ? card.summons : card.PassedStage();
+            // Calculated for the time of the race, because inhabitants continue to grow after it.
+            var figures = InhabitantGrowth.FiguresAt(world.Tables, inhabitantPaces[card.id], age);
+            return board == Board.SummonRace ? figures.Summons : figures.PassedStage;
+        }
     }
 
-    private static RankPlayerInfo Row(World world, int board, Card card, int place, long score)
+    private static RankPlayerInfo RowOf(World world, int board, Card card, int place, long score)
     {
-        var row = Leaderboards.Row(card, place, score);
+        var row = Leaderboards.RowOf(card, place, score);
+        // The stage as players know it, such as "3-12".
         if (board == Board.StageRace) row.num = score > 0 ? world.Tables.mapCfg[(int)score].num : "0";
         return row;
     }
 
-    /// <summary>The account stores that it got its prize. So after a stop halfway, the server can simply pay all prizes again.</summary>
-    private Task Pay(int board, RankPlayerInfo row)
+    /// <summary>The account stores that it got its prize. So after a stop halfway, the server can simply send all prizes again.</summary>
+    private Task SendPrize(int board, RankPlayerInfo row)
     {
         var prize = Tables.rankingCfg.getGroup(board)?.Find(prize => prize.Covers(row.rank));
-        if (prize == null || World.People[row.uid].invented) return Task.CompletedTask;
+        if (prize == null || World.People[row.uid].IsInhabitant()) return Task.CompletedTask;
         string race = Board.NameOf(board);
         return World.Change(row.uid, player =>
         {
@@ -113,7 +128,10 @@ public sealed class Races : Module
 
     private sealed class Results
     {
+        /// <summary>The rows at the end of each race, by board.</summary>
         public Dictionary<int, List<RankPlayerInfo>> standings = [];
+
+        /// <summary>All prizes were sent.</summary>
         public bool isPaid;
     }
 }
@@ -121,5 +139,6 @@ public sealed class Races : Module
 [Part("races")]
 public sealed class RacePrizes
 {
+    /// <summary>The boards of the races whose prize the player has got.</summary>
     public HashSet<int> mailed = [];
 }

@@ -1,36 +1,47 @@
 namespace Toybox.Server;
 
-/// <summary>Gold that can be collected some times a day, in three sizes.</summary>
+/// <summary>
+/// Collecting rent (收租): gold that the player can collect some times a day, in three sizes. A size is numbered from 1, and has its price,
+/// its gold and its daily number in three rows of the table "globalPar".
+/// </summary>
 public sealed class Rents : Module
 {
     public override void NewDay(Player player) => player.Part<RentState>().taken = [0, 0, 0];
 
-    /// <summary>Gives the gold of the current stage for a number of minutes. The first size is free.</summary>
+    /// <summary>Gives as much gold as the current story stage brings in a number of minutes.</summary>
     [Call("item.Rental", Feature = E_SYSTEM_TYPE.Rent)]
-    private List<HttpResultItem> Collect(Player player, Size request)
+    private List<HttpResultItem> Collect(Player player, CollectRequest request)
     {
-        var status = Status(player).Find(size => size.type == request.type) ?? throw new Refusal("没有这一档");
-        Refusal.If(status.left <= 0, "今天的次数已用完");
-        player.Pay(Tables.globalParCfg[(int)E_GLOBALPAR.收租功能参数价格].parameter.Split('|')[request.type - 1]);
-        player.Part<RentState>().taken[request.type - 1]++;
+        var size = Status(player).Find(size => size.type == request.type) ?? throw new Refusal("没有这一档");
+        Refusal.If(size.left <= 0, "今天的次数已用完");
+        int index = size.type - 1;
+        string price = Tables.globalParCfg[(int)E_GLOBALPAR.收租功能参数价格].parameter.Split('|')[index];
+        int minutes = Tables.Numbers(E_GLOBALPAR.收租功能参数收益)[index];
+        long goldPerMinute = Tables.mapCfg[player.ReadOnly<Story>().stage].reward_coin;
+        player.Pay(price);
+        player.Part<RentState>().taken[index]++;
         player.CountForTasks(E_TASK_TARGET.Rent);
-        long gold = (long)Tables.mapCfg[player.ReadOnly<Story>().stage].reward_coin * Tables.Numbers(E_GLOBALPAR.收租功能参数收益)[request.type - 1];
-        return player.Give(new rewardItem(1, E_ITEM_EASY.gold, gold, 0));
+        return player.Give(Player.ItemReward(E_ITEM_EASY.gold, goldPerMinute * minutes));
     }
 
-    private sealed record Size(int type);
+    /// <param name="type">The size, from 1.</param>
+    private sealed record CollectRequest(int type);
 
     [Call("item.RentalStatus")]
     private List<HttpRentInfo> Status(Player player)
     {
-        int[] counts = Tables.globalParCfg[(int)E_GLOBALPAR.收租功能参数次数].parameter.Split('|', ':').Select(PubUtils.ToInt).ToArray();
+        int[] timesPerDay = [.. Tables.globalParCfg[(int)E_GLOBALPAR.收租功能参数次数].parameter.Split('|', ':').Select(PubUtils.ToInt)];
         int[] taken = player.ReadOnly<RentState>().taken;
-        return [.. taken.Select((used, at) => new HttpRentInfo { type = at + 1, max = counts[at], left = Math.Max(0, counts[at] - used) })];
+        return [.. taken.Select((times, index) => new HttpRentInfo
+        {
+            type = index + 1, max = timesPerDay[index], left = Math.Max(0, timesPerDay[index] - times),
+        })];
     }
 }
 
 [Part("rents")]
 public sealed class RentState
 {
+    /// <summary>How often each size was collected today.</summary>
     public int[] taken = [0, 0, 0];
 }

@@ -1,15 +1,27 @@
 namespace Toybox.Server;
 
-/// <summary>The level that heroes in resonance share: that of the weakest of the five strongest.</summary>
+/// <summary>
+/// Resonance (共鸣, in given names "sync"): heroes in its slots fight with the shared level. It is the level of the weakest of the player's
+/// five highest heroes, the leaders. Later the player can buy further levels.
+/// </summary>
 public sealed class ResonanceModule : Module
 {
-    private const int Slots = 40, FirstUnlocked = 2, Leaders = CfgMgr.SyncLeaders, FollowsUpTo = CfgMgr.SyncFollowsUpTo;
+    private const int Slots = 40, OpenSlotsAtFirst = 2, Leaders = CfgMgr.SyncLeaders;
+
+    /// <summary>Up to this level, the shared level follows the leaders. Further levels are bought.</summary>
+    private const int LastFollowedLevel = CfgMgr.SyncFollowsUpTo;
+
+    /// <summary>The values of a slot's "lock_state".</summary>
+    private const int Locked = 0, Open = 1;
 
     public override void NewAccount(Player player)
     {
         var resonance = player.Part<Resonance>();
         for (int pos = 1; pos <= Slots; pos++)
-            resonance.cells.Add(new() { id = $"{player.Uid}-{pos}", user_id = player.Uid, pos = pos, lock_state = pos <= FirstUnlocked ? 1 : 0 });
+        {
+            int lockState = pos <= OpenSlotsAtFirst ? Open : Locked;
+            resonance.cells.Add(new() { id = $"{player.Uid}-{pos}", user_id = player.Uid, pos = pos, lock_state = lockState });
+        }
     }
 
     [Call("sync.GetSyncInfo")]
@@ -20,35 +32,35 @@ public sealed class ResonanceModule : Module
 
     /// <summary>Opens the next slot, for diamonds or for resonance stones.</summary>
     [Call("sync.UnlockSyncCell", Feature = E_SYSTEM_TYPE.Sync)]
-    private void Unlock(Player player, Price request)
+    private void Unlock(Player player, UnlockRequest request)
     {
+        const int PayWithGems = 1, PayWithStones = 2;
         var resonance = player.Part<Resonance>();
-        var cell = resonance.cells.Find(cell => cell.lock_state == 0) ?? throw new Refusal("共鸣位已全部解锁");
+        var cell = resonance.cells.Find(cell => cell.lock_state == Locked) ?? throw new Refusal("共鸣位已全部解锁");
         var row = Tables.GetNextSyncUnlock(resonance.info, resonance.cells);
-        Refusal.If(request.costType is not (1 or 2), "没有这种支付方式");
-        if (request.costType == 1) player.Pay(E_ITEM_EASY.gem, row.cost1);
+        Refusal.If(request.costType is not (PayWithGems or PayWithStones), "没有这种支付方式");
+        if (request.costType == PayWithGems) player.Pay(E_ITEM_EASY.gem, row.cost1);
         else player.Pay(E_ITEM_EASY.syncStone, row.cost2);
-        cell.lock_state = 1;
+        cell.lock_state = Open;
     }
 
     [Call("sync.SetSyncCellHero", Feature = E_SYSTEM_TYPE.Sync)]
-    private void Enter(Player player, Seat request)
+    private void PutHeroIn(Player player, HeroRequest request)
     {
         var cell = Cell(player, request.pos);
         var hero = player.Hero(request.heroUid);
         var info = player.ReadOnly<Resonance>().info;
-        Refusal.If(cell.lock_state == 0, "共鸣位还没有解锁");
+        Refusal.If(cell.lock_state == Locked, "共鸣位还没有解锁");
         Refusal.If(!string.IsNullOrEmpty(cell.sync_hero_id), "共鸣位上已经有英雄了");
         Refusal.If(World.Clock.SecondsLeft(cell.last_remove * 1000, Tables.GetSyncCooldown()) > 0, "共鸣位冷却中");
         Refusal.If(hero.sync > 0, "英雄已经在共鸣中");
-        Refusal.If(new[] { info.top_hero_1, info.top_hero_2, info.top_hero_3, info.top_hero_4, info.top_hero_5 }.Contains(hero.id),
-            "最强的五位英雄不能放入共鸣位");
+        Refusal.If(LeadersIn(info).Contains(hero.id), "最强的五位英雄不能放入共鸣位");
         cell.sync_hero_id = hero.id;
         hero.sync = 1;
     }
 
     [Call("sync.RemoveSyncCellHero", Feature = E_SYSTEM_TYPE.Sync)]
-    private void Remove(Player player, Place request)
+    private void TakeHeroOut(Player player, CellRequest request)
     {
         var cell = Cell(player, request.pos);
         Refusal.If(string.IsNullOrEmpty(cell.sync_hero_id), "共鸣位上没有英雄");
@@ -57,56 +69,70 @@ public sealed class ResonanceModule : Module
         cell.last_remove = World.Clock.Now / 1000;
     }
 
+    /// <summary>Buys the next shared level.</summary>
     [Call("sync.UpgradeSyncLv", Feature = E_SYSTEM_TYPE.Sync)]
     private void Upgrade(Player player)
     {
         var info = player.Part<Resonance>().info;
-        Refusal.If(info.sync_lv < FollowsUpTo, $"共鸣等级达到{FollowsUpTo}后才能直接提升");
+        Refusal.If(info.sync_lv < LastFollowedLevel, $"共鸣等级达到{LastFollowedLevel}后才能直接提升");
         var cost = Tables.GetSyncLvCost(info.sync_lv);
         Refusal.If(cost.Length == 0, "共鸣已满级");
         foreach (var (item, count) in cost) player.Pay(item, count);
         info.sync_lv++;
-        if (info.sync_super > 0) return;
-        // Once a level was bought, the shared level no longer depends on the five leaders, so they get slots of their own.
+        bool isFirstBoughtLevel = info.sync_super == 0;
+        if (!isFirstBoughtLevel) return;
+        // From now on, the shared level no longer depends on the five leaders, so the player can put them into slots, too, and gets five
+        // more.
         info.sync_super = 1;
-        foreach (var cell in player.Part<Resonance>().cells.Where(cell => cell.lock_state == 0).Take(Leaders).ToList()) cell.lock_state = 1;
-        // They are no longer leaders, so they can be put into the slots at once.
+        var lockedCells = player.Part<Resonance>().cells.Where(cell => cell.lock_state == Locked);
+        foreach (var cell in lockedCells.Take(Leaders).ToList()) cell.lock_state = Open;
         UpdateLeaders(player);
     }
 
     private static HttpSyncCell Cell(Player player, int pos) =>
         player.Part<Resonance>().cells.Find(cell => cell.pos == pos) ?? throw new Refusal("没有这个共鸣位");
 
-    private sealed record Price(int costType);
-    private sealed record Place(int pos);
-    private sealed record Seat(int pos, string heroUid);
+    private sealed record UnlockRequest(int costType);
 
-    internal static void Leave(Player player, string hero)
+    /// <param name="pos">The slot, from 1.</param>
+    private sealed record CellRequest(int pos);
+
+    /// <param name="pos">The slot, from 1.</param>
+    private sealed record HeroRequest(int pos, string heroUid);
+
+    /// <summary>Frees the slot of a hero whom the player no longer has.</summary>
+    internal static void RemoveHero(Player player, string uid)
     {
-        if (!player.ReadOnly<Resonance>().cells.Exists(cell => cell.sync_hero_id == hero)) return;
-        player.Part<Resonance>().cells.Find(cell => cell.sync_hero_id == hero)!.sync_hero_id = "";
+        if (!player.ReadOnly<Resonance>().cells.Exists(cell => cell.sync_hero_id == uid)) return;
+        player.Part<Resonance>().cells.Find(cell => cell.sync_hero_id == uid)!.sync_hero_id = "";
     }
 
     /// <summary>Updates the leaders after heroes have changed. Returns true when the shared level has changed.</summary>
     internal static bool UpdateLeaders(Player player)
     {
-        var leaders = player.Heroes.Where(hero => hero.sync == 0 && player.ReadOnly<Resonance>().info.sync_super == 0)
+        var info = player.ReadOnly<Resonance>().info;
+        // Once a level was bought, there are no leaders any more.
+        bool hasLeaders = info.sync_super == 0;
+        var leaders = player.Heroes.Where(hero => hasLeaders && hero.sync == 0)
             .OrderByDescending(hero => hero.level).ThenByDescending(hero => hero.star)
             .ThenBy(hero => hero.id, StringComparer.Ordinal).Take(Leaders).ToList();
-        string Uid(int place) => place < leaders.Count ? leaders[place].id : "";
-        var now = player.ReadOnly<Resonance>().info;
-        int level = now.sync_lv;
-        if (level < FollowsUpTo) level = leaders.Count == Leaders ? leaders[^1].level : 1;
-        if (level == now.sync_lv && now.top_hero_1 == Uid(0) && now.top_hero_2 == Uid(1) && now.top_hero_3 == Uid(2)
-            && now.top_hero_4 == Uid(3) && now.top_hero_5 == Uid(4)) return false;
-        bool other = level != now.sync_lv;
-        now = player.Part<Resonance>().info;
-        now.sync_lv = level;
-        (now.top_hero_1, now.top_hero_2, now.top_hero_3, now.top_hero_4, now.top_hero_5) = (Uid(0), Uid(1), Uid(2), Uid(3), Uid(4));
-        return other && player.Heroes.Any(hero => hero.sync > 0);
+        int level = info.sync_lv;
+        if (level < LastFollowedLevel) level = leaders.Count == Leaders ? leaders[^1].level : 1;
+        bool hasLevelChanged = level != info.sync_lv;
+
+        // Places without a hero are empty texts.
+        string[] uids = [.. leaders.Select(hero => hero.id), .. Enumerable.Repeat("", Leaders - leaders.Count)];
+        if (!hasLevelChanged && LeadersIn(info).SequenceEqual(uids)) return false;
+        info = player.Part<Resonance>().info;
+        info.sync_lv = level;
+        (info.top_hero_1, info.top_hero_2, info.top_hero_3, info.top_hero_4, info.top_hero_5) = (uids[0], uids[1], uids[2], uids[3], uids[4]);
+        return hasLevelChanged && player.Heroes.Any(hero => hero.sync > 0);
     }
+
+    private static string[] LeadersIn(HttpSyncInfo info) => [info.top_hero_1, info.top_hero_2, info.top_hero_3, info.top_hero_4, info.top_hero_5];
 }
 
+/// <summary>The player's shared level with its leaders, and the slots for other heroes.</summary>
 [Part("resonance")]
 public sealed class Resonance
 {

@@ -1,32 +1,38 @@
 namespace Toybox.Server;
 
-/// <summary>Merging, tempering and remaking runes.</summary>
+/// <summary>
+/// Improving runes. Merging raises their quality, and uses up other runes. Tempering (淬炼, "evolve") adds a property or improves an ability.
+/// Remaking draws everything again, and the player can refuse the result.
+/// </summary>
 public sealed class RuneGrowth : Module
 {
-    private const int Eaten = GearRules.RunesForMerge;
+    private const int RunesForMerge = GearRules.RunesForMerge;
 
     [Call("rune.MergeRune", Feature = E_SYSTEM_TYPE.RuneMerge)]
     private void Merge(Player player, MergeRequest request)
     {
         var rune = player.Rune(request.runeId);
         Refusal.If(rune.runeId >= GearRules.BestRune, "已经是最高品质");
-        Refusal.If(request.costRuneId.Length != Eaten || request.costRuneId.Distinct().Count() != Eaten, $"需要{Eaten}件法宝");
+        bool isCountRight = request.costRuneId.Length == RunesForMerge && request.costRuneId.Distinct().Count() == RunesForMerge;
+        Refusal.If(!isCountRight, $"需要{RunesForMerge}件法宝");
         foreach (string uid in request.costRuneId)
         {
-            var eaten = player.Rune(uid);
-            Refusal.If(eaten.id == rune.id || eaten.runeId != rune.runeId || eaten.heroId.Length > 0, "这件法宝不能作为材料");
+            var material = player.Rune(uid);
+            bool isWorn = material.heroId.Length > 0;
+            Refusal.If(material.id == rune.id || material.runeId != rune.runeId || isWorn, "这件法宝不能作为材料");
             player.Runes.Remove(uid);
         }
         player.Pay(Tables.runeInfoCfg[rune.runeId].MergeCosts);
+        // The next row of the table is the next quality.
         rune.runeId++;
-        player.Fill(rune);
+        player.DrawProperties(rune);
         rune.evolve = 0;
         (rune.baseProp3, rune.basePropValue3, rune.rebuildStatus) = (0, 0, null);
         player.CountForTasks(E_TASK_TARGET.MergeRune);
     }
 
     [Call("rune.EvolveRune", Feature = E_SYSTEM_TYPE.RuneUpgrade)]
-    private void Temper(Player player, One request)
+    private void Temper(Player player, RuneRequest request)
     {
         var rune = player.Rune(request.runeId);
         var row = Tables.runeInfoCfg[rune.runeId];
@@ -40,12 +46,19 @@ public sealed class RuneGrowth : Module
 
     private void Temper(Player player, HttpRuneInfo rune, RuneInfoCfg row)
     {
-        switch (rune.evolve++)
+        rune.evolve++;
+        ApplyTempering(player, rune, row, rune.evolve);
+    }
+
+    /// <summary>What a rune gets when it is tempered for the first, second or third time.</summary>
+    private void ApplyTempering(Player player, HttpRuneInfo rune, RuneInfoCfg row, int time)
+    {
+        switch (time)
         {
-            case 0:
-                (rune.baseProp3, rune.basePropValue3) = player.Property(row.spPropPool);
-                break;
             case 1:
+                (rune.baseProp3, rune.basePropValue3) = player.DrawProperty(row.spPropPool);
+                break;
+            case 2:
                 rune.baseAbility1 = KeepGreatOrDraw(player, rune.baseAbility1, row.firstAbilityPool, rune.baseAbility2);
                 break;
             default:
@@ -56,23 +69,24 @@ public sealed class RuneGrowth : Module
 
     /// <summary>Draws new properties and abilities. They are applied only when the player accepts them.</summary>
     [Call("rune.RebuildRune", Feature = E_SYSTEM_TYPE.RuneRemake)]
-    private void Remake(Player player, One request)
+    private void Remake(Player player, RuneRequest request)
     {
         var rune = player.Rune(request.runeId);
         var row = Tables.runeInfoCfg[rune.runeId];
         Refusal.If(row.RemakeCosts.Length == 0, "这件法宝不能重铸");
         player.Pay(row.RemakeCosts);
         var offer = new HttpRuneInfo { id = rune.id, heroId = rune.heroId, runeId = rune.runeId, position = rune.position, evolve = rune.evolve };
-        player.Fill(offer);
-        if (rune.evolve > 0) (offer.baseProp3, offer.basePropValue3) = player.Property(row.spPropPool);
-        if (rune.evolve > 1) offer.baseAbility1 = KeepGreatOrDraw(player, offer.baseAbility1, row.firstAbilityPool, offer.baseAbility2);
-        if (rune.evolve > 2) offer.baseAbility2 = KeepGreatOrDraw(player, offer.baseAbility2, row.secondAbilityPool, offer.baseAbility1);
+        player.DrawProperties(offer);
+        // The offer is tempered as often as the rune was.
+        if (rune.evolve >= 1) ApplyTempering(player, offer, row, time: 1);
+        if (rune.evolve >= 2) ApplyTempering(player, offer, row, time: 2);
+        if (rune.evolve >= 3) ApplyTempering(player, offer, row, time: 3);
         rune.rebuildStatus = offer;
         player.CountForTasks(E_TASK_TARGET.RemakeRune);
     }
 
     [Call("rune.ConfirmRebuildRune")]
-    private void Confirm(Player player, One request)
+    private void AcceptRemake(Player player, RuneRequest request)
     {
         var rune = player.Rune(request.runeId);
         var offer = rune.rebuildStatus ?? throw new Refusal("没有可以保存的重铸结果");
@@ -83,9 +97,10 @@ public sealed class RuneGrowth : Module
         rune.rebuildStatus = null;
     }
 
-    private int KeepGreatOrDraw(Player player, int ability, string pool, int other) =>
-        Tables.IsGreatAbility(ability, other) ? ability : player.Ability(pool, other);
+    /// <summary>Draws a new ability, unless the rune already has one of the best.</summary>
+    private int KeepGreatOrDraw(Player player, int ability, string pool, int otherAbility) =>
+        Tables.IsGreatAbility(ability, otherAbility) ? ability : player.DrawAbility(pool, otherAbility);
 
-    private sealed record One(string runeId);
+    private sealed record RuneRequest(string runeId);
     private sealed record MergeRequest(string runeId, string[] costRuneId);
 }

@@ -1,115 +1,126 @@
 namespace Toybox.Server;
 
 /// <summary>
-/// The seven-day event, which begins when the player first opens it. Its tasks are claimed through <see cref="TaskLists"/> and its packs
-/// are bought through <see cref="Shops"/>; both ask this class whether their day has come.
+/// The seven-day event (七日福利), which begins when the player first opens it. Every day brings new tasks and a shop with packs. Tasks bring
+/// points, and points open reward boxes. The tasks are claimed through <see cref="TaskLists"/> and the packs are bought through <see
+/// cref="Shops"/>; both ask this class whether their day has come.
 /// </summary>
 public sealed class SevenDays : Module
 {
-    private const string Over = "七日活动已结束";
+    private const string EventIsOver = "七日活动已结束";
 
     [Call("task.SevenDayActivity", Feature = E_SYSTEM_TYPE.QiRi)]
-    private SevenDayActivity Whole(Player player) => new()
+    private SevenDayActivity DescribeEvent(Player player) => new()
     {
-        expireAt = World.Clock.Begin(FirstDay(player) + SevenDayActivity.Days),
-        sevenDayRewardBox = Boxes(player),
+        expireAt = World.Clock.StartOfDay(FirstDay(player) + SevenDayActivity.Days),
+        sevenDayRewardBox = DescribeBoxes(player),
         tasks = Tables.activity7Cfg.cfgData.ConvertAll(row => new SevenDayEntry
         {
             id = row.id, day = row.day, mode = row.mode, titleName = row.titleName, activityTaskId = row.taksId,
+            // An entry is a shop or a task, and "taksId" is the id of either.
             data = row.mode == SevenDayEntry.ShopMode
-                ? Json.Write(Packs(player, row.taksId))
-                : Json.Write(TaskLists.Detail(player, Tables.taskCfg[row.taksId])),
+                ? Json.Write(DescribeShop(player, row.taksId))
+                : Json.Write(TaskLists.DescribeInDetail(player, Tables.taskCfg[row.taksId])),
         }),
     };
 
     [Call("task.GetSevenDayActivityRewardBox", Feature = E_SYSTEM_TYPE.QiRi)]
-    private SevenDayRewardBox Boxes(Player player)
+    private SevenDayRewardBox DescribeBoxes(Player player)
     {
         int points = (int)player.Items.Held(SevenDayActivity.PointsItem);
         var opened = player.ReadOnly<SevenDayState>().opened;
-        var boxes = Tiers.Select(tier => new RewardBox
+        var boxes = Boxes.Select(box => new RewardBox
         {
-            medalCount = tier.Points,
-            taskCompleted = points >= tier.Points,
-            rewarded = opened.Contains(tier.Points),
-            rewards = [.. Tables.rewardBoxCfg[tier.Box].rewards(0).Select(player.ToResultItem)],
+            medalCount = box.Points,
+            taskCompleted = points >= box.Points,
+            rewarded = opened.Contains(box.Points),
+            rewards = [.. Tables.rewardBoxCfg[box.Row].rewards(moreItem: 0).Select(player.ToResultItem)],
         });
         return new() { progress = points, rewardBox = [.. boxes] };
     }
 
     [Call("task.OpenSevenDayRewardBox", Feature = E_SYSTEM_TYPE.QiRi)]
-    private List<HttpResultItem> Open(Player player, Chosen request)
+    private List<HttpResultItem> OpenBoxes(Player player, BoxesRequest request)
     {
         Refusal.If(request.medalCount.Length == 0, "请选择宝箱");
-        var boxes = Boxes(player).rewardBox;
+        var boxes = DescribeBoxes(player).rewardBox;
         List<HttpResultItem> lines = [];
         foreach (int points in request.medalCount)
         {
             Refusal.If(boxes.Find(box => box.medalCount == points) is not { taskCompleted: true }, "积分不足");
             Refusal.If(!player.Part<SevenDayState>().opened.Add(points), "奖励已经领取");
-            lines.AddRange(player.Open(Tiers.First(tier => tier.Points == points).Box));
+            lines.AddRange(player.Open(Boxes.First(box => box.Points == points).Row));
         }
         player.SendEvent(E_SOCKET_NOTIFICATION.NOTIFICATION_CODE_REWARD, lines);
         return lines;
     }
 
     /// <summary>After the event's end, its tasks make no more progress.</summary>
-    internal static bool IsOver(Player player) =>
-        player.ReadOnly<SevenDayState>().firstDay is > 0 and var first && player.Today - first >= SevenDayActivity.Days;
+    internal static bool IsOver(Player player)
+    {
+        int firstDay = player.ReadOnly<SevenDayState>().firstDay;
+        return firstDay > 0 && player.Today - firstDay >= SevenDayActivity.Days;
+    }
 
-    /// <summary>Gives the event points for a task, unless its day hasn't come yet.</summary>
-    internal static List<HttpResultItem> Score(Player player, TaskInfo task)
+    /// <summary>Gives the event points for a claimed task. Refuses the call when the task's day hasn't come yet.</summary>
+    internal static List<HttpResultItem> GivePoints(Player player, TaskInfo task)
     {
         var tables = player.World.Tables;
         var row = tables.activity7Cfg.cfgData.Find(row => row.mode != SevenDayEntry.ShopMode && row.taksId == task.id);
         if (row == null) return [];
-        Refusal.If(row.day > DayOf(player), "这一天的活动还没有开始");
+        Refusal.If(row.day > EventDay(player), "这一天的活动还没有开始");
         var points = row.mode == SevenDayEntry.ChallengeMode ? E_GLOBALPAR.七日活动活跃2 : E_GLOBALPAR.七日活动活跃1;
         return player.Give(rewardItem.Plain(tables.globalParCfg[(int)points].parameter) ?? []);
     }
 
-    /// <summary>Whether the shop belongs to the event. Refuses the call when it isn't that shop's day.</summary>
-    internal static bool CheckShop(Player player, int shop)
+    /// <summary>Whether the shop belongs to the event. Refuses the call when it does, but isn't open today.</summary>
+    internal static bool IsEventShop(Player player, int shop)
     {
         var row = player.World.Tables.activity7Cfg.cfgData.Find(row => row.mode == SevenDayEntry.ShopMode && row.taksId == shop);
         if (row == null) return false;
-        Refusal.If(IsOver(player), Over);
-        Refusal.If(row.day > DayOf(player), "这一天的活动还没有开始");
-        Refusal.If(row.day < DayOf(player), "礼包已过期");
+        Refusal.If(IsOver(player), EventIsOver);
+        Refusal.If(row.day > EventDay(player), "这一天的活动还没有开始");
+        Refusal.If(row.day < EventDay(player), "礼包已过期");
         return true;
     }
 
-    private IEnumerable<(int Points, int Box)> Tiers => Tables.Numbers(E_GLOBALPAR.七日福利档位).Zip(Tables.Numbers(E_GLOBALPAR.七日福利宝箱));
+    /// <summary>The points that each box needs, and its row in the table "rewardbox".</summary>
+    private IEnumerable<(int Points, int Row)> Boxes => Tables.Numbers(E_GLOBALPAR.七日福利档位).Zip(Tables.Numbers(E_GLOBALPAR.七日福利宝箱));
 
-    private static int DayOf(Player player) => 1 + player.Today - FirstDay(player);
+    /// <summary>The player's current day in the event, from 1.</summary>
+    private static int EventDay(Player player) => 1 + player.Today - FirstDay(player);
 
+    /// <summary>The day on which the event began for the player. If it hasn't begun, it begins now.</summary>
     private static int FirstDay(Player player)
     {
-        int first = player.ReadOnly<SevenDayState>().firstDay;
-        if (first > 0) return Math.Min(first, player.Today);
+        int firstDay = player.ReadOnly<SevenDayState>().firstDay;
+        // After the clock was set back, the first day may lie ahead.
+        if (firstDay > 0) return Math.Min(firstDay, player.Today);
         // Without a valid date the start isn't stored: an event that began years ago would be over as soon as the clock is corrected.
-        return player.World.Clock.HasDate ? player.Part<SevenDayState>().firstDay = player.Today : player.Today;
+        if (player.World.Clock.HasDate) player.Part<SevenDayState>().firstDay = player.Today;
+        return player.Today;
     }
 
-    private static TaskShop Packs(Player player, int shop)
+    private static TaskShop DescribeShop(Player player, int shop)
     {
         var stock = new ShopStock(player, shop);
         return new()
         {
             id = shop, name = stock.Row.name, des = stock.Row.des, shopType = (int)stock.Row.shopType,
-            goods = stock.Info().goods.ConvertAll(stock.Describe)
+            goods = stock.Describe().goods.ConvertAll(stock.DescribeInDetail),
         };
     }
 
-    private sealed record Chosen(int[] medalCount);
+    /// <param name="medalCount">The points that each chosen box needs.</param>
+    private sealed record BoxesRequest(int[] medalCount);
 }
 
 [Part("sevenDays")]
 public sealed class SevenDayState
 {
-    /// <summary>0 until the event was opened.</summary>
+    /// <summary>The day on which the player first opened the event; 0 until then.</summary>
     [StoredTime] public int firstDay;
 
-    /// <summary>The points of the boxes that were opened.</summary>
+    /// <summary>The boxes that were opened, by the points that they need.</summary>
     public HashSet<int> opened = [];
 }

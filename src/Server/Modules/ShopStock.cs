@@ -1,9 +1,14 @@
 namespace Toybox.Server;
 
-/// <summary>The current state of one shop for one player. <see cref="Info"/> is what the client reads.</summary>
+/// <summary>
+/// What one shop sells to one player. A shop's row lists groups of goods. Most shops sell all of them. A shop that can be refreshed sells
+/// one of each group, and a refresh draws others.
+/// </summary>
 internal sealed class ShopStock
 {
     private readonly Player player;
+
+    /// <summary>All that the shop may ever sell, group by group.</summary>
     private readonly List<List<ShopGroupInfo>> groups;
 
     public ShopStock(Player player, int shopId)
@@ -19,12 +24,13 @@ internal sealed class ShopStock
     private CfgMgr Tables => player.World.Tables;
     private ServerClock Clock => player.World.Clock;
 
-    /// <summary>A shop that can be refreshed has one place for each of its groups, and offers one item of the group there.</summary>
-    private bool HasPlaces => Row.costId != 0 || Row.freeCD != 0;
+    /// <summary>A refresh costs an item, or is free from time to time.</summary>
+    private bool CanRefresh => Row.costId != 0 || Row.freeCD != 0;
 
-    private long FreeEvery => Row.freeCD * 1000L;
+    /// <summary>The time after which a free refresh recovers, in milliseconds; 0 when the shop has none.</summary>
+    private long FreeRefreshMs => Row.freeCD * 1000L;
 
-    /// <summary>All that a shop may ever offer, group by group.</summary>
+    /// <summary>All that a shop may ever sell, group by group.</summary>
     public static List<List<ShopGroupInfo>> Groups(CfgMgr tables, ShopInfo shop) =>
     [
         .. shop.shopGroupId.Split('|', StringSplitOptions.RemoveEmptyEntries)
@@ -33,23 +39,25 @@ internal sealed class ShopStock
             .Where(group => group.Count > 0),
     ];
 
-    public ShopInfo Info()
+    /// <summary>The shop as the client reads it.</summary>
+    public ShopInfo Describe()
     {
         var offered = Offered();
-        // A daily limit in a weekly shop ends earlier, so the earliest end counts.
+        // The client reads the shop again when something in it changes. A daily limit in a weekly shop ends earlier, so the earliest end
+        // counts.
         var periods = offered.Select(entry => entry.limitType).Append((ShopLimitType)Row.refreshTime);
         return new()
         {
             id = Row.id,
             shopType = Row.shopType,
             expireAt = periods.Select(EndOf).Where(end => end > 0).DefaultIfEmpty(0).Min(),
-            playerInfo = Counters(),
-            goods = offered.ConvertAll(Goods),
+            playerInfo = DescribeRefreshes(),
+            goods = offered.ConvertAll(DescribeGoods),
         };
     }
 
     /// <summary>The goods with their name and contents.</summary>
-    public TaskShopGoods Describe(ShopGoodsInfo goods)
+    public TaskShopGoods DescribeInDetail(ShopGoodsInfo goods)
     {
         var row = Tables.goodsInfoCfg[goods.goodsId];
         var line = player.ToResultItem(row.item!);
@@ -62,29 +70,32 @@ internal sealed class ShopStock
         };
     }
 
-    public ShopPlayerInfo Counters()
+    /// <summary>The player's refreshes, as the client reads them.</summary>
+    public ShopPlayerInfo DescribeRefreshes()
     {
-        if (!HasPlaces) return new();
-        var offer = Offer();
+        if (!CanRefresh) return new();
+        var offer = CurrentOffer();
+        bool isRefreshRecovering = FreeRefreshMs > 0 && offer.freeLeft < Row.freeMax;
         return new()
         {
             refreshCount = offer.paidRefreshes,
             maxRefreshCount = Row.paidMax,
-            nextRefreshCost = Cost(offer),
+            nextRefreshCost = RefreshCost(offer),
             freeRefreshCount = offer.freeRefreshes,
             freeRefreshCountLeft = offer.freeLeft,
             maxFreeRefreshCount = Row.freeMax,
-            nextFreeRefreshTime = FreeEvery > 0 && offer.freeLeft < Row.freeMax ? offer.freeSince + FreeEvery : 0,
+            nextFreeRefreshTime = isRefreshRecovering ? offer.freeSince + FreeRefreshMs : 0,
         };
     }
 
-    /// <summary>Puts new goods in all places. Uses a free refresh if there is one.</summary>
+    /// <summary>Replaces all goods. Uses a free refresh if the player has one, otherwise he pays.</summary>
     public void Refresh()
     {
-        Refusal.If(!HasPlaces, "这家商店不能刷新");
-        var offer = Offer();
+        Refusal.If(!CanRefresh, "这家商店不能刷新");
+        var offer = CurrentOffer();
         if (offer.freeLeft > 0)
         {
+            // The first refresh that is used starts the wait for the next one.
             if (offer.freeLeft >= Row.freeMax) offer.freeSince = Clock.Now;
             offer.freeLeft--;
             offer.freeRefreshes++;
@@ -92,43 +103,53 @@ internal sealed class ShopStock
         else
         {
             Refusal.If(offer.paidRefreshes >= Row.paidMax, "您今日的刷新次数已到达上限");
-            player.Pay(Row.costId, Cost(offer));
+            player.Pay(Row.costId, RefreshCost(offer));
             offer.paidRefreshes++;
         }
+        // New goods are drawn when the shop is next read.
         offer.goods = [];
         var bought = player.Part<ShopState>().bought;
-        // Goods that can be bought only once stay sold out.
+        // The player can buy goods with a limit per day, week or month again. Goods without such a period can be bought only once, and stay
+        // sold out.
         foreach (var entry in groups.SelectMany(group => group).Where(entry => entry.limitType != ShopLimitType.NoLimit))
             bought.Remove(ShopState.Key(Row.id, entry.goodsId));
     }
 
-    private int Cost(ShopOffer offer) =>
-        UsefulStuff.toCfgInt(Row.costAdd, 0, ':') + UsefulStuff.toCfgInt(Row.costAdd, 1, ':') * offer.paidRefreshes;
-
-    /// <summary>The player's offer, with the free refreshes that have recovered since the last call.</summary>
-    private ShopOffer Offer()
+    /// <summary>The price of the next refresh. It rises each time.</summary>
+    private int RefreshCost(ShopOffer offer)
     {
-        var stalls = player.Part<ShopState>().stalls;
-        if (!stalls.TryGetValue(Row.id, out var offer)) stalls[Row.id] = offer = new() { freeLeft = Row.freeMax };
-        if (FreeEvery == 0 || offer.freeLeft >= Row.freeMax) return offer;
+        int firstCost = UsefulStuff.toCfgInt(Row.costAdd, 0, ':'), increase = UsefulStuff.toCfgInt(Row.costAdd, 1, ':');
+        return firstCost + increase * offer.paidRefreshes;
+    }
+
+    /// <summary>The player's offer, after adding the free refreshes that have recovered since the last call.</summary>
+    private ShopOffer CurrentOffer()
+    {
+        var offers = player.Part<ShopState>().stalls;
+        if (!offers.TryGetValue(Row.id, out var offer)) offers[Row.id] = offer = new() { freeLeft = Row.freeMax };
+        if (FreeRefreshMs == 0 || offer.freeLeft >= Row.freeMax) return offer;
         // If the clock was set back, the wait must not be longer than one full interval.
         offer.freeSince = Math.Min(offer.freeSince, Clock.Now);
-        long come = (Clock.Now - offer.freeSince) / FreeEvery;
-        offer.freeLeft = (int)Math.Min(Row.freeMax, offer.freeLeft + come);
-        offer.freeSince += come * FreeEvery;
+        long recovered = (Clock.Now - offer.freeSince) / FreeRefreshMs;
+        offer.freeLeft = (int)Math.Min(Row.freeMax, offer.freeLeft + recovered);
+        offer.freeSince += recovered * FreeRefreshMs;
         return offer;
     }
 
+    /// <summary>The goods that the player can buy now.</summary>
     private List<ShopGroupInfo> Offered()
     {
-        if (!HasPlaces) return [.. groups.SelectMany(group => group)];
-        var offer = Offer();
-        var offered = groups.ConvertAll(group =>
-            group.Find(entry => offer.goods.Contains(entry.goodsId)) ?? group[player.World.Dice.Range(0, group.Count)]);
+        if (!CanRefresh) return [.. groups.SelectMany(group => group)];
+        var offer = CurrentOffer();
+        // Groups without goods in the offer get new ones.
+        var offered = groups.ConvertAll(group => group.Find(entry => offer.goods.Contains(entry.goodsId)) ?? Draw(group));
         offer.goods = offered.ConvertAll(entry => entry.goodsId);
         return offered;
+
+        ShopGroupInfo Draw(List<ShopGroupInfo> group) => group[player.World.Dice.Range(0, group.Count)];
     }
 
+    /// <summary>When the current day or week ends, in milliseconds since 1970; 0 for no limit.</summary>
     private long EndOf(ShopLimitType period) => period switch
     {
         // Monthly limits are rare, so the client simply reloads such a shop every day.
@@ -137,9 +158,10 @@ internal sealed class ShopStock
         _ => 0,
     };
 
-    private ShopGoodsInfo Goods(ShopGroupInfo entry)
+    private ShopGoodsInfo DescribeGoods(ShopGroupInfo entry)
     {
         var goods = Tables.goodsInfoCfg[entry.goodsId];
+        bool needsPlayerLevel = goods.unlock == (int)GoodUnlockType.PlayerLevel;
         var price = new GoodsPriceInfo
         {
             coinId = goods.exchangeId,
@@ -153,7 +175,7 @@ internal sealed class ShopStock
             limitType = (int)entry.limitType,
             limitCount = entry.limitCount,
             buyCount = player.ReadOnly<ShopState>().bought.GetValueOrDefault(ShopState.Key(Row.id, goods.id)),
-            unlocked = goods.unlock != (int)GoodUnlockType.PlayerLevel || player.ReadOnly<Profile>().level >= goods.unlockpre,
+            unlocked = !needsPlayerLevel || player.ReadOnly<Profile>().level >= goods.unlockpre,
             discount = goods.Percent,
             price = [price],
         };

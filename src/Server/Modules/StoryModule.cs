@@ -1,64 +1,78 @@
 namespace Toybox.Server;
 
-/// <summary>The player's progress in the story, and the idle income.</summary>
+/// <summary>
+/// The player's progress in the story, and his idle income: gold, experience and drops that his heroes earn in the current stage, also
+/// while he is away.
+/// </summary>
 public sealed class StoryModule : Module
 {
+    /// <summary>A quick claim gives the income of this time at once.</summary>
+    private const int QuickMinutes = 120;
+
+    /// <summary>The idle income includes a reward box for each full half hour.</summary>
+    private const int MinutesPerDrop = 30;
+
+    private const long MinuteMs = 60_000, HeadStartMs = 5 * MinuteMs;
+
     public override void NewAccount(Player player)
     {
         player.Part<Story>().stage = Tables.mapCfg.cfgData.Min(row => row.id);
         // The tutorial claims idle rewards, so a newcomer has some from the start.
-        player.Part<Story>().idleSince = World.Clock.Now - HeadStart;
+        player.Part<Story>().idleSince = World.Clock.Now - HeadStartMs;
     }
 
     public override void NewDay(Player player) => player.Part<Story>().quickClaims = 0;
 
     [Call("hangon.CheckMyRewardList")]
-    private HttpAfkReward Check(Player player)
+    private HttpAfkReward DescribeIncome(Player player)
     {
         var story = player.ReadOnly<Story>();
         // If the clock was set back, idle income must not stop until the clock has caught up.
         if (story.idleSince > World.Clock.Now) player.Part<Story>().idleSince = World.Clock.Now;
-        // The price in diamonds of each quick claim on the same day.
-        int[] prices = Tables.Numbers(E_GLOBALPAR.快速挂机价格);
-        int cap = PubUtils.ToInt(Tables.globalParCfg[(int)E_GLOBALPAR.主线挂机时长限制_小时].parameter) * 3600;
-        int seconds = (int)Math.Clamp((World.Clock.Now - story.idleSince) / 1000, 0, cap);
+        int maxSeconds = PubUtils.ToInt(Tables.globalParCfg[(int)E_GLOBALPAR.主线挂机时长限制_小时].parameter) * 3600;
+        int seconds = (int)Math.Clamp((World.Clock.Now - story.idleSince) / 1000, 0, maxSeconds);
         return new()
         {
-            duration = seconds, maxHangOnTime = cap, stageId = story.stage, finished = IsOver(story), quickWithdrawCount = story.quickClaims,
-            quickWithdrawMaxCount = prices.Length, quickWithdrawCostItemCount = prices,
+            duration = seconds, maxHangOnTime = maxSeconds, stageId = story.stage, finished = IsOver(story),
+            quickWithdrawCount = story.quickClaims, quickWithdrawMaxCount = QuickClaimPrices.Length, quickWithdrawCostItemCount = QuickClaimPrices,
             rewards = [.. player.Preview(IdleRewards(story, seconds))],
         };
     }
 
     [Call("hangon.WithdrawReward")]
-    private HttpAfkReward Withdraw(Player player)
+    private HttpAfkReward Claim(Player player)
     {
-        var claimed = Check(player);
-        Refusal.If(claimed.rewards.Length == 0, "还没有可以领取的收益");
+        var income = DescribeIncome(player);
+        Refusal.If(income.rewards.Length == 0, "还没有可以领取的收益");
         var story = player.Part<Story>();
-        claimed.rewards = [.. player.Fill(IdleRewards(story, claimed.duration))];
-        // Started minutes and half hours count towards the next claim.
-        bool isFull = claimed.duration >= claimed.maxHangOnTime;
-        story.idleSince = isFull ? World.Clock.Now : story.idleSince + claimed.duration / 60 * Minute;
-        story.minutesSinceDrop = DropMinutes(story, claimed.duration) % MinutesForDrop;
+        income.rewards = [.. player.GiveUpToCap(IdleRewards(story, income.duration))];
+        // The seconds after the last full minute, and the minutes after the last full half hour, count towards the next claim.
+        bool isMaximum = income.duration >= income.maxHangOnTime;
+        int fullMinutes = income.duration / 60;
+        story.minutesSinceDrop = DropMinutes(story, income.duration) % MinutesPerDrop;
+        story.idleSince = isMaximum ? World.Clock.Now : story.idleSince + fullMinutes * MinuteMs;
         player.CountForTasks(E_TASK_TARGET.ClaimIdle);
-        return claimed;
+        return income;
     }
 
+    /// <summary>The price in diamonds of each quick claim on the same day.</summary>
+    private int[] QuickClaimPrices => Tables.Numbers(E_GLOBALPAR.快速挂机价格);
+
     [Call("hangon.QuickWithdrawReward", Feature = E_SYSTEM_TYPE.AfkQuick)]
-    private HttpQuickReward QuickWithdraw(Player player)
+    private HttpQuickReward QuickClaim(Player player)
     {
-        int[] prices = Tables.Numbers(E_GLOBALPAR.快速挂机价格);
+        int[] prices = QuickClaimPrices;
         var story = player.Part<Story>();
         Refusal.If(story.quickClaims >= prices.Length, "今天的快速挂机次数已用完");
-        player.Pay(E_ITEM_EASY.gem, prices[story.quickClaims++]);
+        player.Pay(E_ITEM_EASY.gem, prices[story.quickClaims]);
+        story.quickClaims++;
         player.CountForTasks(E_TASK_TARGET.QuickIdle);
         var rewards = IdleIncome(story.stage, QuickMinutes).Concat(Drops(story.stage, QuickMinutes, World.Dice));
         return new() { quickWithdrawCount = story.quickClaims, quickWithdrawMaxCount = prices.Length, rewards = [.. player.Give(rewards)] };
     }
 
     [Call("hangon.FinishStage")]
-    private List<HttpResultItem> Finish(Player player, Result request)
+    private List<HttpResultItem> FinishStage(Player player, StageResult request)
     {
         var story = player.Part<Story>();
         Refusal.If(!request.success || request.stageId != story.stage, "这一关不是当前关卡");
@@ -76,13 +90,14 @@ public sealed class StoryModule : Module
     /// <summary>The id of the next stage; 0 after the last one.</summary>
     private int StageAfter(int stage) => Tables.mapCfg.cfgData.Where(row => row.id > stage).Select(row => row.id).DefaultIfEmpty(0).Min();
 
-    /// <summary>If a newer version adds stages, the story continues.</summary>
+    /// <summary>The player has won the last stage. If a newer version adds stages, the story continues.</summary>
     private bool IsOver(Story story) => story.finished && StageAfter(story.stage) == 0;
 
     /// <summary>The rewards waiting to be claimed. The drops use dice of their own, so the result is the same each time the player looks.</summary>
     private IEnumerable<rewardItem> IdleRewards(Story story, int seconds) =>
         IdleIncome(story.stage, seconds / 60).Concat(Drops(story.stage, DropMinutes(story, seconds), new Dice((ulong)story.idleSince)));
 
+    /// <summary>The minutes that count for drops, with those that were left over from the last claim.</summary>
     private static int DropMinutes(Story story, int seconds) => story.minutesSinceDrop + seconds / 60;
 
     /// <summary>The income of a stage for a number of minutes.</summary>
@@ -95,19 +110,17 @@ public sealed class StoryModule : Module
             (E_ITEM_EASY.heroExp, row.reward_heroexp), (E_ITEM_EASY.lvStone, row.reward_travel),
         ];
         return yields.Where(yield => yield.PerMinute * minutes > 0)
-            .Select(yield => new rewardItem(1, yield.Item, (long)yield.PerMinute * minutes, 0));
+            .Select(yield => Player.ItemReward(yield.Item, (long)yield.PerMinute * minutes));
     }
 
+    /// <summary>The contents of the stage's reward box, once for each half hour.</summary>
     private IEnumerable<rewardItem> Drops(int stage, int minutes, Dice dice)
     {
-        for (int i = 0; i < minutes / MinutesForDrop; i++)
+        for (int i = 0; i < minutes / MinutesPerDrop; i++)
             foreach (var drop in RewardDraw.Draw(Tables, Tables.mapCfg[stage].reward_box, dice)) yield return drop;
     }
 
-    private const int QuickMinutes = 120, MinutesForDrop = 30;
-    private const long Minute = 60_000, HeadStart = 5 * Minute;
-
-    private sealed record Result(int stageId, bool success);
+    private sealed record StageResult(int stageId, bool success);
 }
 
 [Part("story")]
@@ -116,13 +129,18 @@ public sealed class Story
     /// <summary>The stage to fight next.</summary>
     public int stage;
 
+    /// <summary>When the idle income that can be claimed now began, in milliseconds since 1970.</summary>
     [StoredTime] public long idleSince;
 
     /// <summary>The minutes of the current half hour that had already passed at that time.</summary>
     public int minutesSinceDrop;
 
+    /// <summary>The number of quick claims today.</summary>
     public int quickClaims;
 
     /// <summary>The last stage has been won.</summary>
     public bool finished;
+
+    /// <summary>The last stage that was won; 0 at first.</summary>
+    internal int PassedStage() => finished ? stage : stage - 1;
 }

@@ -7,9 +7,9 @@ public sealed class Towers : Module
     private HttpTowerStatus Status(Player player)
     {
         int passed = player.ReadOnly<TowerState>().passed;
+        var next = Tables.towerCfg.cfgData.Where(row => row.id > passed).MinBy(row => row.id);
         // After the last floor the next id is one that no row has. That tells the client that all floors are passed.
-        var next = Tables.towerCfg.cfgData.Where(row => row.id > passed).MinBy(row => row.id)
-            ?? new() { id = passed + 1, lv = Tables.towerCfg[passed].lv + 1 };
+        next ??= new() { id = passed + 1, lv = Tables.towerCfg[passed].lv + 1 };
         return new()
         {
             uid = player.Uid, topPassStageId = passed, topPassLv = Tables.towerCfg[passed].lv, curStageId = next.id, curLv = next.lv,
@@ -22,11 +22,12 @@ public sealed class Towers : Module
         var status = Status(player);
         var floor = Tables.towerCfg[status.curStageId];
         // The last floor can be fought again, but gives its reward only once.
-        bool isOver = floor.id == 0;
-        Refusal.If(request.stageId != (isOver ? status.topPassStageId : floor.id), "只能挑战当前这一层");
+        bool areAllPassed = floor.id == 0;
+        int floorToFight = areAllPassed ? status.topPassStageId : floor.id;
+        Refusal.If(request.stageId != floorToFight, "只能挑战当前这一层");
         // A lost fight counts too, so that a player who is stuck can still do the daily task.
         player.CountForTasks(E_TASK_TARGET.FightTower);
-        if (isOver || !request.success) return new() { myStatus = status };
+        if (areAllPassed || !request.success) return new() { myStatus = status };
 
         player.Part<TowerState>().passed = floor.id;
         player.Part<Card>().scores[Board.Tower] = floor.lv;

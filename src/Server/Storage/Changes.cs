@@ -3,13 +3,22 @@ namespace Toybox.Server;
 /// <summary>The changes that one call stores: either all of them or none.</summary>
 internal sealed class Changes(long account)
 {
+    /// <summary>The account of changes that only concern other tables.</summary>
+    public const long NoAccount = 0;
+
+    /// <summary>The account's changed records as JSON; null for a removed one.</summary>
     public readonly List<(string Name, byte[]? Data)> Parts = [];
+
+    /// <summary>Changes of other tables.</summary>
     public readonly List<Action<Database>> Others = [];
 
     /// <summary>Actions that run once everything is safely on disk.</summary>
     public readonly List<Action> AfterCommit = [];
 
-    /// <summary>Called on any thread as soon as the changes are written to the file or have failed. They may not be flushed to disk yet.</summary>
+    /// <summary>
+    /// Called on any thread as soon as the changes are written to the file, with true, or have failed, with false. They may not be flushed
+    /// to disk yet.
+    /// </summary>
     public Action<bool>? OnWritten;
 
     public long Account => account;

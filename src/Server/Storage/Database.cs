@@ -2,7 +2,7 @@ using Microsoft.Data.Sqlite;
 
 namespace Toybox.Server;
 
-/// <summary>One connection to the server's file. It belongs to one thread at a time.</summary>
+/// <summary>One connection to the world's file, an SQLite database. It belongs to one thread at a time.</summary>
 internal sealed class Database : IDisposable
 {
     // The step at index N upgrades a file from version N to the next one. Steps are never changed, only added.
@@ -30,6 +30,8 @@ internal sealed class Database : IDisposable
 
     private readonly string file;
     private readonly SqliteConnection connection;
+
+    /// <summary>The prepared statements by their text.</summary>
     private readonly Dictionary<string, SqliteCommand> commands = [];
 
     public Database(string file)
@@ -37,7 +39,7 @@ internal sealed class Database : IDisposable
         this.file = file;
         connection = new(new SqliteConnectionStringBuilder { DataSource = file, Pooling = false }.ToString());
         connection.Open();
-        // NORMAL: a commit doesn't wait for the disk. The journal does, before anything is answered.
+        // "synchronous = NORMAL": a commit doesn't wait for the disk. The class Journal does that, before any call is answered.
         ExecuteScript("PRAGMA journal_mode = WAL; PRAGMA synchronous = NORMAL; PRAGMA busy_timeout = 5000; PRAGMA wal_autocheckpoint = 4000");
     }
 
@@ -47,7 +49,7 @@ internal sealed class Database : IDisposable
         connection.Dispose();
     }
 
-    /// <summary>Brings the file to the version of this program.</summary>
+    /// <summary>Upgrades the file to the version of this program. A new file is created in the same way, from version 0.</summary>
     public void Upgrade()
     {
         long version = Scalar("PRAGMA user_version") as long? ?? 0;
@@ -66,20 +68,24 @@ internal sealed class Database : IDisposable
     public void Commit() => Execute("COMMIT");
     public void Rollback() => Execute("ROLLBACK");
 
-    /// <summary>Runs a statement with its values as ?1, ?2, ...; it's prepared once.</summary>
+    /// <summary>Runs a statement with its values as ?1, ?2, ... Returns the number of changed rows.</summary>
     public int Execute(string sql, params ReadOnlySpan<object?> values) => Command(sql, values).ExecuteNonQuery();
 
+    /// <summary>The first column of the first row that a query finds; null when there is no row, or nothing in the column.</summary>
     public object? Scalar(string sql, params ReadOnlySpan<object?> values) =>
         Command(sql, values).ExecuteScalar() is { } value and not DBNull ? value : null;
 
-    public List<T> All<T>(string sql, Func<SqliteDataReader, T> read, params ReadOnlySpan<object?> values)
+    /// <summary>All rows that a query finds.</summary>
+    /// <param name="readRow">Makes the result from the columns of one row.</param>
+    public List<T> Query<T>(string sql, Func<SqliteDataReader, T> readRow, params ReadOnlySpan<object?> values)
     {
         var rows = new List<T>();
         using var reader = Command(sql, values).ExecuteReader();
-        while (reader.Read()) rows.Add(read(reader));
+        while (reader.Read()) rows.Add(readRow(reader));
         return rows;
     }
 
+    /// <summary>A statement with these values. It is prepared only the first time.</summary>
     private SqliteCommand Command(string sql, ReadOnlySpan<object?> values)
     {
         if (!commands.TryGetValue(sql, out var command))

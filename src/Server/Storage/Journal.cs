@@ -4,39 +4,54 @@ using Microsoft.Win32.SafeHandles;
 namespace Toybox.Server;
 
 /// <summary>
-/// The only writer of the world's file. Writing is fast, but flushing to disk takes about a hundred times as long. So more changes are
-/// written during a flush, and one flush covers everything written before it.
+/// The only writer of the world's file. Writing is fast, but flushing to disk takes about a hundred times as long. So one thread writes
+/// changes, while another one flushes those that were written before. One flush covers many changes.
 /// </summary>
 internal sealed class Journal : IDisposable
 {
-    private const int Largest = 1000;
+    /// <summary>The largest number of changes that are written in one transaction.</summary>
+    private const int MaxBatch = 1000;
 
-    private readonly BlockingCollection<(Changes Changes, TaskCompletionSource Done)> queue = [];
+    /// <summary>The changes of one call, and the task that completes when they are safe on the disk.</summary>
+    private sealed record Entry(Changes Changes, TaskCompletionSource Done);
+
+    private readonly BlockingCollection<Entry> queue = [];
+
+    /// <summary>The tasks of the changes that are written to the file, but not flushed to disk yet.</summary>
     private readonly BlockingCollection<TaskCompletionSource> written = [];
+
     private readonly FileStream lockFile;
+
+    /// <summary>The database's write-ahead log. Changes are appended to it, so it is the file that must be flushed.</summary>
     private readonly SafeFileHandle log;
+
     private readonly Database database;
-    private readonly Thread writer, waiter;
+    private readonly Thread writer, flusher;
     private readonly Action? beforeFlush;
 
-    /// <summary>True if data may be missing on disk in the middle of the log, as after a crash. Everything after the gap would be lost.</summary>
+    /// <summary>
+    /// True if data may be missing on disk in the middle of the log. Everything after the gap would be lost. It's true at first, because
+    /// the last server may have crashed.
+    /// </summary>
     private volatile bool mayHaveGap = true;
 
     /// <summary>Held while the log is rewritten: the operating system reports a failed flush only once, to the first caller.</summary>
     private readonly Lock rewriting = new();
 
-    /// <param name="beforeFlush">Happens before each wait for the disk.</param>
+    /// <param name="beforeFlush">Called before each flush, for tests.</param>
     public Journal(string file, Action? beforeFlush = null)
     {
         this.beforeFlush = beforeFlush;
-        File = new FileInfo(file) is { LinkTarget: not null } link ? link.ResolveLinkTarget(returnFinalTarget: true)!.FullName : file;
-        lockFile = Claim(File);
+        var info = new FileInfo(file);
+        bool isLink = info.LinkTarget != null;
+        File = isLink ? info.ResolveLinkTarget(returnFinalTarget: true)!.FullName : file;
+        lockFile = LockFile(File);
         try
         {
             Secure(File);
             database = new(File);
             database.Upgrade();
-            // The database's write-ahead log. After a power cut, an entry is only used if everything before it is intact.
+            // After a power cut, the database only uses an entry of the log if everything before it is intact.
             log = System.IO.File.OpenHandle(File + "-wal", FileMode.Open, FileAccess.ReadWrite, FileShare.ReadWrite | FileShare.Delete);
         }
         catch
@@ -45,10 +60,10 @@ internal sealed class Journal : IDisposable
             lockFile.Dispose();
             throw;
         }
-        writer = new(WriteAll) { Name = "journal", IsBackground = true };
-        waiter = new(AwaitDisk) { Name = "disk", IsBackground = true };
+        writer = new(WriteQueue) { Name = "journal", IsBackground = true };
+        flusher = new(FlushWritten) { Name = "disk", IsBackground = true };
         writer.Start();
-        waiter.Start();
+        flusher.Start();
     }
 
     /// <summary>The path of the world's file; if the given path is a link, the path it points to.</summary>
@@ -58,7 +73,7 @@ internal sealed class Journal : IDisposable
     public Task Write(Changes changes)
     {
         var done = new TaskCompletionSource(TaskCreationOptions.RunContinuationsAsynchronously);
-        queue.Add((changes, done));
+        queue.Add(new(changes, done));
         return done.Task;
     }
 
@@ -67,7 +82,7 @@ internal sealed class Journal : IDisposable
         queue.CompleteAdding();
         writer.Join();
         written.CompleteAdding();
-        waiter.Join();
+        flusher.Join();
         log.Dispose();
         database.Dispose();
         queue.Dispose();
@@ -76,7 +91,7 @@ internal sealed class Journal : IDisposable
     }
 
     /// <summary>Locks the file, because two servers would each keep accounts in memory and overwrite each other's changes.</summary>
-    private static FileStream Claim(string file)
+    private static FileStream LockFile(string file)
     {
         try
         {
@@ -96,60 +111,77 @@ internal sealed class Journal : IDisposable
     {
         PrivateFile.Secure(file);
         string folder = Path.GetDirectoryName(Path.GetFullPath(file))!, name = Path.GetFileName(file);
-        foreach (string mark in (string[])["-", "."])
-            foreach (string other in Directory.EnumerateFiles(folder, name + mark + "*")) PrivateFile.Secure(other);
+        // For example "world.db-wal" and "world.db.lock".
+        foreach (string separator in (string[])["-", "."])
+            foreach (string other in Directory.EnumerateFiles(folder, name + separator + "*")) PrivateFile.Secure(other);
     }
 
     /// <summary>The system's error codes distinguish a locked file from a full disk and from missing permissions.</summary>
-    private static WorldFileProblem ProblemOf(IOException failure) => (failure.HResult & 0xFFFF) switch
+    private static WorldFileProblem ProblemOf(IOException failure)
     {
-        // "The file is locked": Linux, macOS, and Windows with two codes.
-        11 or 35 or 32 or 33 => WorldFileProblem.InUse,
-        28 or 112 => WorldFileProblem.Disk,
-        _ => WorldFileProblem.NoAccess,
-    };
+        const int LockedOnLinux = 11, LockedOnMac = 35, SharedOnWindows = 32, LockedOnWindows = 33, DiskFull = 28, DiskFullOnWindows = 112;
+        return (failure.HResult & 0xFFFF) switch
+        {
+            LockedOnLinux or LockedOnMac or SharedOnWindows or LockedOnWindows => WorldFileProblem.InUse,
+            DiskFull or DiskFullOnWindows => WorldFileProblem.Disk,
+            _ => WorldFileProblem.NoAccess,
+        };
+    }
 
-    private void WriteAll()
+    /// <summary>The work of the writer thread.</summary>
+    private void WriteQueue()
     {
-        var batch = new List<(Changes Changes, TaskCompletionSource Done)>();
+        var batch = new List<Entry>();
         foreach (var first in queue.GetConsumingEnumerable())
         {
             batch.Add(first);
-            while (batch.Count < Largest && queue.TryTake(out var more)) batch.Add(more);
-            if (mayHaveGap && Rewrite() is { } refusal)
-                foreach (var one in batch) End(one, refusal);
-            // One bad change must not make the others fail, so after a failure each one is committed separately.
-            else if (Commit(batch) is { } error)
-                foreach (var one in batch) End(one, batch.Count == 1 ? error : Commit([one]));
-            else
-                foreach (var one in batch) End(one, null);
+            while (batch.Count < MaxBatch && queue.TryTake(out var next)) batch.Add(next);
+            WriteBatch(batch);
             batch.Clear();
         }
     }
 
-    private void End((Changes Changes, TaskCompletionSource Done) one, Exception? error)
+    private void WriteBatch(List<Entry> batch)
     {
-        one.Changes.OnWritten?.Invoke(error == null);
-        if (error == null) written.Add(one.Done);
-        else one.Done.SetException(error);
+        if (mayHaveGap && RewriteLog() is { } diskError)
+        {
+            foreach (var entry in batch) EndWrite(entry, diskError);
+            return;
+        }
+        var error = Commit(batch);
+        foreach (var entry in batch)
+        {
+            // One bad change must not make the others fail, so after a failure each one is committed separately.
+            bool mustRetry = error != null && batch.Count > 1;
+            EndWrite(entry, mustRetry ? Commit([entry]) : error);
+        }
     }
 
-    private void AwaitDisk()
+    private void EndWrite(Entry entry, Exception? error)
+    {
+        entry.Changes.OnWritten?.Invoke(error == null);
+        if (error == null) written.Add(entry.Done);
+        else entry.Done.SetException(error);
+    }
+
+    /// <summary>The work of the flusher thread.</summary>
+    private void FlushWritten()
     {
         var batch = new List<TaskCompletionSource>();
         foreach (var first in written.GetConsumingEnumerable())
         {
             batch.Add(first);
-            while (written.TryTake(out var more)) batch.Add(more);
-            Exception? refusal;
-            lock (rewriting) refusal = mayHaveGap ? Refused(new IOException("It has refused what was written before.")) : Flush();
+            while (written.TryTake(out var next)) batch.Add(next);
+            Exception? error;
+            lock (rewriting) error = mayHaveGap ? DiskProblem(new IOException("The disk has refused what was written before.")) : Flush();
             foreach (var done in batch)
-                if (refusal == null) done.SetResult();
-                else done.SetException(refusal);
+                if (error == null) done.SetResult();
+                else done.SetException(error);
             batch.Clear();
         }
     }
 
+    /// <summary>Waits until the log is safe on the disk. Returns the error; null on success.</summary>
     private Exception? Flush()
     {
         try
@@ -161,50 +193,57 @@ internal sealed class Journal : IDisposable
         catch (Exception e)
         {
             mayHaveGap = true;
-            return Refused(e);
+            return DiskProblem(e);
         }
     }
 
     /// <summary>
     /// After a failed flush, the operating system doesn't write the same data again, but reports success next time. So the whole log is
-    /// read and rewritten, while nobody else writes to it.
+    /// read and rewritten, while nobody else writes to it. Returns the error; null on success.
     /// </summary>
-    private Exception? Rewrite()
+    private Exception? RewriteLog()
     {
         lock (rewriting)
         {
             try
             {
-                byte[] some = new byte[1 << 20];
-                for (long at = 0; RandomAccess.Read(log, some, at) is > 0 and var length; at += length)
-                    RandomAccess.Write(log, some.AsSpan(0, length), at);
+                byte[] buffer = new byte[1 << 20];
+                long position = 0;
+                while (true)
+                {
+                    int length = RandomAccess.Read(log, buffer, position);
+                    if (length == 0) break;
+                    RandomAccess.Write(log, buffer.AsSpan(0, length), position);
+                    position += length;
+                }
             }
             catch (Exception e)
             {
-                return Refused(e);
+                return DiskProblem(e);
             }
-            var refusal = Flush();
-            mayHaveGap = refusal != null;
-            return refusal;
+            var error = Flush();
+            mayHaveGap = error != null;
+            return error;
         }
     }
 
-    private WorldFileException Refused(Exception reason) => new(WorldFileProblem.Disk, File, reason);
+    private WorldFileException DiskProblem(Exception reason) => new(WorldFileProblem.Disk, File, reason);
 
-    private Exception? Commit(List<(Changes Changes, TaskCompletionSource Done)> batch)
+    /// <summary>Writes changes in one transaction. Returns the error; null on success.</summary>
+    private Exception? Commit(List<Entry> batch)
     {
-        bool open = false;
+        bool hasBegun = false;
         try
         {
             database.Begin();
-            open = true;
-            foreach (var (changes, _) in batch) Apply(changes);
+            hasBegun = true;
+            foreach (var entry in batch) Apply(entry.Changes);
             database.Commit();
             return null;
         }
         catch (Exception e)
         {
-            if (open)
+            if (hasBegun)
                 try { database.Rollback(); }
                 catch (Exception) { /* SQLite has already rolled back by itself. */ }
             return e;
@@ -216,6 +255,6 @@ internal sealed class Journal : IDisposable
         foreach (var (name, data) in changes.Parts)
             if (data == null) database.Execute("DELETE FROM part WHERE account = ?1 AND name = ?2", changes.Account, name);
             else database.Execute("INSERT OR REPLACE INTO part VALUES (?1, ?2, ?3)", changes.Account, name, data);
-        foreach (var other in changes.Others) other(database);
+        foreach (var change in changes.Others) change(database);
     }
 }

@@ -2,6 +2,7 @@ using Microsoft.Data.Sqlite;
 
 namespace Toybox.Server;
 
+/// <summary>Why a world's file can't be used. "Newer": a newer version of the server has written it. "Disk": it is full, or fails.</summary>
 public enum WorldFileProblem { InUse, Damaged, Newer, Disk, NoAccess }
 
 /// <summary>A server can't start, because the file of its world can't be used.</summary>
@@ -26,22 +27,34 @@ public sealed class WorldFileException(WorldFileProblem problem, string file, Ex
     private static WorldFileProblem? ProblemOf(Exception failure) => failure switch
     {
         WorldFileException known => known.Problem,
-        // A newer version has more heroes.
+        // The account has a hero that the tables don't know. Only a newer version has more heroes.
         UnknownHeroException => WorldFileProblem.Newer,
-        DamagedRecordException or SqliteException { SqliteErrorCode: 11 or 26 } => WorldFileProblem.Damaged,
-        SqliteException { SqliteErrorCode: 5 or 6 } => WorldFileProblem.InUse,
-        // On a full disk the database reports one or the other, depending on which of its files can't grow.
-        SqliteException { SqliteErrorCode: 10 or 13 } => WorldFileProblem.Disk,
-        SqliteException { SqliteErrorCode: 3 or 8 or 14 } or UnauthorizedAccessException or DirectoryNotFoundException => WorldFileProblem.NoAccess,
+        DamagedRecordException => WorldFileProblem.Damaged,
+        SqliteException database => ProblemOf(database),
+        UnauthorizedAccessException or DirectoryNotFoundException => WorldFileProblem.NoAccess,
         _ => null,
     };
+
+    private static WorldFileProblem? ProblemOf(SqliteException failure)
+    {
+        const int Permission = 3, Busy = 5, Locked = 6, ReadOnly = 8, InputOutput = 10, Corrupt = 11, Full = 13, CannotOpen = 14, NotADatabase = 26;
+        return failure.SqliteErrorCode switch
+        {
+            Corrupt or NotADatabase => WorldFileProblem.Damaged,
+            Busy or Locked => WorldFileProblem.InUse,
+            // A full disk leads to one or the other, depending on which of the database's files can't grow.
+            InputOutput or Full => WorldFileProblem.Disk,
+            Permission or ReadOnly or CannotOpen => WorldFileProblem.NoAccess,
+            _ => null,
+        };
+    }
 
     private static string MessageOf(WorldFileProblem problem, string file, Exception reason) => problem switch
     {
         WorldFileProblem.InUse when reason is SqliteException => $"Another program is using {file}.",
         WorldFileProblem.InUse => "Another server is using this world.",
         WorldFileProblem.Damaged when reason is DamagedRecordException => $"{file} is damaged: {reason.Message}",
-        WorldFileProblem.Damaged => $"{file} is damaged. Without it the server begins with a new world.",
+        WorldFileProblem.Damaged => $"{file} is damaged. If you move it away, the server begins with a new world.",
         WorldFileProblem.Newer => $"{file} was written by a newer version of the server.",
         WorldFileProblem.Disk => $"The disk is full or fails: {file} can't be written.",
         _ when reason is DirectoryNotFoundException => $"There is no folder for {file}.",

@@ -126,7 +126,7 @@ internal sealed partial class SimulatedPlayer
     /// <summary>If there is no room, the player merges heroes and then dismisses the weakest ones.</summary>
     private bool HasRoom(int heroes)
     {
-        bool Fits() => Account.Heroes.Count + heroes <= HeroLimits.Of(Account).playerMax;
+        bool Fits() => Account.Heroes.Count + heroes <= HeroLimits.LimitOf(Account).playerMax;
         if (Fits()) return true;
         var before = place;
         RaiseStars();

@@ -183,7 +183,7 @@ internal sealed partial class SimulatedPlayer(Sandbox server, BattleTables fight
     private void Pass(double seconds, bool isWorthwhile)
     {
         int tens = (int)Now / 10;
-        server.Stay(TimeSpan.FromSeconds(seconds));
+        server.AdvanceOnline(TimeSpan.FromSeconds(seconds));
         if (isWorthwhile) history.WorthwhileMinutes[^1] += seconds / 60;
         if (tens < FirstHour / 10 && (int)Now / 10 > tens) RecordSnapshot();
     }

@@ -73,7 +73,7 @@ public sealed class NoticeTests
         client.Host.Run(() => Cut(client.Net));
         client.WaitForNotice(net => !net.socket!.IsConnected);
         var writer = server.World.People.Values.First(card => card.invented);
-        server.World.Chat.SayTo(writer, client.Uid, "你在吗？").GetAwaiter().GetResult();
+        server.World.Chat.SendAnswer(writer, client.Uid, "你在吗？").GetAwaiter().GetResult();
         client.Host.Until(() => client.Net.socket!.IsConnected);
         client.WaitForNotice(net => net.unreadList.Contains($"{writer.id}"));
     }

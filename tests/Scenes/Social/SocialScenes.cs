@@ -134,7 +134,7 @@ public sealed class ChatScene : PlayerScene<ChatWindow>
         });
         Step("recent contacts", () =>
         {
-            Server.World.Chat.SayTo(Server.Inhabitants()[5], Player.Uid, "在吗？[疑问]").Forget();
+            Server.World.Chat.SendAnswer(Server.Inhabitants()[5], Player.Uid, "在吗？[疑问]").Forget();
             OtherPlayers.WaitForNotice(Wait, () => NetworkMgr.inst.recentsDic.Count == 2);
             Tap(Screen.m_targetBackBtn);
         });

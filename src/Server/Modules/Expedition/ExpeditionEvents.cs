@@ -1,17 +1,21 @@
 namespace Toybox.Server;
 
-/// <summary>Draws the event at a node. Everything is decided here, so the player gets exactly what he was shown.</summary>
+/// <summary>
+/// Draws the event at a node of the expedition: enemies, rewards, goods. Everything is decided here, so the player gets exactly what he was
+/// shown.
+/// </summary>
 internal sealed class ExpeditionEvents(Player player)
 {
+    /// <summary>How many blessings, survivors or goods the player can choose from.</summary>
     private const int Choices = 3;
 
-    // In the table "enemydifficulty", the rows for bosses have the same ids as the others plus 1000.
-    private const int BossForce = 1000;
+    /// <summary>In the table "enemydifficulty", the rows for bosses have the same ids as the others plus 1000.</summary>
+    private const int BossDifficulty = 1000;
 
-    // A group in the table "enemyskill". Bosses don't need extra skills.
+    /// <summary>A group in the table "enemyskill". Bosses don't need extra skills.</summary>
     private const int EliteSkills = 1;
 
-    // The power of the guards as a share of the player's. Wounds don't heal between fights, so a nearly even fight costs a lot.
+    /// <summary>The power of the guards as a share of the player's. Wounds don't heal between fights, so a nearly even fight costs a lot.</summary>
     private const double FirstShare = .8, SharePerFloor = .02, BossShare = .9;
 
     private CfgMgr Tables => player.World.Tables;
@@ -28,8 +32,8 @@ internal sealed class ExpeditionEvents(Player player)
             ExploreMapType.Camo => Survivors(),
             ExploreMapType.Hospital => new ExploreNodeInfo { name = "医馆" },
             ExploreMapType.Cemetery => new ExploreNodeInfo { name = "还魂台" },
-            ExploreMapType.Treasure => Chest(0, "宝箱", "不知是谁落在路边的箱子，锁早就松了。"),
-            ExploreMapType.Treasure1 => Chest(1, "可疑的宝箱", "里面有好东西，可机关在滴答作响。打开它，伙伴们可能会受伤，甚至倒下。"),
+            ExploreMapType.Treasure => Chest(index: 0, "宝箱", "不知是谁落在路边的箱子，锁早就松了。"),
+            ExploreMapType.Treasure1 => Chest(index: 1, "可疑的宝箱", "里面有好东西，可机关在滴答作响。打开它，伙伴们可能会受伤，甚至倒下。"),
             _ => Merchant(),
         };
         drawn.nodeId = node.id;
@@ -38,53 +42,62 @@ internal sealed class ExpeditionEvents(Player player)
     }
 
     /// <summary>Some of the blessings that the party doesn't have yet.</summary>
-    public List<int> Blessings() => [.. Some(Tables.Numbers(E_GLOBALPAR.迷城祝福).Except(player.ReadOnly<ExpeditionState>().blessings))];
+    public List<int> DrawBlessings() => [.. DrawChoices(Tables.Numbers(E_GLOBALPAR.迷城祝福).Except(player.ReadOnly<ExpeditionState>().blessings))];
 
     private ExploreMonsterInfo Fight(ExploreMapInfo node, string name)
     {
         var kind = (ExploreMapType)node.type;
+        bool isBoss = kind == ExploreMapType.Boss;
+        // The enemies of each floor, as rows of the table "enemy".
         int[] guards = Tables.Numbers(E_GLOBALPAR.迷城守卫);
-        // Nodes next to each other on a floor should differ, so some use the guards of the floor below.
-        int below = node.floor > 0 && kind != ExploreMapType.Boss ? node.id % 2 : 0;
-        var row = Tables.enemyCfg[guards[node.floor - below]];
-        double share = kind == ExploreMapType.Boss ? BossShare : FirstShare + SharePerFloor * node.floor;
-        string lineUp = LineUp(row, kind, Strength.power * share);
+        // Nodes next to each other on a floor should differ, so every second one uses the guards of the floor below.
+        bool usesFloorBelow = node.floor > 0 && !isBoss && node.id % 2 == 1;
+        var row = Tables.enemyCfg[guards[usesFloorBelow ? node.floor - 1 : node.floor]];
+        double share = isBoss ? BossShare : FirstShare + SharePerFloor * node.floor;
+        string lineUp = LineUpCell(row, kind, Strength.power * share);
         var enemies = Tables.createEnemys(lineUp, out _);
-        int loot = Tables.Numbers(E_GLOBALPAR.迷城战利品)[node.floor];
+        int rewardBox = Tables.Numbers(E_GLOBALPAR.迷城战利品)[node.floor];
         return new()
         {
             name = name,
             enemyInfo = lineUp,
             bossId = row.bossIndex > 0 ? enemies[row.bossIndex - 1]!.m_roleID : 0,
             allowSkip = kind == ExploreMapType.Monster && node.floor > 0,
-            fightRewards = Lines(loot, times: kind == ExploreMapType.Elite ? 2 : 1),
-            enemyHp = [.. enemies.Select(enemy => enemy == null ? new() : new ExploreHeroInfo { hp = enemy.totalHp, curHp = -1, alive = true })],
+            fightRewards = DrawRewards(rewardBox, times: kind == ExploreMapType.Elite ? 2 : 1),
+            enemyHp = [.. enemies.Select(enemy => enemy == null ? new() : new ExploreHeroInfo { hp = enemy.totalHp, curHp = Unhurt, alive = true })],
         };
     }
 
-    /// <summary>An enemy line-up that matches a team of this power.</summary>
-    private string LineUp(EnemyCfg row, ExploreMapType kind, double power)
+    /// <summary>The current health of an enemy before his first fight.</summary>
+    private const int Unhurt = -1;
+
+    /// <summary>An enemy line-up that matches a team of this power, written like the cells of the story's table.</summary>
+    private string LineUpCell(EnemyCfg row, ExploreMapType kind, double power)
     {
+        // Each step says from which power on the enemies have this level and difficulty.
         var steps = Tables.globalParCfg[(int)E_GLOBALPAR.迷城守卫强度].parameter.Split('|').Select(step => GlobalParCfg.ToIntArr(step, ':')).ToList();
-        int[] match = steps.FindLast(step => step[0] <= power) ?? steps[0];
-        var (level, force) = (match[1], match[2]);
-        string skills = ByPosition(row, kind == ExploreMapType.Elite ? EliteSkills : 0, boss: 0);
-        return $"{row.id}|{skills}|{level}|{ByPosition(row, force, BossForce + force)}";
+        int[] step = steps.FindLast(step => step[0] <= power) ?? steps[0];
+        var (level, difficulty) = (step[1], step[2]);
+        string skills = ByPosition(row, boss: 0, others: kind == ExploreMapType.Elite ? EliteSkills : 0);
+        string difficulties = ByPosition(row, boss: BossDifficulty + difficulty, others: difficulty);
+        return $"{row.id}|{skills}|{level}|{difficulties}";
     }
 
-    private static string ByPosition(EnemyCfg row, int others, int boss) =>
+    /// <summary>One number for each position of the line-up.</summary>
+    private static string ByPosition(EnemyCfg row, int boss, int others) =>
         string.Join(':', Enumerable.Range(1, FieldPlan.Positions).Select(position => position == row.bossIndex ? boss : others));
 
     private ExploreSurvivorInfo Survivors()
     {
         // The same hero can't be in a line-up twice, so heroes that the party doesn't have are preferred.
-        var known = new ExpeditionParty(player).Members.Select(hero => hero.heroId).ToHashSet();
-        var rows = Tables.roleCfg.cfgData.Where(row => row.IsHero && row.Quality >= RoleQuality.史诗)
-            .OrderBy(row => known.Contains(row.id)).ThenBy(_ => Dice.Next()).Take(Choices);
-        return new() { name = "被困的旅人", heros = [.. rows.Select(Survivor)] };
+        var heroesInParty = new ExpeditionParty(player).Members.Select(hero => hero.heroId).ToHashSet();
+        var goodHeroes = Tables.roleCfg.cfgData.Where(row => row.IsHero && row.Quality >= RoleQuality.史诗);
+        var rows = goodHeroes.OrderBy(row => heroesInParty.Contains(row.id)).ThenBy(_ => Dice.Next()).Take(Choices);
+        return new() { name = "被困的旅人", heros = [.. rows.Select(NewSurvivor)] };
     }
 
-    private HttpRoleInfo Survivor(RoleProperties row)
+    /// <summary>A hero who is as strong as the player's own.</summary>
+    private HttpRoleInfo NewSurvivor(RoleProperties row)
     {
         var hero = new HttpRoleInfo
         {
@@ -96,17 +109,21 @@ internal sealed class ExpeditionEvents(Player player)
         return hero;
     }
 
-    private ExploreTreasureInfo Chest(int box, string name, string description) =>
-        new() { name = name, description = description, allowSkip = true, rewards = Lines(Tables.Numbers(E_GLOBALPAR.迷城宝箱)[box], 1) };
+    /// <param name="index">The place of the chest's reward box in the table "globalPar".</param>
+    private ExploreTreasureInfo Chest(int index, string name, string description) => new()
+    {
+        name = name, description = description, allowSkip = true, rewards = DrawRewards(Tables.Numbers(E_GLOBALPAR.迷城宝箱)[index], times: 1),
+    };
 
     private ExploreMerchantInfo Merchant()
     {
         int group = Tables.Numbers(E_GLOBALPAR.迷城商人)[0];
-        var stock = Some(Tables.shopGroupCfg.cfgData.Where(entry => entry.groupId == group)).Select(entry => Tables.goodsInfoCfg[entry.goodsId]);
-        return new() { name = "货郎", allowSkip = true, shop = new() { goods = [.. stock.Select(OnSale)] } };
+        var entries = DrawChoices(Tables.shopGroupCfg.cfgData.Where(entry => entry.groupId == group));
+        var goods = entries.Select(entry => Tables.goodsInfoCfg[entry.goodsId]);
+        return new() { name = "货郎", allowSkip = true, shop = new() { goods = [.. goods.Select(DescribeGoods)] } };
     }
 
-    private ShopGoodsInfo OnSale(GoodsInfo goods) => new()
+    private ShopGoodsInfo DescribeGoods(GoodsInfo goods) => new()
     {
         goodsId = goods.id, limitCount = 1, unlocked = true, discount = 100,
         price =
@@ -119,8 +136,9 @@ internal sealed class ExpeditionEvents(Player player)
         ],
     };
 
-    private List<HttpResultItem> Lines(int box, int times) =>
+    /// <summary>Draws the contents of a reward box, and multiplies them.</summary>
+    private List<HttpResultItem> DrawRewards(int box, int times) =>
         [.. player.Draw(box).Select(reward => player.ToResultItem(new(reward.type, reward.id, reward.count * times, reward.value)))];
 
-    private IEnumerable<T> Some<T>(IEnumerable<T> all) => all.OrderBy(_ => Dice.Next()).Take(Choices);
+    private IEnumerable<T> DrawChoices<T>(IEnumerable<T> all) => all.OrderBy(_ => Dice.Next()).Take(Choices);
 }

@@ -2,10 +2,12 @@ using static Toybox.Config.ExploreMapType;
 
 namespace Toybox.Server;
 
-/// <summary>Creates the floors of a run and the paths between them.</summary>
+/// <summary>Draws the map of an expedition: its floors, the nodes on them and the paths between them.</summary>
 internal static class ExpeditionMap
 {
-    // Floors with fights and floors with finds alternate, and every floor offers a choice. A third node may be missing.
+    // The kinds of nodes on each floor, from the bottom to the top. Floors with fights and floors with finds alternate, and nearly every
+    // floor offers a choice. On a floor with three nodes, the last one may be missing. "Camo" is a camp with survivors, "Treasure1" a chest
+    // with a trap.
     private static readonly ExploreMapType[][] Floors =
     [
         [Monster],
@@ -22,15 +24,17 @@ internal static class ExpeditionMap
         [Boss],
     ];
 
-    /// <param name="lastId">The last node id of the previous run. The ids continue from there, so a late report never matches a node of the
-    /// new run.</param>
-    public static List<ExploreMapInfo[]> Draw(Dice dice, int lastId)
+    /// <param name="lastNodeId">The last node id of the previous run. The ids continue from there, so a late report never matches a node of
+    /// the new run.</param>
+    public static List<ExploreMapInfo[]> Draw(Dice dice, int lastNodeId)
     {
         List<ExploreMapInfo[]> map = [];
+        int nodeId = lastNodeId;
         foreach (var kinds in Floors)
         {
-            int count = kinds.Length == 3 && dice.Range(0, 3) == 0 ? 2 : kinds.Length;
-            map.Add([.. kinds.Take(count).OrderBy(_ => dice.Next()).Select(kind => new ExploreMapInfo { id = ++lastId, type = (int)kind })]);
+            bool isThirdMissing = kinds.Length == 3 && dice.Range(0, 3) == 0;
+            var shuffled = kinds.Take(isThirdMissing ? 2 : kinds.Length).OrderBy(_ => dice.Next());
+            map.Add([.. shuffled.Select(kind => new ExploreMapInfo { id = ++nodeId, type = (int)kind })]);
         }
         for (int floor = 1; floor < map.Count; floor++) Link(map[floor - 1], map[floor], dice);
         return map;
@@ -39,15 +43,17 @@ internal static class ExpeditionMap
     /// <summary>Connects each node to the one or two nearest nodes above it. Every node can be reached, and no paths cross.</summary>
     private static void Link(ExploreMapInfo[] from, ExploreMapInfo[] to, Dice dice)
     {
-        // Between floors of the same width all the slanted ways lean to the same side.
-        double lean = from.Length == to.Length ? dice.Range(0, 2) - .5 : 0;
-        for (int at = 0; at < from.Length; at++)
+        // If both floors have the same number of nodes, each node is linked to the one right above and to its neighbour, for all nodes on
+        // the same side.
+        double shift = from.Length == to.Length ? dice.Range(0, 2) - .5 : 0;
+        for (int i = 0; i < from.Length; i++)
         {
-            double above = at + (to.Length - from.Length) / 2.0 + lean;
-            int left = Math.Clamp((int)Math.Floor(above), 0, to.Length - 1);
-            int right = Math.Clamp((int)Math.Ceiling(above), 0, to.Length - 1);
-            from[at].leftNodeId = to[left].id;
-            from[at].rightNodeId = right > left ? to[right].id : 0;
+            // Both floors are centred, so the place above a node may lie between two nodes.
+            double placeAbove = i + (to.Length - from.Length) / 2.0 + shift;
+            int left = Math.Clamp((int)Math.Floor(placeAbove), 0, to.Length - 1);
+            int right = Math.Clamp((int)Math.Ceiling(placeAbove), 0, to.Length - 1);
+            from[i].leftNodeId = to[left].id;
+            from[i].rightNodeId = right > left ? to[right].id : 0;
         }
     }
 }

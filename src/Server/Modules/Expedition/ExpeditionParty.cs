@@ -1,6 +1,6 @@
 namespace Toybox.Server;
 
-/// <summary>The player's own heroes and those he has rescued, with their wounds and blessings.</summary>
+/// <summary>Who can fight on an expedition: the player's own heroes and those he has rescued, with their wounds and blessings.</summary>
 internal readonly struct ExpeditionParty(Player player)
 {
     private ExpeditionState State => player.ReadOnly<ExpeditionState>();
@@ -10,7 +10,7 @@ internal readonly struct ExpeditionParty(Player player)
     public HttpRoleInfo Member(string? uid) =>
         player.Heroes.ReadOnly(uid) ?? State.rescued.Find(hero => hero.id == uid) ?? throw new Refusal("没有这个英雄");
 
-    /// <summary>From 0 (dead) to 1.</summary>
+    /// <summary>The hero's health as a share of his maximum: from 0 (dead) to 1.</summary>
     public double HealthOf(HttpRoleInfo hero) => State.health.GetValueOrDefault(hero.id, 1);
 
     public bool IsAlive(HttpRoleInfo hero) => HealthOf(hero) > 0;
