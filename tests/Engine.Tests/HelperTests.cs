@@ -121,6 +121,24 @@ public sealed class HelperTests : IDisposable
     }
 
     [Fact]
+    public async Task Preferences_are_saved_as_soon_as_another_program_lets_go_of_the_file()
+    {
+        string folder = Directory.CreateTempSubdirectory("toybox").FullName, file = Path.Combine(folder, "keys.json");
+        var preferences = new FilePreferences(file);
+        // Stands for a file that is in use, which only Windows refuses to replace.
+        Directory.CreateDirectory(file);
+        var release = Task.Run(async () =>
+        {
+            await Task.Delay(100);
+            Directory.Delete(file);
+        });
+        Assert.True(preferences.TryAdd("first", "1"));
+        await release;
+        Assert.True(new FilePreferences(file).TryGet("first", out _));
+        Directory.Delete(folder, true);
+    }
+
+    [Fact]
     public void Two_games_on_one_computer_keep_each_others_preferences()
     {
         string folder = Directory.CreateTempSubdirectory("toybox").FullName, file = Path.Combine(folder, "keys.json");

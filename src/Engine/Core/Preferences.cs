@@ -42,6 +42,9 @@ public sealed class MemoryPreferences : IPreferenceStore
 /// </summary>
 public sealed class FilePreferences : IPreferenceStore
 {
+    /// <summary>How long the game may stand still while another program holds the file.</summary>
+    private const int MaxWaitMs = 500;
+
     private readonly string path;
     private readonly bool flushesToDisk;
     private Dictionary<string, string> values = [];
@@ -119,13 +122,34 @@ public sealed class FilePreferences : IPreferenceStore
                 Write(file);
                 file.Flush(flushesToDisk);
             }
-            File.Move(next, path, true);
+            Replace(next);
             known = Present();
             IsSaved = true;
         }
         catch (Exception e) when (e is IOException or UnauthorizedAccessException)
         {
             Log.Warning($"{Path.GetFileName(path)} can't be saved: {e.Message}");
+        }
+    }
+
+    /// <summary>
+    /// Tries it again for a moment: virus scanners open each new file, and Windows doesn't move a file that another program has open.
+    /// </summary>
+    private void Replace(string next)
+    {
+        if (!SpinWait.SpinUntil(TryMove, MaxWaitMs)) File.Move(next, path, overwrite: true);
+
+        bool TryMove()
+        {
+            try
+            {
+                File.Move(next, path, overwrite: true);
+                return true;
+            }
+            catch (Exception e) when (e is IOException or UnauthorizedAccessException)
+            {
+                return false;
+            }
         }
     }
 
