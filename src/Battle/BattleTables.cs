@@ -22,7 +22,7 @@ public sealed class BattleTables
         foreach (var skill in skills) this.skills.TryAdd(skill.id, skill);
         foreach (var buff in buffs)
             // A broken buff would throw whenever stats are calculated.
-            if (SkillChecks.Broken(buff) is { } reason) Log.Error($"Buff {buff.Id} is left out: {reason}.", "Fight");
+            if (SkillChecks.FindFatalMistake(buff) is { } reason) Log.Error($"Buff {buff.Id} is left out: {reason}.", "Fight");
             else this.buffs.TryAdd(buff.Id, buff);
         this.skillPower = skillPower;
     }

@@ -21,7 +21,7 @@ public sealed class CheckTests
     [InlineData("""{"id":1,"icon":"known","source":"60|61"}""", "item, row 1, source: \"60|61\" names 61, which is not a row of system")]
     [InlineData("""{"id":900,"icon":"known"}""", "must be below 800")]
     [InlineData("""{"id":1,"icon":"known","type":6,"value1":8}""", "item, row 1, value2: \"0\" is not the number of shards")]
-    public void AWrongItemIsNamed(string row, string mistake) =>
+    public void A_wrong_item_is_named(string row, string mistake) =>
         Assert.Contains(Mistakes(("item", $"[{row}]"), ("system", """[{"id":60}]""")), found => found.Contains(mistake));
 
     [Theory]
@@ -30,7 +30,7 @@ public sealed class CheckTests
     [InlineData("""{"id":1,"reward":"1:1:0"}""", "without a count")]
     [InlineData("""{"id":1,"reward":"4:2:1"},{"id":2,"random_reward":"4:1:1","weight":"1","count":1}""", "leads back to this box")]
     [InlineData("""{"id":1,"random_reward":"1:1:1|1:1:2","weight":"5","count":1}""", "one weight for each of the 2 random entries")]
-    public void AWrongBoxIsNamed(string rows, string mistake) =>
+    public void A_wrong_box_is_named(string rows, string mistake) =>
         Assert.Contains(Mistakes(("rewardbox", $"[{rows}]"), ("item", """[{"id":1}]""")),
             found => found.StartsWith("rewardbox", StringComparison.Ordinal) && found.Contains(mistake));
 
@@ -41,7 +41,7 @@ public sealed class CheckTests
     [InlineData("5|4|20|1", "names 4, which no row of enemyskill has as groupId")]
     [InlineData("5|3|20:21|1", "names 21, which is not a row of enemyproperties")]
     [InlineData("5|3|20|1$5|3|20|1", "is not written as")]
-    public void LineUpsAreCheckedInTheirParts(string wave, string? mistake)
+    public void Line_ups_are_checked_in_their_parts(string wave, string? mistake)
     {
         var found = Mistakes(("map", $$"""[{"id":1,"enemy_info":"{{wave}}"}]"""), ("enemy", """[{"id":5}]"""),
             ("enemyskill", """[{"id":1,"groupId":3}]"""),
@@ -53,7 +53,7 @@ public sealed class CheckTests
 
     /// <summary>Runes open at a stage whose enemies have level 20.</summary>
     [Theory, InlineData(20, false), InlineData(21, true)]
-    public void AFeatureOpensWhenItCanBeUsed(int heroLevel, bool isTooEarly) =>
+    public void A_feature_opens_when_it_can_be_used(int heroLevel, bool isTooEarly) =>
         Assert.Equal(isTooEarly,
             Mistakes(("system", """[{"id":140,"openType":1,"openValue":1}]"""), ("map", """[{"id":1,"enemy_info":"5|3|20|1"}]"""),
             ("globalPar", $$"""[{"id":102,"parameter":"{{heroLevel}}"}]"""))
@@ -64,7 +64,7 @@ public sealed class CheckTests
     [InlineData("70", null)]
     [InlineData("70|100", "has 100, where sugar can't be won")]
     [InlineData("5", "has 5, to which no way leads")]
-    public void ASourceMustGiveTheItem(string source, string? mistake)
+    public void A_source_must_give_the_item(string source, string? mistake)
     {
         var found = Mistakes(("item", $$"""[{"id":20,"name":"sugar","source":"{{source}}"},{"id":21,"type":4,"value1":8}]"""),
             ("tower", """[{"id":1,"reward":7}]"""),
@@ -82,7 +82,7 @@ public sealed class CheckTests
     [InlineData(E_TASK_TARGET.QuickIdle, 2, 1, E_SYSTEM_TYPE.AfkQuick, "1 is the most")]
     [InlineData(E_TASK_TARGET.WinStory, 1, 2, E_SYSTEM_TYPE.StroyBattle, "comes to an end")]
     [InlineData(E_TASK_TARGET.FightTower, 1, 1, E_SYSTEM_TYPE.JJC, "that is Tower")]
-    public void ATaskCanBeDoneWhereItsButtonLeads(E_TASK_TARGET target, int count, int type, E_SYSTEM_TYPE button, string? mistake)
+    public void A_task_can_be_done_where_its_button_leads(E_TASK_TARGET target, int count, int type, E_SYSTEM_TYPE button, string? mistake)
     {
         string task = $$"""[{"id":1,"showui":1,"type":{{type}},"target":{{(int)target}},"target_pre1":{{count}},"function":{{(int)button}}}]""";
         var found = Mistakes(("task", task), ("map", """[{"id":1},{"id":2}]"""), ("globalPar", """[{"id":207,"parameter":"0"}]"""),
@@ -97,7 +97,7 @@ public sealed class CheckTests
     [InlineData(51, 100, false)]
     [InlineData(50, 100, true)]
     [InlineData(80, 50, true)]
-    public void APurchaseMustNotPayForItself(int price, int percent, bool isLoop)
+    public void A_purchase_must_not_pay_for_itself(int price, int percent, bool isLoop)
     {
         var found = Mistakes(("item", """[{"id":1},{"id":20},{"id":21,"type":4,"value1":8}]"""),
             ("rewardbox", """[{"id":8,"random_reward":"1:1:100|1:20:1","weight":"1|1","count":1}]"""),
@@ -113,14 +113,14 @@ public sealed class CheckTests
 
     /// <summary>An additional fight costs 50 diamonds.</summary>
     [Theory, InlineData(10, 39, false), InlineData(10, 40, true), InlineData(0, 200, true)]
-    public void ABoughtFightMustNotPayForItself(int reward, int forLastBlow, bool isLoop) =>
+    public void A_bought_fight_must_not_pay_for_itself(int reward, int forLastBlow, bool isLoop) =>
         Assert.Equal(isLoop,
             Mistakes(("item", """[{"id":2}]"""), ("worldboss", $$"""[{"id":1,"reward":"1:2:{{reward}}","killer_reward":"1:2:{{forLastBlow}}"}]"""))
             .Any(text => text.StartsWith("item, row 2,", StringComparison.Ordinal) && text.Contains("comes from nothing")));
 
     /// <summary>In these tables, an enemy's power depends only on its health.</summary>
     [Theory, InlineData(190, null), InlineData(210, "is 2.1 times as strong"), InlineData(40, "is 0.4 times as strong")]
-    public void AStageDoesNotLeapOutOfItsChapter(int strength, string? mistake)
+    public void A_stage_does_not_leap_out_of_its_chapter(int strength, string? mistake)
     {
         string stages = string.Join(',', Enumerable.Range(1, 5).Select(id =>
             $$"""{"id":{{id}},"chapter":1,"needpower":{{1000 * id}},"enemy_info":"5|0|{{id}}|{{(id == 3 ? strength : 100)}}"}"""));
@@ -134,7 +134,7 @@ public sealed class CheckTests
     }
 
     [Fact]
-    public void AllMistakesOfOneRunAreReported()
+    public void All_mistakes_of_one_run_are_reported()
     {
         var found = Mistakes(("hero_lv", """[{"id":1,"coin":"x"},{"id":2,"coin":1.5}]"""),
             ("emoji", """[{"id":2,"code":"smile","icon":"typo","width":1,"height":1}]"""),

@@ -13,10 +13,10 @@ public sealed class HelperTests
     [InlineData(99_995_000, "9990万")]
     [InlineData(100_000_000, "1亿")]
     [InlineData(2_147_483_647, "21.5亿")]
-    public void LargeNumbersGetAUnit(long number, string text) => Assert.Equal(text, UsefulStuff.ToUnit(number));
+    public void Large_numbers_get_a_unit(long number, string text) => Assert.Equal(text, UsefulStuff.ToUnit(number));
 
     [Fact]
-    public void NumbersKeepTheirSignificantDigits()
+    public void Numbers_keep_their_significant_digits()
     {
         Assert.Equal(["999", "1.5K", "2aa"], new[] { 999, 1500, 2_000_000_000_000_000_000 }.Select(UsefulStuff.ToUnitEng));
         Assert.Equal([1.23, 12.3, 123, 1000, 10, 1230, 9990, 0.05],
@@ -24,7 +24,7 @@ public sealed class HelperTests
     }
 
     [Fact]
-    public void ClockTexts()
+    public void Clock_texts()
     {
         Assert.Equal("62:05", UsefulStuff.formatMS(3725));
         Assert.Equal(["01:02:05", "100:00:00"], new[] { 3725, 360_000 }.Select(UsefulStuff.formatHMS));
@@ -34,7 +34,7 @@ public sealed class HelperTests
     }
 
     [Fact]
-    public void PackedCells()
+    public void Packed_cells()
     {
         Assert.Equal([0, 0, 7, 0], new[] { ("0", 0), ("", 0), ("5:7", 1), ("5:7", 2) }.Select(c => UsefulStuff.toCfgInt(c.Item1, c.Item2, ':')));
         Assert.Throws<FormatException>(() => UsefulStuff.toCfgInt("5::7", 1, ':'));
@@ -44,7 +44,7 @@ public sealed class HelperTests
     }
 
     [Fact]
-    public void GlobalParametersAreReadByTheirMeaning()
+    public void Global_parameters_are_read_by_their_meaning()
     {
         using var host = Fixture.Game(("globalPar",
             """[{"id":104,"parameter":"301:2"},{"id":101,"parameter":"1:2:3"},{"id":16,"parameter":"12"},{"id":500,"parameter":"x"}]"""));

@@ -13,7 +13,7 @@ public sealed class LoadTests
     }
 
     [Fact]
-    public void AllTablesAreThereAfterTheStart()
+    public void All_tables_are_there_after_the_start()
     {
         using var host = Game(("zone", """[{"id":1,"type":2},{"id":2,"type":1},{"id":3,"type":2}]"""),
             ("tower", """[{"id":10},{"id":30},{"id":20}]"""),
@@ -29,7 +29,7 @@ public sealed class LoadTests
     }
 
     [Fact]
-    public void AMissingTableStopsTheStart()
+    public void A_missing_table_stops_the_start()
     {
         using var host = Game(("map", null));
         Assert.Throws<MissingAssetException>(() => host.Wait(JsonManager.initJsonInfos));
@@ -39,7 +39,7 @@ public sealed class LoadTests
     }
 
     [Fact]
-    public void AWrongCellIsNamed()
+    public void A_wrong_cell_is_named()
     {
         using var host = Game(("RoleProperties", """[{"id":7,"skill":"1:x","hp":"many"},{"id":8,"skill":"1"}]"""));
         var mistakes = Assert.Throws<TableException>(() => host.Wait(JsonManager.initJsonInfos)).Mistakes;
@@ -48,7 +48,7 @@ public sealed class LoadTests
     }
 
     [Fact]
-    public void EnemyTablesCanBeReadAgain()
+    public void Enemy_tables_can_be_read_again()
     {
         string text = """[{"id":1,"hp_1":5}]""";
         using var host = Game();

@@ -3,7 +3,7 @@ namespace Toybox.Config.Tests;
 public sealed class LookupTests
 {
     [Fact]
-    public void OfEqualIdsTheLastCountsAndAMissingOneIsEmpty()
+    public void Of_equal_ids_the_last_counts_and_a_missing_one_is_empty()
     {
         var cfg = Fixture.Tables(("item", """[{"id":5,"name":"a"},{"id":7},{"id":5,"name":"b"}]"""),
             ("enemyskill", """[{"id":1,"groupId":3},{"id":2,"groupId":3}]"""));
@@ -19,7 +19,7 @@ public sealed class LookupTests
     }
 
     [Fact]
-    public void ResetsGiveBackWhatLevelsAndRanksCost()
+    public void Resets_give_back_what_levels_and_ranks_cost()
     {
         var cfg = Fixture.Tables(
             ("hero_lv", """[{"id":1,"coin":1,"item1":10},{"id":2,"coin":2,"item1":20},{"id":3,"coin":4,"item1":40}]"""),
@@ -31,7 +31,7 @@ public sealed class LookupTests
     }
 
     [Fact]
-    public void StarCostsComeBackAsHeroesCardsAndItems()
+    public void Star_costs_come_back_as_heroes_cards_and_items()
     {
         var cfg = Fixture.Tables(("RoleProperties", """[{"id":1001,"camp":3,"skill":"1"}]"""),
             ("hero_star",
@@ -44,7 +44,7 @@ public sealed class LookupTests
     private static IEnumerable<string> Lines(IEnumerable<rewardItem> rewards) => rewards.Select(entry => $"{entry.type}:{entry.id}:{entry.count}");
 
     [Fact]
-    public void FeaturesOpenByStage()
+    public void Features_open_by_stage()
     {
         var cfg = Fixture.Tables(("system", """
             [{"id":1,"openType":1,"openValue":1004,"isGuide":1},{"id":2,"openType":1,"openValue":1010,"isGuide":1},
@@ -60,7 +60,7 @@ public sealed class LookupTests
     }
 
     [Fact]
-    public void BoxesOpenTheBoxesInThem()
+    public void Boxes_open_the_boxes_in_them()
     {
         using var host = Fixture.Game(("rewardbox", """
             [{"id":1,"reward":"1:1:100|1:2:0|4:7:2"},{"id":7,"reward":"1:201:20"},{"id":2,"random_reward":"1:3:5"},
@@ -79,7 +79,7 @@ public sealed class LookupTests
     }
 
     [Fact]
-    public void AServerOpensBoxesWithoutAGame()
+    public void A_server_opens_boxes_without_a_game()
     {
         var cfg = Fixture.Tables(("rewardbox", """[{"id":1,"reward":"4:2:1"},{"id":2,"reward":"1:3:5"}]"""));
         Assert.Equal(["1:3:5"], Lines(cfg.rewardBoxCfg[1].allRewards(cfg)));

@@ -15,7 +15,7 @@ public sealed class SourceTests
     [InlineData("let twice(x) = 2 * x\n[1]\ncamp: 凡人\ndes: {join('|', 1, 3, 'a{twice(k)}')}", """[{"id":1,"des":"a2|a4|a6","camp":3}]""")]
     [InlineData("[1]\nname: {look('item', 2, 'name')}!\n[2]\nname: b", """[{"id":1,"name":"b!"},{"id":2,"name":"b"}]""")]
     [InlineData("[1]\nvalue1 = curve(15, 10,100, 20,200) + steps(15, 5, 15, 25) + nice(1234) + if(2 > 1, 0.4, 9)", """[{"id":1,"value1":1352}]""")]
-    public void RowsAreReadAsWritten(string text, string json) => Assert.Equal(json, Sources(("item.txt", text)).Json("item"));
+    public void Rows_are_read_as_written(string text, string json) => Assert.Equal(json, Sources(("item.txt", text)).Json("item"));
 
     [Theory]
     [InlineData("[1]\nvalu1: 3", "item.txt:2: the table item has no column \"valu1\"")]
@@ -30,7 +30,7 @@ public sealed class SourceTests
     [InlineData("[1]\nlike potion", "item.txt:2: the table item has no pattern [potion] before this line")]
     [InlineData("[1]\nwith itme", "item.txt:2: there is no table \"itme\"")]
     [InlineData("table itme", "item.txt:1: there is no table \"itme\"")]
-    public void MistakesNameFileAndLine(string text, string mistake)
+    public void Mistakes_name_file_and_line(string text, string mistake)
     {
         var sources = Sources(("item.txt", text));
         Assert.Contains(sources.Mistakes, found => found.Contains(mistake));
@@ -38,7 +38,7 @@ public sealed class SourceTests
     }
 
     [Fact]
-    public void OneFileMayFillSeveralTables()
+    public void One_file_may_fill_several_tables()
     {
         var sources = Sources(("heroes/a.txt", "table item\n[2]\nname: b\ntable message\n[1]\nmsg: c"), ("item.txt", "[1]\nname: a"));
         Assert.Equal("""[{"id":1,"name":"a"},{"id":2,"name":"b"}]""", sources.Json("item"));
@@ -48,7 +48,7 @@ public sealed class SourceTests
 
     /// <summary>A name has the value defined last above it. In a pattern, names have their values at the place where the pattern is used.</summary>
     [Fact]
-    public void PatternsAndRowsOfOtherTablesShareTheNamesOfTheirPlace()
+    public void Patterns_and_rows_of_other_tables_share_the_names_of_their_place()
     {
         var sources = Sources(
             ("heroes/formulas.txt", "table item\n[potion]\nname: {size}升\nvalue1 = size\nlet size = 1"),
@@ -72,7 +72,7 @@ public sealed class SourceTests
     }
 
     [Fact]
-    public void AssetKeysOpenTheirFamilies()
+    public void Asset_keys_open_their_families()
     {
         var keys = new AssetKeys("model\n  slime, wolf   two monsters\nimage\n  T{0..2}, {a,b}x\n  head_<model>\n  name<hero>", [10001]);
         Assert.Equal(["T0", "T1", "T2", "ax", "bx", "head_slime", "head_wolf", "name10001"], keys.Of("image"));

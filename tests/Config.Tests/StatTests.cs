@@ -30,7 +30,7 @@ public sealed class StatTests
         """)) + "]";
 
     [Fact]
-    public void MainStatsAreComposedAndPricedOnce()
+    public void Main_stats_are_composed_and_priced_once()
     {
         var bag = new PropGroup(Cfg);
         Assert.Equal((0, 0.0), (bag.totalHp, bag.totalCombatValue));
@@ -63,11 +63,11 @@ public sealed class StatTests
     [InlineData(6, 0, "1000 2001")]
     [InlineData(7, 2, "1000 2002 3000")]
     [InlineData(7, 5, "1000 2002 3000 4000 5000")]
-    public void SlotsOpenByRankAndSkillsGrowByStar(int star, int advance, string skills) =>
+    public void Slots_open_by_rank_and_skills_grow_by_star(int star, int advance, string skills) =>
         Assert.Equal(skills, string.Join(' ', Build(Hero(star, advance)).baseSkillIDs));
 
     [Fact]
-    public void HealthGrowsByLevelRankAndStar()
+    public void Health_grows_by_level_rank_and_star()
     {
         // 1.1² x 10.5 x 10 = 127.05; 1.5 times with five stars.
         Assert.Equal(100 + 127, Build(Hero(star: 1, advance: 2)).baseHp);
@@ -75,7 +75,7 @@ public sealed class StatTests
     }
 
     [Fact]
-    public void OfOneFamilyOnlyTheHighestSkillStays()
+    public void Of_one_family_only_the_highest_skill_stays()
     {
         var role = Build(Hero());
         double before = role.getProp(E_PropID.ADAdd);
@@ -95,7 +95,7 @@ public sealed class StatTests
     [InlineData("3 3 3 3", 1001, 500 + 7 + 9, true)]
     [InlineData("3 3 3", 1001, 0, false)]
     [InlineData("3 3 3 3", 1002, 0, false)]
-    public void ExclusiveSetsNeedFourPieces(string advances, int exclusive, int damage, bool hasSkill)
+    public void Exclusive_sets_need_four_pieces(string advances, int exclusive, int damage, bool hasSkill)
     {
         var hero = Hero();
         hero.equipments = [.. advances.Split(' ')
@@ -108,7 +108,7 @@ public sealed class StatTests
     }
 
     [Fact]
-    public void TheAccountStrengthensItsHeroes()
+    public void The_account_strengthens_its_heroes()
     {
         var hero = Hero();
         (hero.sync, hero.talent_id_1, hero.awake_lv_1, hero.awake_lv_2, hero.awake_skill_1) = (1, 1, 3, 1, 1);
@@ -135,11 +135,11 @@ public sealed class StatTests
     [InlineData(9, 6000)]
     [InlineData(15, 6001)]
     [InlineData(20, 6002)]
-    public void BeastSkillsGrowByLevel(int level, int skill) =>
+    public void Beast_skills_grow_by_level(int level, int skill) =>
         Assert.Equal([skill], new RoleInfo(new HttpBeastInfo { beast_id = 1, level = level }, Cfg).baseSkillIDs);
 
     [Fact]
-    public void WavesFillTheSeatsOfTheirLineUp()
+    public void Waves_fill_the_seats_of_their_line_up()
     {
         var wave = Cfg.createEnemys("5|3|20:21|1$5|3|101|1", out int lineUp, null);
         Assert.Equal((5, 3, null), (lineUp, wave.Length, wave[1]));
@@ -156,7 +156,7 @@ public sealed class StatTests
     }
 
     [Fact]
-    public void EquipmentGrowsByStarAndRankAndFavoursItsHero()
+    public void Equipment_grows_by_star_and_rank_and_favours_its_hero()
     {
         var player = new Player { Roles = { ["h"] = Hero() } };
         var record = new HttpEquipInfo { equipmentId = 1, star = 3, advance = 2, exclusive = 1001 };
@@ -171,7 +171,7 @@ public sealed class StatTests
     }
 
     [Fact]
-    public void RunesAreWorthTheirAbilities()
+    public void Runes_are_worth_their_abilities()
     {
         Assert.Equal(120 + 80, Worth(0));
         // Another level of the same ability adds nothing for the hero.

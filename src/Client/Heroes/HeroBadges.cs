@@ -63,7 +63,7 @@ public static class HeroBadges
         {
             if (!UsefulStuff.checkOpen((int)E_SYSTEM_TYPE.RuneUpgrade)) return false;
             if (NetworkMgr.inst.m_httpRuneInfoDic?.GetValueOrDefault(uid) is not { } rune) return false;
-            return rune.evolve < CfgMgr.inst.runeInfoCfg.getItem(rune.runeId).Tempers && HeroStep.FirstLacking(CfgMgr.inst.TemperCosts(rune)) == 0;
+            return rune.evolve < CfgMgr.inst.runeInfoCfg.getItem(rune.runeId).Tempers && HeroStep.FirstMissing(CfgMgr.inst.TemperCosts(rune)) == 0;
         }
 
         /// <summary>The state of a tab's mark: 3 while its feature is locked.</summary>
@@ -86,7 +86,7 @@ public static class HeroBadges
             && !CfgMgr.inst.isSameSkill(hero.TalentIn(slot == 1 ? 2 : 1), book.value1));
 
     public static bool checkTalentCanUp(int talent) =>
-        talent > 0 && HeroStep.FirstLacking(CfgMgr.inst.TalentUpgradeCosts(CfgMgr.inst.runeSkillCfg.getItem(talent))) == 0;
+        talent > 0 && HeroStep.FirstMissing(CfgMgr.inst.TalentUpgradeCosts(CfgMgr.inst.runeSkillCfg.getItem(talent))) == 0;
 
     /// <summary>Whether the player can pay everything that the next star costs.</summary>
     public static bool CanPayStar(string uid) => !UsefulStuff.checkRoleUpStarRed(uid).Contains('0');

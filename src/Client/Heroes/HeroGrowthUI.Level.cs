@@ -14,15 +14,15 @@ public partial class HeroGrowthUI
         if (Hero.sync > 0) UIMgr.Ins.showToast("该英雄正在习武中");
         else if (step.Rank != null) PreviewRank();
         else if (IsAtLevelCap) upstarTagOnClick();
-        else if (step.Levels == 0) UIMgr.Ins.openFromWindow(step.Lacking);
+        else if (step.Levels == 0) UIMgr.Ins.openFromWindow(step.MissingItem);
         else await BuyLevels();
     }
 
     public async Task uprankReq()
     {
-        if (step.Lacking > 0)
+        if (step.MissingItem > 0)
         {
-            UIMgr.Ins.openFromWindow(step.Lacking);
+            UIMgr.Ins.openFromWindow(step.MissingItem);
             return;
         }
         var before = Snapshot(Hero.id);
@@ -72,7 +72,7 @@ public partial class HeroGrowthUI
         m_upgradeBtn.greyed = Hero.sync > 0 || IsAtLevelCap && IsFullStar && step.Rank == null;
         m_upgradeBtn.m_typeState.SelectedPage = buysLevels ? "count" : "plain";
         m_upgradeBtn.m_meat.text = $"×{Math.Max(1, step.Levels)}";
-        m_upgradeBtn.m_red.visible = canGrow && (buysLevels ? step.Levels == HeroStep.MaxLevels : step.Lacking == 0);
+        m_upgradeBtn.m_red.visible = canGrow && (buysLevels ? step.Levels == HeroStep.MaxLevels : step.MissingItem == 0);
     }
 
     private void ShowCosts(IReadOnlyList<(int Item, int Count)> costs)

@@ -7,6 +7,6 @@ public static class HeroSteps
     {
         public static HeroStep Of(HttpRoleInfo hero) => HeroStep.Of(hero, CfgMgr.inst, NetworkMgr.inst.getItemCount);
 
-        public static int FirstLacking(IEnumerable<(int Item, int Count)> costs) => costs.FirstLacking(NetworkMgr.inst.getItemCount);
+        public static int FirstMissing(IEnumerable<(int Item, int Count)> costs) => costs.FirstMissing(NetworkMgr.inst.getItemCount);
     }
 }

@@ -14,7 +14,7 @@ public readonly record struct BeastStep(HttpBeastInfo Beast)
     public (int Item, int Count)[] Costs => CfgMgr.inst.BeastCosts(Beast);
 
     /// <summary>The id of the first item of which the player has too few; 0 when he can pay for the level.</summary>
-    public int MissingItem => Costs.FirstLacking(NetworkMgr.inst.getItemCount);
+    public int MissingItem => Costs.FirstMissing(NetworkMgr.inst.getItemCount);
 
     /// <summary>Whether the beast can level up, or, while it sleeps, has a task whose reward can be claimed.</summary>
     public bool CanAdvance => IsAwake ? !IsTopLevel && MissingItem == 0 : Beast.Tasks.Exists(NetworkTask.IsClaimable);

@@ -10,7 +10,7 @@ internal sealed class CellPattern
 
     private readonly char separator;
     private readonly List<CellPattern> parts = [];
-    private readonly bool goesOn, isOptional;
+    private readonly bool lastRepeats, isOptional;
     private readonly string word;
 
     public CellPattern(string pattern)
@@ -21,7 +21,7 @@ internal sealed class CellPattern
             if (!word.Contains(candidate)) continue;
             separator = candidate;
             string[] pieces = word.Split(candidate);
-            goesOn = pieces[^1] == "…";
+            lastRepeats = pieces[^1] == "…";
             parts = [.. pieces.Where(piece => piece != "…").Select(piece => new CellPattern(piece))];
             return;
         }
@@ -42,16 +42,17 @@ internal sealed class CellPattern
             }
             return first;
         }
-        if (separator == 0) return RefuseWord(cell, index);
+        bool isSingleWord = separator == 0;
+        if (isSingleWord) return FindWordMistake(cell, index);
         string[] pieces = cell.Split(separator);
         int needed = parts.Count(part => !part.isOptional);
-        if (pieces.Length < needed || pieces.Length > parts.Count && !goesOn) return $"is not written as {word}";
+        if (pieces.Length < needed || pieces.Length > parts.Count && !lastRepeats) return $"is not written as {word}";
         for (int i = 0; i < pieces.Length; i++)
             if (parts[Math.Min(i, parts.Count - 1)].FindMistake(pieces[i], index) is { } reason) return reason;
         return null;
     }
 
-    private string? RefuseWord(string cell, TableIndex index) => word switch
+    private string? FindWordMistake(string cell, TableIndex index) => word switch
     {
         "" => cell.Length == 0 ? null : $"has \"{cell}\" where nothing belongs",
         "text" => null,
@@ -60,6 +61,7 @@ internal sealed class CellPattern
             : $"has \"{cell}\" where a whole number belongs",
         "num" => double.TryParse(cell, NumberStyles.Float, CultureInfo.InvariantCulture, out _) ? null : $"has \"{cell}\" where a number belongs",
         "reward" => index.FindRewardMistake(cell),
+        // A table such as <item>, a column such as <shopGroup.groupId>, or a kind of asset such as <effect>.
         _ => index.FindMistake(word.Trim('<', '>'), cell),
     };
 }

@@ -10,7 +10,7 @@ public sealed class Exchanges
         BoxKind = (int)rewardItem.RewardType.礼包4;
 
     /// <summary>The maximum length of a chain of trades.</summary>
-    private const int Steps = 10;
+    private const int MaxTrades = 10;
 
     private readonly record struct Thing(int Kind, int Id);
 
@@ -25,6 +25,7 @@ public sealed class Exchanges
         foreach (var item in cfg.itemCfg.cfgData)
             switch (item.itemType)
             {
+                // In the table, value1 is the reward box, and value2 the number of shards that make a hero.
                 case E_ItemType.小时礼包3 or E_ItemType.奖励礼包4:
                     Add(ItemKind, item.id, [(new(BoxKind, item.value1), 1)]);
                     break;
@@ -39,8 +40,8 @@ public sealed class Exchanges
         foreach (var pool in cfg.drawCfg.cfgData)
         {
             // Counted as if the guaranteed prize only came when it is due, never earlier by luck.
-            double certain = pool.luckcount > 0 ? 1.0 / pool.luckcount : 0;
-            Add(ItemKind, pool.item, [(new(BoxKind, pool.box), 1 - certain), (new(BoxKind, pool.luckbox), certain)]);
+            double guaranteedShare = pool.luckcount > 0 ? 1.0 / pool.luckcount : 0;
+            Add(ItemKind, pool.item, [(new(BoxKind, pool.box), 1 - guaranteedShare), (new(BoxKind, pool.luckbox), guaranteedShare)]);
         }
         // Assumes a player who is strong enough to kill a boss in one fight.
         foreach (var boss in cfg.bossCfg.cfgData)
@@ -55,12 +56,14 @@ public sealed class Exchanges
     /// creates value.
     /// </summary>
     public IEnumerable<(int Item, double Share)> Returns() =>
-        trades.Select(trade => trade.From).Where(thing => thing.Kind == ItemKind).Distinct().Select(item => (item.Id, Return(item)));
+        trades.Select(trade => trade.From).Where(thing => thing.Kind == ItemKind).Distinct().Select(item => (item.Id, BestReturn(item)));
 
-    private double Return(Thing item)
+    /// <summary>How much of an item the best chain of trades gives back for one of it.</summary>
+    private double BestReturn(Thing item)
     {
+        // How much of the item can be made of one unit of each thing, with one more trade allowed in every step.
         Dictionary<Thing, double> worth = [];
-        for (int step = 0; step < Steps; step++)
+        for (int step = 0; step < MaxTrades; step++)
         {
             Dictionary<Thing, double> next = [];
             foreach (var (from, to) in trades)

@@ -5,19 +5,21 @@ namespace Toybox.Config;
 /// <summary>The text of all cells of all tables, and the rows and assets that cells can refer to.</summary>
 internal sealed class TableIndex(IAssetKeys assets)
 {
+    /// <summary>The table that the id of a reward refers to, by the reward's type.</summary>
     private static readonly string[] RewardTables = ["", "item", "RoleProperties", "equip", "rewardbox", "propertiesInfo", "runeInfo"];
     private static readonly string[] AssetKinds = ["scene", "model", "reveal", "template", "effect", "sound", "image", "state", "label"];
 
-    private readonly Dictionary<string, List<JsonElement>> rows = [];
-    private readonly Dictionary<string, HashSet<string>> values = [];
+    private readonly Dictionary<string, List<JsonElement>> rowsByTable = [];
+    private readonly Dictionary<string, HashSet<string>> valuesByTarget = [];
 
-    public void Add(TableDef table, JsonElement list) => rows[table.Key] = [.. list.EnumerateArray()];
+    public void Add(TableDef table, JsonElement list) => rowsByTable[table.Key] = [.. list.EnumerateArray()];
 
-    public IReadOnlyList<JsonElement> Rows(string table) => rows.GetValueOrDefault(table, []);
+    public IReadOnlyList<JsonElement> Rows(string table) => rowsByTable.GetValueOrDefault(table, []);
 
     public static string Text(JsonElement row, string column) => row.TryGetProperty(column, out var cell) ? cell.ToString() : "";
 
-    /// <summary>Whether a cell names something that exists: an asset of a kind, a row of a table, or a value of a column.</summary>
+    /// <summary>Returns why a cell names nothing that exists; null when it does.</summary>
+    /// <param name="target">A kind of asset, a table, or a column as "table.column". With a "?" at the end, the cell may be empty or 0.</param>
     public string? FindMistake(string target, string cell)
     {
         bool mayBeNone = target.EndsWith('?');
@@ -26,7 +28,8 @@ internal sealed class TableIndex(IAssetKeys assets)
         if (AssetKinds.Contains(target)) return FindAssetMistake(target, cell);
         // An empty table is reported once, and not again by every cell that refers to it.
         var known = Values(target);
-        return known.Count == 0 || known.Contains(cell) ? null : target.Contains('.')
+        if (known.Count == 0 || known.Contains(cell)) return null;
+        return target.Contains('.')
             ? $"names {cell}, which no row of {target.Replace(".", " has as ")}"
             : $"names {cell}, which is not a row of {target}";
     }
@@ -37,12 +40,13 @@ internal sealed class TableIndex(IAssetKeys assets)
     /// <summary>The keys of a table, or with "table.column" the values of a column.</summary>
     private HashSet<string> Values(string target)
     {
-        if (values.TryGetValue(target, out var known)) return known;
+        if (valuesByTarget.TryGetValue(target, out var known)) return known;
         string[] parts = target.Split('.');
         string column = parts.Length > 1 ? parts[1] : TableDef.All.First(table => table.Key == parts[0]).KeyColumn.Name;
-        return values[target] = [.. Rows(parts[0]).Select(row => Text(row, column))];
+        return valuesByTarget[target] = [.. Rows(parts[0]).Select(row => Text(row, column))];
     }
 
+    /// <summary>Returns what is wrong with a reward, written as type:id:count; null when it is correct.</summary>
     public string? FindRewardMistake(string cell)
     {
         string[] parts = cell.Split(':');

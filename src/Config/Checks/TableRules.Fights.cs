@@ -34,15 +34,15 @@ internal sealed partial class TableRules
     /// Difficulty may go up and down within a chapter, but no stage may need twice or half the power of the others, measured by its
     /// recommended power.
     /// </summary>
-    private void Leaps()
+    private void DifficultyJumps()
     {
         foreach (var chapter in cfg.mapCfg.cfgData.Where(stage => stage.needpower > 0 && HasLineUp(stage.enemy_info)).GroupBy(stage => stage.chapter))
         {
             var strengths = chapter.Select(stage => (stage, strength: Power(stage.enemy_info) / stage.needpower)).OrderBy(entry => entry.strength).ToList();
-            double usual = strengths[strengths.Count / 2].strength;
-            foreach (var (stage, strength) in strengths.Where(entry => entry.strength > 2 * usual || entry.strength < usual / 2))
+            double median = strengths[strengths.Count / 2].strength;
+            foreach (var (stage, strength) in strengths.Where(entry => entry.strength > 2 * median || entry.strength < median / 2))
                 Report("map", stage.id, "enemy_info", stage.enemy_info,
-                    FormattableString.Invariant($"is {strength / usual:0.0} times as strong as the other stages of chapter {stage.chapter}"));
+                    FormattableString.Invariant($"is {strength / median:0.0} times as strong as the other stages of chapter {stage.chapter}"));
         }
 
         double Power(string lineUp) => cfg.createEnemys(lineUp, out _).Sum(enemy => enemy?.roleCE ?? 0);
@@ -58,7 +58,7 @@ internal sealed partial class TableRules
             else if (lineUp.bossIndex > 0 && seats[lineUp.bossIndex - 1] == "0")
                 Report("enemy", lineUp.id, "bossIndex", lineUp.bossIndex, "is an empty seat");
         }
-        Needs(cfg.enemyDifficultCfg, "enemydifficulty", "it is the normal difficulty", 1);
+        Needs(cfg.enemyDifficultCfg, "enemydifficulty", "it is the normal difficulty", ids: 1);
     }
 
     /// <summary>Resistance comes either with a monster or with its line-up. A monster that gets both is immune, which is never intended.</summary>
@@ -138,18 +138,19 @@ internal sealed partial class TableRules
                     Report("challenge", stage.id, "bufflist", stage.buffList.Count, "buffs; at least 4 are needed for three choices");
                 if (stage.buffList.Count != stage.buffPro.Count || stage.buffPro.Exists(weight => weight <= 0))
                     Report("challenge", stage.id, "buffpro", string.Join('|', stage.buffPro), "must have one weight above 0 for each buff");
-                // No fighter has cast such a buff, and taunts and shared damage need one.
                 foreach (int buff in stage.buffList)
-                    if (index.Rows("GameBuffInfo")
-                        .FirstOrDefault(row => TableIndex.Text(row,
-                            "id") == $"{buff}") is { ValueKind: not System.Text.Json.JsonValueKind.Undefined } row &&
-                        TableIndex.Text(row, "function_type").Split('$').Any(function => function is "5" or "7"))
+                    if (NeedsCaster(buff))
                         Report("challenge", stage.id, "bufflist", buff, "taunts or shares damage, which needs somebody who gave the buff");
             }
             if (lv == 0) Report("challenge", "-", "type", (int)realm, "has no stages");
         }
     }
 
+    /// <summary>Taunts and shared damage refer to the fighter who cast the buff. A blessing is cast by nobody.</summary>
+    private bool NeedsCaster(int buff) => cfg.Tables.Rows<BuffInfo>().Find(row => row.Id == buff) is { } row
+        && row.FunctionType.Any(function => function is BuffResultType.Mock or BuffResultType.ShareHurt);
+
+    /// <summary>The places must follow each other without a gap, and places 1 to 3 have a row each.</summary>
     private void Arena()
     {
         var bands = cfg.Tables.Rows<IntegralRewardInfo>();

@@ -50,15 +50,17 @@ internal sealed partial class TableRules
         Entries(七日福利宝箱, 4, _ => true, "boxes of the seven days");
 
         if (Cell(迷城守卫).Split('|').Length != Cell(迷城战利品).Split('|').Length) BadCell(迷城战利品, "needs one box for each floor of the maze");
-        if (Cell(formUnlockLevel).Split(':')[0] is not ("0" or "1")) BadCell(formUnlockLevel, "must open the first layout from the start");
+        string firstLayoutLevel = Cell(formUnlockLevel).Split(':')[0];
+        if (firstLayoutLevel is not ("0" or "1")) BadCell(formUnlockLevel, "must open the first layout from the start");
         foreach (var row in new[] { talentUpgradeCost1, talentUpgradeCost2 })
-            if (UsefulStuff.toCfgInt(Cell(row), 0, ':') < MaxPrice || UsefulStuff.toCfgInt(Cell(row), 3, ':') < MaxPrice)
+            if (UsefulStuff.toCfgInt(Cell(row), 0, ':') < UnpayablePrice || UsefulStuff.toCfgInt(Cell(row), 3, ':') < UnpayablePrice)
                 BadCell(row, "must be unpayable for levels 0 and 3, or red dots light up for nothing");
 
         string Cell(E_GLOBALPAR row) => cfg.globalParCfg[(int)row].parameter;
 
         void BadCell(E_GLOBALPAR row, string reason) => Report("globalPar", (int)row, "parameter", Cell(row), reason);
 
+        // The cell must have this number of entries, and each of them must fit.
         void Entries(E_GLOBALPAR row, int count, Func<int, bool> fits, string what)
         {
             string[] entries = Cell(row).Split('|');

@@ -4,6 +4,7 @@ internal sealed partial class TableRules
 {
     private void Stats()
     {
+        // The stats of heroes, those that only exist in a fight, and those that the account gives to all heroes.
         Needs(cfg.propInfoCfg, "propertiesInfo", "heroes and fights use this stat",
             [.. Enumerable.Range(1, 27), .. Enumerable.Range(30, 8), .. Enumerable.Range(10001, 8)]);
         foreach (var stat in cfg.propInfoCfg.cfgData)
@@ -11,7 +12,8 @@ internal sealed partial class TableRules
             bool isPercent = stat.id is >= 6 and <= 27 or >= 10005 and <= 10008;
             if (isPercent && stat.isPercent != 1)
                 Report("propertiesInfo", stat.id, "isPercent", stat.isPercent, "must be 1: formulas count with a fraction");
-            if (stat.id <= 4 && stat.combatRatio <= 0)
+            bool isMainStat = stat.id <= (int)E_PropID.BaseSpd;
+            if (isMainStat && stat.combatRatio <= 0)
                 Report("propertiesInfo", stat.id, "combatRatio", stat.combatRatio, "is nothing, so the stat adds no combat power");
         }
     }
@@ -51,24 +53,32 @@ internal sealed partial class TableRules
             if (UsefulStuff.isNotNullCfgValue(star.costhero) != star.id < 15)
                 Report("hero_star", star.id, "costhero", star.costhero, star.id < 15 ? "is missing" : "must be 0: 15 stars are the top");
             int[][] costs = UsefulStuff.isNotNullCfgValue(star.costhero) ? UsefulStuff.toCfgIntArray(star.costhero, '|', '*') : [];
-            foreach (int[] cost in costs) HeroCost("hero_star", star.id, "costhero", star.costhero, cost);
-            if (costs.Count(cost => cost[0] < 4) > 3 || costs.Count(cost => cost[0] == 4) > 1)
+            foreach (int[] cost in costs) CheckCost("hero_star", star.id, "costhero", star.costhero, cost);
+            int items = costs.Count(static cost => (CostKind)cost[0] == CostKind.Item), heroes = costs.Length - items;
+            if (heroes > 3 || items > 1)
                 Report("hero_star", star.id, "costhero", star.costhero, "has more than the three heroes and one item that the screen shows");
         }
     }
 
-    private void HeroCost(string table, int row, string column, string cell, int[] cost)
+    /// <param name="cost">Kind, id and count, as in <see cref="MaterialCost"/>.</param>
+    private void CheckCost(string table, int row, string column, string cell, int[] cost)
     {
-        string? reason = cost switch
+        if (FindCostMistake(cost) is { } reason) Report(table, row, column, cell, reason);
+    }
+
+    private string? FindCostMistake(int[] cost)
+    {
+        const string Unreadable = "is no cost kind*id*count";
+        if (cost is not [var kind, var id, > 0]) return Unreadable;
+        return (CostKind)kind switch
         {
-            [1, >= 1 and <= 15, > 0] => null,
-            [2, 5 or 6, > 0] => null,
-            [3, 5 or 6 or 9, > 0] => null,
-            [2 or 3, ..] => "asks for heroes that no card can show (of one camp: 5 or 6 stars; of any: 5, 6 or 9)",
-            [4, _, > 0] => index.FindMistake("item", $"{cost[1]}"),
-            _ => "is no cost kind*id*count",
+            CostKind.SameHero when id is >= 1 and <= 15 => null,
+            CostKind.SameCamp when id is 5 or 6 => null,
+            CostKind.AnyHero when id is 5 or 6 or 9 => null,
+            CostKind.SameCamp or CostKind.AnyHero => "asks for heroes that no card can show (of one camp: 5 or 6 stars; of any: 5, 6 or 9)",
+            CostKind.Item => index.FindMistake("item", $"{id}"),
+            _ => Unreadable,
         };
-        if (reason is not null) Report(table, row, column, cell, reason);
     }
 
     private void Awakening()
@@ -91,12 +101,18 @@ internal sealed partial class TableRules
                 if (HasLoop(point.pointID, at => points.First(other => other.pointID == at).frontID))
                     Report("awakeprop", point.id, "frontID", point.frontID, "can never be reached");
                 int count = Count(point.level, '|');
-                foreach (var (column, cell) in new[] { ("frontLevel", point.frontLevel), ("starLimit", point.starLimit),
-                    ("syncLimit", point.syncLimit), ("costHero", point.costHero), ("costItem", point.costItem) })
-                    if (cell.Split('|').Length != count && (column[0] != 'c' || UsefulStuff.isNotNullCfgValue(cell)))
+                foreach (var (column, cell, mayBeEmpty) in new[]
+                {
+                    ("frontLevel", point.frontLevel, false), ("starLimit", point.starLimit, false), ("syncLimit", point.syncLimit, false),
+                    ("costHero", point.costHero, true), ("costItem", point.costItem, true),
+                })
+                {
+                    bool isSkipped = mayBeEmpty && !UsefulStuff.isNotNullCfgValue(cell);
+                    if (!isSkipped && cell.Split('|').Length != count)
                         Report("awakeprop", point.id, column, cell, $"needs one entry for each of the {count} levels");
+                }
                 foreach (string cost in point.costHero.Split('|').Where(UsefulStuff.isNotNullCfgValue))
-                    HeroCost("awakeprop", point.id, "costHero", cost, [.. cost.Split('*').Select(PubUtils.ToInt)]);
+                    CheckCost("awakeprop", point.id, "costHero", cost, [.. cost.Split('*').Select(PubUtils.ToInt)]);
                 int stats = Count(point.propID, ':');
                 if (point.isSkill == 0 && (stats == 0 || Count(point.propBase, ':') != stats || point.propGrow.Split(':').Length != stats))
                     Report("awakeprop", point.id, "propID", point.propID, "needs one base and one growth for each stat");
@@ -108,7 +124,7 @@ internal sealed partial class TableRules
     {
         NoGaps("syncLv", cfg.syncLvCfg.cfgDic.Keys, 255, cfg.syncLvCfg.cfgData.LastOrDefault()?.id ?? 255, "levels run from 255 without a gap");
         NoGaps("syncUnlock", cfg.syncUnlockCfg.cfgDic.Keys, 1, 41, "there are 40 slots, and a price for one more");
-        if (cfg.syncUnlockCfg[41] is { cost1: < MaxPrice } or { cost2: < MaxPrice })
+        if (cfg.syncUnlockCfg[41] is { cost1: < UnpayablePrice } or { cost2: < UnpayablePrice })
             Report("syncUnlock", 41, "cost1", cfg.syncUnlockCfg[41].cost1, "can be paid, but there is no such slot");
     }
 
@@ -120,20 +136,21 @@ internal sealed partial class TableRules
             int[] levels = [.. beast.skillLv.Split(':').Select(PubUtils.ToInt)];
             if (levels[0] != 1 || !levels.SequenceEqual(levels.Order()))
                 Report("beast", beast.id, "skillLv", beast.skillLv, "must begin with 1 and rise");
-            foreach (int grown in Enumerable.Range(0, levels.Length))
+            // The upgrades of the beast's first skill have the ids that follow it. Each skill has a buff with the same id.
+            foreach (int skill in cfg.roleCfg[beast.beastId].Skill.Take(1).SelectMany(first => Enumerable.Range(first, levels.Length)))
                 foreach (string table in (string[])["RoleSkillInfo", "GameBuffInfo"])
-                    if (cfg.roleCfg[beast.beastId].Skill is [var skill, ..] && index.FindMistake(table, $"{skill + grown}") is not null)
-                        Report("beast", beast.id, "skillLv", beast.skillLv, $"leads to the skill {skill + grown}, which is not a row of {table}");
+                    if (index.FindMistake(table, $"{skill}") is not null)
+                        Report("beast", beast.id, "skillLv", beast.skillLv, $"leads to the skill {skill}, which is not a row of {table}");
             if (Count(beast.taskID, ':') == 0) Report("beast", beast.id, "taskID", beast.taskID, "is empty: a locked beast needs a task");
             foreach (int task in beast.taskID.Split(':').Select(PubUtils.ToInt))
                 if (cfg.taskCfg[task].Reward is null or []) Report("task", task, "reward", "", $"is empty, but beast {beast.id} shows it");
         }
         var last = cfg.beastLvCfg.cfgData.LastOrDefault();
         NoGaps("beast_lv", cfg.beastLvCfg.cfgDic.Keys, 1, last?.id ?? 1, "levels have no gaps");
-        foreach (var row in cfg.beastLvCfg.cfgData.TakeLast(1))
+        if (last is not null)
             for (int beast = 1; beast <= 3; beast++)
-                if (row.getCoinCount(beast) < MaxPrice)
-                    Report("beast_lv", row.id, "coin" + beast, row.getCoinCount(beast), "can be paid; the top level must not");
+                if (last.getCoinCount(beast) < UnpayablePrice)
+                    Report("beast_lv", last.id, "coin" + beast, last.getCoinCount(beast), "can be paid; the top level must not");
     }
 
     private void GrowthRoad()
@@ -143,7 +160,7 @@ internal sealed partial class TableRules
         {
             if (rank.growScore.Split(':').Sum(PubUtils.ToInt) != 100) Report("growReward", rank.id, "growScore", rank.growScore, "is not 100 together");
             int[] tasks = [.. rank.growTask.Split(':').Select(PubUtils.ToInt)];
-            if (tasks.Length != 3 || tasks.Any(task => cfg.taskCfg[task].groupId != 4))
+            if (tasks.Length != 3 || tasks.Any(task => cfg.taskCfg[task].groupId != TaskGroup.GrowRoad))
                 Report("growReward", rank.id, "growTask", rank.growTask, "are not three tasks of group 4");
         }
     }

@@ -2,6 +2,11 @@ namespace Toybox.Config;
 
 internal sealed partial class TableRules
 {
+    // How a tier of a hero's exclusive set begins, depending on what it gives.
+    private const char StatTier = '1', SkillTier = '2';
+
+    private static string[] SetTiers(RoleProperties role) => [role.suit_prop1, role.suit_prop2, role.suit_prop3, role.suit_prop4];
+
     private void Heroes()
     {
         Needs(cfg.roleCfg, "RoleProperties", "the story speaks with it", 9001, 9002, 9003, 10402, 10403, 40401, 40501);
@@ -16,11 +21,12 @@ internal sealed partial class TableRules
                 Report("RoleProperties", role.id, "id", role.id, "comes out of no reward box: neither summons (draw.txt) nor shards (item.txt) bring this hero");
             if (!cfg.playerHeadCfg.cfgData.Exists(head => head.url == $"head_hero{role.id}"))
                 Report("RoleProperties", role.id, "icon", role.icon, "is no avatar in playerhead");
-            for (int slot = 1; slot <= 4; slot++)
-                if ((slot switch { 1 => role.suit_prop1, 2 => role.suit_prop2, 3 => role.suit_prop3, _ => role.suit_prop4 }) is var tier
-                    && tier.Length > 0 &&
-                    index.FindMistake(tier[0] == '1' ? "propertiesInfo" : "RoleSkillInfo", UsefulStuff.toCfgStr(tier, 1, ':')) is { } reason)
-                    Report("RoleProperties", role.id, "suit_prop" + slot, tier, reason);
+            foreach (var (i, tier) in SetTiers(role).Index().Where(static entry => entry.Item.Length > 0))
+            {
+                string table = tier.StartsWith(StatTier) ? "propertiesInfo" : "RoleSkillInfo";
+                if (index.FindMistake(table, UsefulStuff.toCfgStr(tier, 1, ':')) is { } reason)
+                    Report("RoleProperties", role.id, $"suit_prop{i + 1}", tier, reason);
+            }
             if (Count(role.awake_skill_1, ':') == 0 || Count(role.awake_skill_2, ':') == 0)
                 Report("RoleProperties", role.id, "awake_skill_1", role.awake_skill_1, "and awake_skill_2 need at least one skill each");
             if (role.talent_help.Length == 0 || role.talent_help.Split(':').Any(id => PubUtils.ToInt(id) is < 1 or > 48))
@@ -38,30 +44,31 @@ internal sealed partial class TableRules
     }
 
     /// <summary>
-    /// If a hero gets two skills whose ids are less than 100 apart, he keeps only the one with the higher id. So the levels of one skill
-    /// must be that close together, and different skills further apart.
+    /// A family is all levels of one skill. If a hero gets two skills whose ids are less than 100 apart, he keeps only the one with the
+    /// higher id. So the levels of one skill must be that close together, and different skills further apart.
     /// </summary>
     private void SkillFamilies()
     {
         // Any hero can have any talent and rune ability.
-        var shared = Families(cfg.runeSkillCfg.cfgData.Select(ability => ability.skillId), "runeSkill", "skillId", []);
+        var shared = CheckFamilies(cfg.runeSkillCfg.cfgData.Select(ability => ability.skillId), "runeSkill", "skillId", others: []);
         foreach (var role in cfg.roleCfg.cfgData.Where(role => role.IsHero))
         {
             // A hero has only one of the alternatives for an awakening skill.
             foreach (string choice in role.awake_skill_1.Split(':').Where(UsefulStuff.isNotNullCfgValue))
-                Families([PubUtils.ToInt(choice), .. Granted(role)], "RoleProperties", $"awake_skill_1 of {role.id}", shared);
+                CheckFamilies([PubUtils.ToInt(choice), .. SkillsOfSet(role)], "RoleProperties", $"awake_skill_1 of {role.id}", shared);
             foreach (string choice in role.awake_skill_2.Split(':').Where(UsefulStuff.isNotNullCfgValue))
-                Families([PubUtils.ToInt(choice), .. Granted(role)], "RoleProperties", $"awake_skill_2 of {role.id}", shared);
+                CheckFamilies([PubUtils.ToInt(choice), .. SkillsOfSet(role)], "RoleProperties", $"awake_skill_2 of {role.id}", shared);
         }
 
-        static IEnumerable<int> Granted(RoleProperties role) => new[] { role.suit_prop1, role.suit_prop2, role.suit_prop3, role.suit_prop4 }
-            .Where(tier => tier.StartsWith('2')).Select(tier => UsefulStuff.toCfgInt(tier, 1, ':'));
+        static IEnumerable<int> SkillsOfSet(RoleProperties role) =>
+            SetTiers(role).Where(tier => tier.StartsWith(SkillTier)).Select(tier => UsefulStuff.toCfgInt(tier, 1, ':'));
     }
 
     /// <summary>Returns the first skill of each family, and reports skills that would be replaced by one of another family.</summary>
-    private List<int> Families(IEnumerable<int> skills, string table, string column, List<int> others)
+    private List<int> CheckFamilies(IEnumerable<int> skills, string table, string column, List<int> others)
     {
         List<int> first = [];
+        // So low that the first skill begins a family of its own, and still no difference overflows.
         int before = int.MinValue / 2;
         foreach (int skill in skills.Concat(others).Distinct().Order())
         {

@@ -12,9 +12,15 @@ internal sealed partial class TableRules
         foreach (var task in cfg.taskCfg.cfgData)
         {
             var target = (E_TASK_TARGET)task.target;
-            int? days = task.IsDaily || task.groupId == TaskGroup.Online ? 1 : task.IsWeekly || task.groupId == TaskGroup.SevenDays ? 7 : null;
-            long? most = MaxEver(target) ?? MaxPerDay(target) * days;
-            if (task.target_pre1 > most) Report("task", task.id, "target_pre1", task.target_pre1, $"can't be reached: {most} is the most");
+            int? days = task switch
+            {
+                { IsDaily: true } or { groupId: TaskGroup.Online } => 1,
+                { IsWeekly: true } or { groupId: TaskGroup.SevenDays } => 7,
+                _ => null,
+            };
+            // Null, and then never exceeded, where there is no maximum.
+            long? highest = MaxEver(target) ?? MaxPerDay(target) * days;
+            if (task.target_pre1 > highest) Report("task", task.id, "target_pre1", task.target_pre1, $"can't be reached: {highest} is the most");
             if (target == HeroStar && task.target_pre2 > cfg.heroStarCfg.cfgData.Count)
                 Report("task", task.id, "target_pre2", task.target_pre2, "is a star that no hero can have");
             if ((task.IsDaily || task.IsWeekly) && MaxEver(target) != null)
@@ -22,6 +28,7 @@ internal sealed partial class TableRules
         }
     }
 
+    /// <summary>The highest count that any player can ever reach; null when there is no limit.</summary>
     private long? MaxEver(E_TASK_TARGET target) => target switch
     {
         StoryStage or WinStory => cfg.mapCfg.cfgData.Count,
@@ -33,6 +40,7 @@ internal sealed partial class TableRules
         _ => null,
     };
 
+    /// <summary>How far the count can rise in a day; null when there is no limit.</summary>
     private long? MaxPerDay(E_TASK_TARGET target) => target switch
     {
         LoginDays => 1,
@@ -98,18 +106,19 @@ internal sealed partial class TableRules
     {
         var prices = cfg.goodsInfoCfg.cfgData.Select(goods => goods.exchangeId).Concat(cfg.drawCfg.cfgData.Select(pool => pool.item)).ToHashSet();
         // These are spent by the program without a price in a table, or are only counted.
-        int[] known = [E_ITEM_EASY.explorePoint, E_ITEM_EASY.playerExp, E_ITEM_EASY.sevenDays, E_ITEM_EASY.growScore, E_ITEM_EASY.medal];
+        int[] otherUses = [E_ITEM_EASY.explorePoint, E_ITEM_EASY.playerExp, E_ITEM_EASY.sevenDays, E_ITEM_EASY.growScore, E_ITEM_EASY.medal];
         foreach (var item in cfg.itemCfg.cfgData)
         {
             bool isPrice = prices.Contains(item.id);
             if (isPrice && !UsefulStuff.isNotNullCfgValue(item.source))
                 Report("item", item.id, "source", item.source, $"is empty, but things are paid with {item.name}");
-            if (!isPrice && item.itemType == E_ItemType.货币1 && !known.Contains(item.id))
+            if (!isPrice && item.itemType == E_ItemType.货币1 && !otherUses.Contains(item.id))
                 Report("item", item.id, "type", item.type, $"is a currency, but nothing is sold for {item.name}");
         }
     }
 
-    private void Loops()
+    /// <summary>No chain of purchases may give back as much as it costs.</summary>
+    private void ProfitableLoops()
     {
         foreach (var (item, share) in new Exchanges(cfg).Returns().Where(loop => loop.Share >= 1))
             Report("item", item, "name", cfg.itemCfg[item].name,

@@ -4,6 +4,9 @@ namespace Toybox.Config;
 
 internal sealed partial class TableRules
 {
+    // Items that stand for runes and pieces of equipment in tips: this number plus the id of the rune or piece.
+    private const int RuneTips = 230, EquipmentTips = 236;
+
     /// <summary>A player who lacks an item is sent to the features named as its source, so those features must really give it.</summary>
     private void CheckItemSources()
     {
@@ -19,6 +22,7 @@ internal sealed partial class TableRules
     private ILookup<E_SYSTEM_TYPE, int> Winnings()
     {
         HashSet<(E_SYSTEM_TYPE feature, int item)> won = [(Rent, E_ITEM_EASY.gold), (Friend, E_ITEM_EASY.friendPoint), (Road, E_ITEM_EASY.growScore)];
+        // Boxes can contain each other, so each is opened only once for a feature.
         HashSet<(E_SYSTEM_TYPE, int)> opened = [];
 
         foreach (int item in (int[])[E_ITEM_EASY.gold, E_ITEM_EASY.playerExp, E_ITEM_EASY.heroExp, E_ITEM_EASY.lvStone]) won.Add((Afk, item));
@@ -45,10 +49,11 @@ internal sealed partial class TableRules
         })
             foreach (string box in cfg.globalParCfg[(int)row].parameter.Split('|', ':').Where(UsefulStuff.isNotNullCfgValue))
                 Box(feature, PubUtils.ToInt(box));
-        foreach (var rune in cfg.runeInfoCfg.cfgData.Where(rune => UsefulStuff.isNotNullCfgValue(rune.mergeCost))) Entry(RuneMerge, 6, rune.id + 1);
+        foreach (var rune in cfg.runeInfoCfg.cfgData.Where(rune => UsefulStuff.isNotNullCfgValue(rune.mergeCost))) Entry(RuneMerge, (int)rewardItem.RewardType.符文6, rune.id + 1);
 
-        foreach (int shop in (int[])[1, 6, 20]) Goods(Shop, cfg.Shops[shop].shopGroupId);
-        for (int shop = 11; shop <= 18; shop++) Goods(Shop1 + shop - 11, cfg.Shops[shop].shopGroupId);
+        foreach (var shop in (ShopType[])[ShopType.SpecialOffers, ShopType.RechargeGift, ShopType.Growth])
+            Goods(Shop, cfg.Shops[(int)shop].shopGroupId);
+        for (var page = Shop1; page <= Shop8; page++) Goods(page, cfg.Shops[(int)ShopRules.PageOf(page)].shopGroupId);
         Goods(Explore, cfg.globalParCfg[(int)E_GLOBALPAR.迷城商人].parameter);
         return won.ToLookup(entry => entry.feature, entry => entry.item);
 
@@ -79,10 +84,10 @@ internal sealed partial class TableRules
             {
                 case rewardItem.RewardType.道具1:
                     won.Add((feature, id));
-                    if (cfg.itemCfg[id] is { type: >= 3 and <= 5 } gift) Box(feature, gift.value1);
+                    if (cfg.itemCfg[id] is { itemType: >= E_ItemType.小时礼包3 and <= E_ItemType.自选礼包5 } gift) Box(feature, gift.value1);
                     break;
-                case rewardItem.RewardType.装备3: won.Add((feature, 236 + id)); break;
-                case rewardItem.RewardType.符文6: won.Add((feature, 230 + id)); break;
+                case rewardItem.RewardType.装备3: won.Add((feature, EquipmentTips + id)); break;
+                case rewardItem.RewardType.符文6: won.Add((feature, RuneTips + id)); break;
                 case rewardItem.RewardType.礼包4: Box(feature, id); break;
             }
         }

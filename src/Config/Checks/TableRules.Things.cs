@@ -2,16 +2,17 @@ namespace Toybox.Config;
 
 internal sealed partial class TableRules
 {
-    private static readonly int[] KnownItems =
+    /// <summary>The ids of items that the code names, most of them in <see cref="E_ITEM_EASY"/>.</summary>
+    private static readonly int[] ItemsInCode =
         [1, 2, 3, 4, 5, 6, 7, 8, 11, 12, 201, 202, 204, 207, 210, 211, 212, 213, 216, 217, 218, 219, 222, 223, 224, 225, 228, 229, 231,
             408, 409, 410, 650];
 
     private void Items()
     {
-        Needs(cfg.itemCfg, "item", "code names it", KnownItems);
-        Needs(cfg.itemCfg, "item", "it stands for a hero in star costs", Enumerable.Range(801, 11));
-        Needs(cfg.itemCfg, "item", "the tip of a rune shows it", cfg.runeInfoCfg.cfgDic.Keys.Where(rune => rune > 1).Select(rune => 230 + rune));
-        Needs(cfg.itemCfg, "item", "the tip of a piece of equipment shows it", cfg.equipCfg.cfgDic.Keys.Select(equip => 236 + equip));
+        Needs(cfg.itemCfg, "item", "code names it", ItemsInCode);
+        Needs(cfg.itemCfg, "item", "it stands for a hero in star costs", Enumerable.Range(E_ITEM_EASY.all5, E_ITEM_EASY.ren6 - E_ITEM_EASY.all5 + 1));
+        Needs(cfg.itemCfg, "item", "the tip of a rune shows it", cfg.runeInfoCfg.cfgDic.Keys.Where(rune => rune > 1).Select(rune => RuneTips + rune));
+        Needs(cfg.itemCfg, "item", "the tip of a piece of equipment shows it", cfg.equipCfg.cfgDic.Keys.Select(equip => EquipmentTips + equip));
 
         // Star and camp of the cards 801 to 811.
         (int star, int camp)[] cards = [(5, 0), (6, 0), (9, 0), (5, 1), (6, 1), (5, 2), (6, 2), (5, 4), (6, 4), (5, 3), (6, 3)];
@@ -31,8 +32,8 @@ internal sealed partial class TableRules
                 _ => null,
             };
             if (reason is not null) Report("item", item.id, "value1", item.value1, reason);
-            if (item.type is 6 or 7 && item.value2 < 1) Report("item", item.id, "value2", item.value2, "is not the number of shards that make a hero");
-            if (item.id is >= 217 and <= 219 && item.value1 < 1)
+            if (item.itemType is E_ItemType.指定英雄碎片6 or E_ItemType.随机英雄碎片7 && item.value2 < 1) Report("item", item.id, "value2", item.value2, "is not the number of shards that make a hero");
+            if (item.id is >= E_ITEM_EASY.equipExp1 and <= E_ITEM_EASY.equipExp3 && item.value1 < 1)
                 Report("item", item.id, "value1", item.value1, "is not the experience that it gives to equipment");
         }
     }
@@ -54,7 +55,8 @@ internal sealed partial class TableRules
             if (!stars.SequenceEqual(stars.Order())) Report("equipLv", grade.id, "maxStar", grade.maxStar, "must rise");
             if (stars[^1] > Count(grade.needExp, ':') || grade.needExp.Split(':').Any(exp => PubUtils.ToInt(exp) <= 0))
                 Report("equipLv", grade.id, "needExp", grade.needExp, $"needs an experience above 0 for each of the {stars[^1]} stars");
-            if (ranks == 1 && Count(grade.needCount, ':') == 0) continue;
+            bool hasNoRankToReach = ranks == 1 && Count(grade.needCount, ':') == 0;
+            if (hasNoRankToReach) continue;
             foreach (var (column, cell) in new[] { ("needCount", grade.needCount), ("needGold", grade.needGold), ("needCoin", grade.needCoin) })
                 if (Count(cell, ':') != ranks) Report("equipLv", grade.id, column, cell, $"needs {ranks} entries, like maxStar");
             if (grade.needCoin.Split(':').Any(coins => coins == "0")) Report("equipLv", grade.id, "needCoin", grade.needCoin, "makes a remake free");
@@ -89,19 +91,19 @@ internal sealed partial class TableRules
                 Report("runeInfo", rune.id, "remakeCost", rune.remakeCost, "has more than the three parts that the screen shows");
         }
 
-        bool IsAllGreat(string pool) => pool.Split('|').Select(PubUtils.ToInt).All(ability => cfg.IsGreatAbility(ability, 0));
+        bool IsAllGreat(string pool) => pool.Split('|').Select(PubUtils.ToInt).All(ability => cfg.IsGreatAbility(ability, other: 0));
 
-        Needs(cfg.runeSkillCfg, "runeSkill", "the screen of talents lists 1 to 48", Enumerable.Range(1, 48));
+        Needs(cfg.runeSkillCfg, "runeSkill", "the screen of talents lists 1 to 48", Enumerable.Range(1, TalentRules.LastTalent));
         foreach (var ability in cfg.runeSkillCfg.cfgData)
         {
             if (ability.nextId > 0 && cfg.runeSkillCfg[ability.nextId].lv != ability.lv + 1)
                 Report("runeSkill", ability.id, "nextId", ability.nextId, "is not the same one level higher");
-            if (ability.id > 48) continue;
+            if (ability.id > TalentRules.LastTalent) continue;
             if (ability.lv != 1) Report("runeSkill", ability.id, "lv", ability.lv, "must be 1: ids 1 to 48 are talents as they are learnt");
-            if (cfg.itemCfg[ability.itemId] is not { type: 9 } book || book.value1 != ability.id)
+            if (cfg.itemCfg[ability.itemId] is not { itemType: E_ItemType.天赋书9 } book || book.value1 != ability.id)
                 Report("runeSkill", ability.id, "itemId", ability.itemId, "is no talent book (type 9) whose value1 is this talent");
         }
-        if (!cfg.runeSkillCfg.cfgData.Exists(ability => ability.id > 48 && ability.lv == 3))
+        if (!cfg.runeSkillCfg.cfgData.Exists(ability => ability.id > TalentRules.LastTalent && ability.lv == 3))
             Report("runeSkill", "-", "lv", 3, "has no rune ability; the list of abilities opens there");
     }
 
@@ -115,17 +117,19 @@ internal sealed partial class TableRules
                 Report("rewardbox", box.id, "weight", box.weight, $"needs one weight for each of the {entries} random entries");
             if (entries > 0 && (box.count < 1 || box.isnolike == 1 && box.count > entries))
                 Report("rewardbox", box.id, "count", box.count, "can't be drawn from the random entries");
-            if (Reaches(box, box.id, [])) Report("rewardbox", box.id, "reward", box.reward, "leads back to this box");
+            if (Contains(box, box.id, seen: [])) Report("rewardbox", box.id, "reward", box.reward, "leads back to this box");
         }
 
-        bool Reaches(RewardBoxCfg box, int wanted, HashSet<int> seen) => $"{box.reward}|{box.random_reward}".Split('|')
+        // Also looks into the boxes that are inside.
+        bool Contains(RewardBoxCfg box, int wanted, HashSet<int> seen) => $"{box.reward}|{box.random_reward}".Split('|')
             .Where(entry => entry.StartsWith("4:", StringComparison.Ordinal)).Select(entry => UsefulStuff.toCfgInt(entry, 1, ':'))
-            .Any(inner => inner == wanted || seen.Add(inner) && Reaches(cfg.rewardBoxCfg[inner], wanted, seen));
+            .Any(inner => inner == wanted || seen.Add(inner) && Contains(cfg.rewardBoxCfg[inner], wanted, seen));
     }
 
     private void Shops()
     {
-        Needs(cfg.Shops, "shop", "code opens it", [1, 6, .. Enumerable.Range(11, 8), 20]);
+        Needs(cfg.Shops, "shop", "code opens it", [(int)ShopType.SpecialOffers, (int)ShopType.RechargeGift,
+            .. Enumerable.Range((int)ShopType.Mysterious, 8), (int)ShopType.Growth]);
         foreach (var shop in cfg.Shops.cfgData)
         {
             if (shop.shopType != shop.id) Report("shop", shop.id, "shopType", shop.shopType, "must be the id");
@@ -137,8 +141,8 @@ internal sealed partial class TableRules
             if (goods.item is not { count: > 0 } item) Report("shopGoods", goods.id, "goodsNum", "", "is missing");
             else if (index.FindRewardMistake($"{item.type}:{item.id}:{item.count}") is { } reason) Report("shopGoods", goods.id, "goodsId", item.id, reason);
 
-        // Growth gifts read their limit from the first row with the goods, and their contents from a box.
-        foreach (string group in cfg.Shops[20].shopGroupId.Split('|'))
+        // The screen of growth gifts shows the contents of a box, and the player level that opens it.
+        foreach (string group in cfg.Shops[(int)ShopType.Growth].shopGroupId.Split('|'))
             foreach (var row in cfg.shopGroupCfg.cfgData.Where(row => $"{row.groupId}" == group))
                 if (cfg.goodsInfoCfg[row.goodsId] is not { item.type: 4, unlock: 1, unlockpre: > 0 })
                     Report("shopGoods", row.goodsId, "goodsType", "", "is a growth gift: it needs a box (4), unlock 1 and the player level");

@@ -23,17 +23,21 @@ internal sealed partial class TableRules
         }
     }
 
-    /// <summary>Heroes have about the level of their enemies, and a player has by then met a hero with the most stars that summons give.</summary>
+    /// <summary>
+    /// A feature must be usable when it opens. By then, heroes have about the level of their enemies, and the player has a hero with the most
+    /// stars that summons give.
+    /// </summary>
     private void FirstUses()
     {
         int mostStars = cfg.roleCfg.cfgData.Where(hero => hero.IsHero).Select(hero => hero.star).DefaultIfEmpty().Max();
-        Opens(E_SYSTEM_TYPE.RuneGrowth, E_GLOBALPAR.runeLevel, LevelAt(E_SYSTEM_TYPE.RuneGrowth), "a hero's level");
-        Opens(E_SYSTEM_TYPE.HeroAwake, E_GLOBALPAR.英雄觉醒条件共鸣等级, LevelAt(E_SYSTEM_TYPE.HeroAwake), "a level of the resonance");
-        Opens(E_SYSTEM_TYPE.HeroTalent, E_GLOBALPAR.talent1UnlockStar, mostStars, "a number of stars");
+        CheckFirstUse(E_SYSTEM_TYPE.RuneGrowth, E_GLOBALPAR.runeLevel, LevelAt(E_SYSTEM_TYPE.RuneGrowth), "a hero's level");
+        CheckFirstUse(E_SYSTEM_TYPE.HeroAwake, E_GLOBALPAR.英雄觉醒条件共鸣等级, LevelAt(E_SYSTEM_TYPE.HeroAwake), "a level of the resonance");
+        CheckFirstUse(E_SYSTEM_TYPE.HeroTalent, E_GLOBALPAR.talent1UnlockStar, mostStars, "a number of stars");
 
+        // The level of the enemies in the stage that opens the feature.
         int LevelAt(E_SYSTEM_TYPE feature) => UsefulStuff.toCfgInt(cfg.mapCfg[cfg.systemCfg[(int)feature].openValue].enemy_info, 2, '|');
 
-        void Opens(E_SYSTEM_TYPE feature, E_GLOBALPAR row, int reached, string what)
+        void CheckFirstUse(E_SYSTEM_TYPE feature, E_GLOBALPAR row, int reached, string what)
         {
             if (cfg.Numbers(row) is [var needed, ..] && needed > reached)
                 Report("system", (int)feature, "openValue", cfg.systemCfg[(int)feature].openValue,
@@ -47,10 +51,13 @@ internal sealed partial class TableRules
         Needs(cfg.playerHeadCfg, "playerhead", "it is shown where a player has none", 1);
         NoGaps("emoji", cfg.emojiCfg.cfgDic.Keys, 1, cfg.emojiCfg.cfgData.LastOrDefault()?.id ?? 1, "the picker counts them");
         foreach (var emoji in cfg.emojiCfg.cfgData)
-            if (emoji.code is not ['[', _, .., ']'] || emoji.code.StartsWith("[color", StringComparison.Ordinal)
-                || emoji.code.StartsWith("[/", StringComparison.Ordinal)
-                || cfg.emojiCfg.cfgData.Exists(other => other.id < emoji.id && other.code == emoji.code))
+        {
+            bool isInBrackets = emoji.code is ['[', _, .., ']'];
+            bool isMarkup = emoji.code.StartsWith("[color", StringComparison.Ordinal) || emoji.code.StartsWith("[/", StringComparison.Ordinal);
+            bool isTaken = cfg.emojiCfg.cfgData.Exists(other => other.id < emoji.id && other.code == emoji.code);
+            if (!isInBrackets || isMarkup || isTaken)
                 Report("emoji", emoji.id, "code", emoji.code, "must be a word of its own in square brackets");
+        }
         if (cfg.Tables.Rows<GuideNameInfo>().Count == 0) Report("rename", "-", "id", "", "has no names");
     }
 
@@ -118,7 +125,7 @@ internal sealed partial class TableRules
                 if (!cfg.activity7Cfg.cfgData.Exists(row => row.day == day && row.mode == page))
                     Report("activitySevenDay", "-", "mode", page, $"has nothing on day {day}");
         foreach (var row in cfg.activity7Cfg.cfgData)
-            if (index.FindMistake(row.mode == 4 ? "shop" : "task", $"{row.taksId}") is { } reason)
+            if (index.FindMistake(row.mode == SevenDayEntry.ShopMode ? "shop" : "task", $"{row.taksId}") is { } reason)
                 Report("activitySevenDay", row.id, "taksId", row.taksId, reason);
     }
 }

@@ -13,10 +13,10 @@ internal sealed partial class TableRules(CfgMgr cfg, TableIndex index)
         foreach (var table in TableDef.All) AscendingIds(table);
         Action[] rules =
         [
-            Stages, Leaps, Enemies, Resistances, WorldBosses, Towers, Instances, PhantomRealms, Arena,
+            Stages, DifficultyJumps, Enemies, Resistances, WorldBosses, Towers, Instances, PhantomRealms, Arena,
             Stats, HeroLevels, HeroStars, Awakening, Resonance, Beasts, GrowthRoad,
             Items, CheckItemSources, Equipment, Runes, Boxes, Shops, Heroes, SkillFamilies, Skills,
-            Globals, Features, FirstUses, Texts, Tasks, TaskGoals, TaskButtons, GoodsOnSale, Currencies, Loops, Races, SevenDays,
+            Globals, Features, FirstUses, Texts, Tasks, TaskGoals, TaskButtons, GoodsOnSale, Currencies, ProfitableLoops, Races, SevenDays,
         ];
         foreach (var rule in rules)
             try
@@ -48,13 +48,16 @@ internal sealed partial class TableRules(CfgMgr cfg, TableIndex index)
     /// <summary>Reports all missing ids as one mistake, with ranges joined: 1-3, 7.</summary>
     private void Missing(string table, IEnumerable<int> ids, string why)
     {
-        List<(int from, int to)> runs = [];
+        List<(int First, int Last)> ranges = [];
         foreach (int id in ids.Distinct().Order())
-            if (runs is [.., var last] && last.to == id - 1) runs[^1] = (last.from, id);
-            else runs.Add((id, id));
-        if (runs.Count == 0) return;
-        string all = string.Join(", ", runs.Select(run => run.from == run.to ? $"{run.from}" : $"{run.from}-{run.to}"));
-        Report(table, runs[0].from, "id", all, "missing: " + why);
+        {
+            bool continuesRange = ranges.Count > 0 && ranges[^1].Last == id - 1;
+            if (continuesRange) ranges[^1] = (ranges[^1].First, id);
+            else ranges.Add((id, id));
+        }
+        if (ranges.Count == 0) return;
+        string all = string.Join(", ", ranges.Select(range => range.First == range.Last ? $"{range.First}" : $"{range.First}-{range.Last}"));
+        Report(table, ranges[0].First, "id", all, "missing: " + why);
     }
 
     private void AscendingIds(TableDef table)
@@ -80,8 +83,9 @@ internal sealed partial class TableRules(CfgMgr cfg, TableIndex index)
         return false;
     }
 
+    /// <summary>The number of entries in a cell; 0 for an empty one.</summary>
     private static int Count(string cell, char separator) => UsefulStuff.isNotNullCfgValue(cell) ? cell.Split(separator).Length : 0;
 
-    /// <summary>A price of this much or more marks what can't be bought.</summary>
-    private const int MaxPrice = 99_999_999;
+    /// <summary>Prices from this one on mean that something can't be bought.</summary>
+    private const int UnpayablePrice = 99_999_999;
 }

@@ -3,14 +3,16 @@ namespace Toybox.Config;
 /// <summary>Rules of gear that the screens show and the server enforces.</summary>
 public static class GearRules
 {
+    /// <summary>How many runes are merged into one of the next quality, and the highest quality.</summary>
     public const int RunesForMerge = 5, BestRune = 6;
 
     private const int MinStarsForExclusive = 5;
 
-    /// <summary>The heroes whom a piece can favour.</summary>
+    /// <summary>The heroes whom an exclusive piece can favour: worn by that hero, it is stronger.</summary>
     public static IEnumerable<RoleProperties> ExclusiveHeroes(CfgMgr tables) =>
         tables.roleCfg.cfgData.Where(static hero => hero.IsHero && hero.star >= MinStarsForExclusive);
 
+    /// <summary>The growth rules for the grade of a piece.</summary>
     public static EquipLvCfg LevelOf(CfgMgr tables, HttpEquipInfo piece) => tables.equipLvCfg[tables.equipCfg[piece.equipmentId].lv];
 
     /// <summary>

@@ -7,7 +7,7 @@ public abstract partial class UsefulStuff
     /// <summary>A random number from min to max, both included.</summary>
     public static int rnd(int min, int max) => Dice.Global.Range(min, max + 1);
 
-    /// <summary>Moves the cards into a new list in random order; the given list is empty afterwards.</summary>
+    /// <summary>Shuffles: moves the cards into a new list in random order; the given list is empty afterwards.</summary>
     public static List<int> makePack(List<int> cards)
     {
         List<int> pack = PubUtils.DisTurb(new List<int>(cards));
@@ -19,6 +19,7 @@ public abstract partial class UsefulStuff
     public static Vector3 Parabola(Vector3 start, Vector3 end, float height, float t)
     {
         var point = Vector3.Lerp(start, end, Math.Clamp(t, 0, 1));
+        // 4 * (t - t²) is 0 at both ends and 1 in the middle.
         return point with { Y = point.Y + 4 * height * (t - t * t) };
     }
 

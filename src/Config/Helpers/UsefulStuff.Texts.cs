@@ -21,19 +21,24 @@ public abstract partial class UsefulStuff
         return (number < 0 ? "-" : "") + mantissa.ToString("0.###", CultureInfo.InvariantCulture) + units[unit];
     }
 
+    /// <summary>The most that <see cref="Math.Round(decimal, int)"/> accepts.</summary>
+    private const int MaxDecimals = 28;
+
     /// <summary>Keeps n significant digits; further digits before the decimal point become zeros.</summary>
+    // A decimal can't hold larger numbers.
     public static double Retain(double d, int n) => Math.Abs(d) < 1e27 ? (double)Retain((decimal)d, n) : d;
 
     private static decimal Retain(decimal d, int n)
     {
         if (d == 0) return 0;
+        // Digits before the decimal point; below 0 for the zeros right after it.
         int digits = 0;
         decimal size = Math.Abs(d);
         if (size > 1)
             for (; size >= 1; size /= 10) digits++;
         else
             for (; size * 10 <= 1; size *= 10) digits--;
-        if (n >= digits) return Math.Round(d, Math.Min(n - digits, 28), MidpointRounding.ToEven);
+        if (n >= digits) return Math.Round(d, Math.Min(n - digits, MaxDecimals), MidpointRounding.ToEven);
         decimal unit = (decimal)Math.Pow(10, digits - n);
         return decimal.Truncate(d / unit) * unit;
     }
@@ -67,6 +72,8 @@ public abstract partial class UsefulStuff
 
     public static string StrInColor(string text, string color) => $"[color={color}]{text}[/color]";
     public static string strRed(string text) => StrInColor(text, "#FF0000");
+
+    /// <summary>The text, in this colour if the player has less than is needed.</summary>
     public static string isValueRed(string text, int cur, int need, string color) => isValueRed(text, (long)cur, need, color);
     public static string isValueRed(string text, long cur, long need, string color) => cur < need ? StrInColor(text, color) : text;
 }

@@ -23,7 +23,10 @@ public abstract partial class UsefulStuff
 
     public static bool checkOpen(int type) => CfgMgr.inst.CheckSystemOpen(type);
 
+    /// <summary>The unit of a stat: "%" or nothing.</summary>
     public static string isPerProp(int id) => toPropCfg(id).isPercent > 0 ? "%" : "";
+
+    /// <summary>The value of a stat as fights use it: 15 % is 0.15.</summary>
     public static float isPerProp(double value, int id) => (float)(toPropCfg(id).isPercent > 0 ? value * 0.01 : value);
 
     /// <summary>Experience that a piece of gear needs to reach a star.</summary>
@@ -38,10 +41,10 @@ public abstract partial class UsefulStuff
     public static bool checkItemRed(int id, long count)
     {
         var item = toItemCfg(id);
-        return item.type switch
+        return item.itemType switch
         {
-            >= 3 and <= 5 => count > 0,
-            6 or 7 => count >= item.value2,
+            >= E_ItemType.小时礼包3 and <= E_ItemType.自选礼包5 => count > 0,
+            E_ItemType.指定英雄碎片6 or E_ItemType.随机英雄碎片7 => count >= item.value2,
             _ => false,
         };
     }
@@ -64,6 +67,7 @@ public abstract partial class UsefulStuff
     /// <summary>Whether a cell has a value: it isn't null, blank or "0".</summary>
     public static bool isNotNullCfgValue(string? value) => !string.IsNullOrWhiteSpace(value) && value != "0";
 
+    /// <summary>The part at this index, counted from 0; 0 where there is none.</summary>
     public static int toCfgInt(string? values, int index, char splitChar) =>
         isNotNullCfgValue(values) && Piece(values!, index, splitChar, out var piece)
             ? int.Parse(piece, NumberStyles.Integer, CultureInfo.InvariantCulture) : 0;
@@ -84,6 +88,7 @@ public abstract partial class UsefulStuff
     public static double[][] toCfgDoubleArray(string values) =>
         [.. values.Split('|').Select(entry => entry.Split(':').Select(piece => double.Parse(piece, CultureInfo.InvariantCulture)).ToArray())];
 
+    /// <summary>Finds the part at this index without splitting the whole cell. Returns false where there is none.</summary>
     private static bool Piece(ReadOnlySpan<char> values, int index, char separator, out ReadOnlySpan<char> piece)
     {
         ArgumentOutOfRangeException.ThrowIfNegative(index);

@@ -6,10 +6,13 @@ public static class Board
     public const int Power = 1, Story = 2, Tower = 3, FirstCamp = 4, LastCamp = 7, FirstPhantom = 8, LastPhantom = 12,
         SummonRace = 13, StageRace = 14;
 
+    /// <summary>The number of places that a race shows.</summary>
     public const int RacePlaces = 100;
 
-    /// <summary>From the server's opening to the end of the races, and to the end of the day on which their results are shown.</summary>
-    public const long RaceMs = 604_800_000, ResultsMs = 691_200_000;
+    /// <summary>How long after the server's opening the races end, and how long after it their results are shown.</summary>
+    public const long RaceMs = 7 * DayMs, ResultsMs = 8 * DayMs;
+
+    private const long DayMs = 86_400_000;
 
     private static readonly string[] Names =
         ["战力榜", "主线榜", "爬塔榜", "神仙榜", "妖魔榜", "凡人榜", "名士榜", "虚空幻境榜", "仙宫榜", "魔殿榜", "武宗榜", "隐门榜",

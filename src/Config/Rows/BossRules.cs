@@ -6,6 +6,7 @@ public static class BossRules
     /// <summary>Gems for one more challenge.</summary>
     public const int ChallengePrice = 50;
 
+    /// <summary>The honour points for the damage of one fight.</summary>
     public static int HonourFor(long damage) => (int)(damage / 10);
 
     /// <summary>The share of the row's reward for this damage. Any damage at all gives at least one of each item.</summary>

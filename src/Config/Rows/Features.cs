@@ -1,6 +1,9 @@
 namespace Toybox.Config;
 
-/// <summary>The features of the game; the values are the ids of the table "system".</summary>
+/// <summary>
+/// The features of the game; the values are the ids of the table "system". Some are named unlike their screens: Search is errands (探索任务),
+/// Sync resonance (共鸣), JJC the arena (竞技场), Stuff the material instances (秘境试炼), and QiRi the seven-day event (七日福利).
+/// </summary>
 public enum E_SYSTEM_TYPE
 {
     None = 0,
@@ -25,9 +28,14 @@ public enum E_SYSTEM_TYPE
 
 public static class FeatureWays
 {
-    /// <summary>Whether a button can lead to a feature. Switches and parts of other screens have no way of their own.</summary>
-    public static bool Exists(int system) => Enum.IsDefined((E_SYSTEM_TYPE)system) && (E_SYSTEM_TYPE)system is
-        not (E_SYSTEM_TYPE.None or E_SYSTEM_TYPE.Search or E_SYSTEM_TYPE.Customs or E_SYSTEM_TYPE.SummonSkip or E_SYSTEM_TYPE.PhantomOther or
-            E_SYSTEM_TYPE.BattleSpeed or E_SYSTEM_TYPE.BattleSkip or E_SYSTEM_TYPE.NewbeeSeven or E_SYSTEM_TYPE.QiRi or E_SYSTEM_TYPE.DailyGift
-            or E_SYSTEM_TYPE.Club);
+    /// <summary>Switches and parts of other screens, which no button opens.</summary>
+    private static readonly E_SYSTEM_TYPE[] WithoutWay =
+    [
+        E_SYSTEM_TYPE.None, E_SYSTEM_TYPE.Search, E_SYSTEM_TYPE.Customs, E_SYSTEM_TYPE.SummonSkip, E_SYSTEM_TYPE.PhantomOther,
+        E_SYSTEM_TYPE.BattleSpeed, E_SYSTEM_TYPE.BattleSkip, E_SYSTEM_TYPE.NewbeeSeven, E_SYSTEM_TYPE.QiRi, E_SYSTEM_TYPE.DailyGift,
+        E_SYSTEM_TYPE.Club,
+    ];
+
+    /// <summary>Whether a button can lead to this feature.</summary>
+    public static bool Exists(int system) => Enum.IsDefined((E_SYSTEM_TYPE)system) && !WithoutWay.Contains((E_SYSTEM_TYPE)system);
 }

@@ -22,9 +22,13 @@ public sealed class GlobalParCfg : ConfigData
 {
     public string parameter = "";
 
+    /// <summary>Which parameter this row is.</summary>
     public E_GLOBALPAR parVal => (E_GLOBALPAR)id;
 
-    /// <summary>The parsed value of the cell; null for rows that are only read as text.</summary>
+    /// <summary>
+    /// The parsed value of the cell: numbers, reward boxes or a price, depending on the row (<see cref="E_GLOBALPAR"/>). Null for rows that
+    /// are only read as text.
+    /// </summary>
     public object? Parameter => id switch
     {
         1 => UsefulStuff.toItemCfg(PubUtils.ToInt(parameter)),
@@ -32,7 +36,7 @@ public sealed class GlobalParCfg : ConfigData
         10 or 12 or 14 or 205 or 207 or 208 or 210 or 211 or 214 => ToIntArr(parameter, '|'),
         11 or 13 or (>= 201 and <= 204) or 206 or 209 or 212 or 213 => Boxes('|'),
         101 => Boxes(':'),
-        >= 104 and <= 107 or 117 or 118 => ToRewardItem(parameter, 1),
+        >= 104 and <= 107 or 117 or 118 => ToRewardItem(parameter, (int)rewardItem.RewardType.道具1),
         >= 113 and <= 116 or 119 => ToIntArr(parameter, ':'),
         120 or 121 => new rewardItem(parameter),
         _ => null,
@@ -42,9 +46,10 @@ public sealed class GlobalParCfg : ConfigData
 
     public static int[] ToIntArr(string str, char separator) => [.. str.Split(separator).Select(PubUtils.ToInt)];
 
+    /// <summary>Reads a price, written as id:count.</summary>
     public static rewardItem ToRewardItem(string str, int type)
     {
         int[] parts = ToIntArr(str, ':');
-        return new(type, parts[0], parts[1], 0);
+        return new(type, parts[0], parts[1], _value: 0);
     }
 }

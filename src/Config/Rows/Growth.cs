@@ -8,6 +8,7 @@ public sealed class PropInfoCfg : ConfigData
     /// <summary>1: shown with "%", and fights use a hundredth of the value.</summary>
     [Range(0, 1)] public int isPercent;
     public string desc = "";
+    /// <summary>Nothing reads it.</summary>
     public int pLv;
     /// <summary>Combat power of one point.</summary>
     [Range(0)] public float combatRatio;
@@ -73,6 +74,7 @@ public sealed class SyncLvCfg : ConfigData
 /// <summary>Table "syncUnlock": what the next resonance slot costs, in diamonds or in resonance stones.</summary>
 public sealed class SyncUnlockCfg : ConfigData
 {
+    /// <summary>The price in diamonds, and the one in resonance stones.</summary>
     [Range(1)] public int cost1, cost2;
 }
 
@@ -89,6 +91,7 @@ public sealed class BeastCfg : ConfigData
 /// <summary>Table "beast_lv": each level of a beast, the cost of the next one, and the bonus for every hero.</summary>
 public sealed class BeastLvCfg : ConfigData
 {
+    // Each column exists for beasts 1 to 3. A level costs both an amount of coin and one of exp.
     [Cell("<item>:int", Required = true)] public string coin1 = "", coin2 = "", coin3 = "";
     [Cell("<item>:int", Required = true)] public string exp1 = "", exp2 = "", exp3 = "";
     [Range(0)] public float atkAdd1, atkAdd2, atkAdd3;
@@ -98,9 +101,9 @@ public sealed class BeastLvCfg : ConfigData
     public float getHpAdd(int beast) => beast switch { 1 => hpAdd1, 2 => hpAdd2, 3 => hpAdd3, _ => 0 };
 
     // Without a row, the price is unpayable, so that a missing beast never looks affordable.
-    public int getCoinID(int beast) => Coin(beast) is { } cell ? UsefulStuff.toCfgInt(cell, 0, ':') : 1;
+    public int getCoinID(int beast) => Coin(beast) is { } cell ? UsefulStuff.toCfgInt(cell, 0, ':') : E_ITEM_EASY.gold;
     public int getCoinCount(int beast) => Coin(beast) is { } cell ? UsefulStuff.toCfgInt(cell, 1, ':') : int.MaxValue;
-    public int getExpID(int beast) => Exp(beast) is { } cell ? UsefulStuff.toCfgInt(cell, 0, ':') : 1;
+    public int getExpID(int beast) => Exp(beast) is { } cell ? UsefulStuff.toCfgInt(cell, 0, ':') : E_ITEM_EASY.gold;
     public int getExpCount(int beast) => Exp(beast) is { } cell ? UsefulStuff.toCfgInt(cell, 1, ':') : int.MaxValue;
 
     private string? Coin(int beast) => beast switch { 1 => coin1, 2 => coin2, 3 => coin3, _ => null };
@@ -117,12 +120,13 @@ public sealed class GrowRewardCfg : ConfigData
     [RefersTo("task", ":", Required = true)] public string growTask = "";
     /// <summary>Points of the three tasks, 100 together.</summary>
     [Cell("int:int:int", Required = true)] public string growScore = "";
+    /// <summary>Attack and health for all heroes of the player.</summary>
     [Range(0)] public int growAtk, growHp;
     [Cell("reward|…")] public string everydayReward = "";
     [Cell("reward", Required = true)] public string lifetimeReward = "";
 }
 
-/// <summary>Table "playerlevelup".</summary>
+/// <summary>Table "playerlevelup": the levels of the player himself.</summary>
 public sealed class PlayerLevelCfg : ConfigData
 {
     /// <summary>Experience that fills this level.</summary>

@@ -1,7 +1,10 @@
 namespace Toybox.Config;
 
+/// <summary>The jobs: warrior, guard, supporter, mage.</summary>
 public enum RoleType { 战士 = 1, 守卫 = 2, 辅助 = 3, 法师 = 4 }
+/// <summary>The camps: immortals, demons, mortals, celebrities.</summary>
 public enum RoleCamp { 神仙 = 1, 妖魔 = 2, 凡人 = 3, 名士 = 4 }
+/// <summary>The rarity of heroes: common, fine, rare, epic, legendary, mythical, golden.</summary>
 public enum RoleQuality { 普通 = 1, 优良 = 2, 稀有 = 3, 史诗 = 4, 传说 = 5, 神话 = 6, 黄金 = 7 }
 
 /// <summary>Table "RoleProperties": heroes have ids above 10000, and all other fighters (enemies, bosses and beasts) lower ones.</summary>
@@ -34,11 +37,14 @@ public sealed class RoleProperties : ConfigData
     [Cell("int:int:int")] public string suit_prop1 = "", suit_prop2 = "", suit_prop3 = "", suit_prop4 = "";
     /// <summary>Skill slots by round.</summary>
     public int[] SkillOrder = [];
-    /// <summary>Size of the model in a fight.</summary>
+    /// <summary>The scale of the model in a fight.</summary>
     [Range(0.1, 10)] public float fight_sale;
     [Cell("text:<sound>")] public string voice_skill = "";
+    /// <summary>The height of the model in a fight and on screens.</summary>
     [Range(0.01)] public float height_role, height_ui;
+    /// <summary>The talents that suit this hero.</summary>
     [RefersTo("runeSkill", ":")] public string talent_help = "";
+    /// <summary>The skills that the player can choose from for each of the two awakening skills.</summary>
     [RefersTo("RoleSkillInfo", ":")] public string awake_skill_1 = "", awake_skill_2 = "";
 
     /// <summary>Whether players can own this hero. All other rows are enemies and beasts.</summary>

@@ -1,5 +1,9 @@
 namespace Toybox.Config;
 
+/// <summary>
+/// Kinds of items: currency, material, gift with some hours of idle income, gift with rewards, gift to choose from, shard of a certain hero,
+/// shard of a random hero, mirror soul, talent book.
+/// </summary>
 public enum E_ItemType
 {
     None = 0, 货币1 = 1, 材料2 = 2, 小时礼包3 = 3, 奖励礼包4 = 4, 自选礼包5 = 5, 指定英雄碎片6 = 6, 随机英雄碎片7 = 7, 镜魂8 = 8, 天赋书9 = 9,
@@ -31,7 +35,7 @@ public sealed class ItemCfg : ConfigData
     public E_ItemType itemType => (E_ItemType)type;
 }
 
-/// <summary>Table "equip".</summary>
+/// <summary>Table "equip": pieces of equipment.</summary>
 public sealed class EquipCfg : ConfigData
 {
     public string name = "";
@@ -39,11 +43,13 @@ public sealed class EquipCfg : ConfigData
     public string des = "";
     /// <summary>Grade, the row of "equipLv".</summary>
     [RefersTo("equipLv", Required = true)] public int lv;
-    /// <summary>1 武器, 2 头盔, 3 衣服, 4 鞋子.</summary>
+    /// <summary>1 weapon (武器), 2 helmet (头盔), 3 armour (衣服), 4 shoes (鞋子).</summary>
     [Range(1, 4)] public int type;
     /// <summary>One to three main stats: stat:base:bonus per star.</summary>
     [Cell("<propertiesInfo>:int:num|…", Required = true)] public string baseProp = "";
+    /// <summary>Nothing reads it.</summary>
     public string spProp = "";
+    /// <summary>More stats from the fifth, tenth and fifteenth star on: stat:value.</summary>
     [Cell("<propertiesInfo>:int")] public string s5Prop = "", s10Prop = "", s15Prop = "";
     /// <summary>Above 0: a piece of a set.</summary>
     [Range(0)] public int suitBox;
@@ -72,9 +78,10 @@ public sealed class RuneInfoCfg : ConfigData
     public string name = "";
     [Asset("image", Required = true)] public string icon = "";
     [Cell("<item>:int")] public string mergeCost = "";
-    // One entry for each temper level.
+    // Tempering raises a rune's ability by a level. One entry for each time.
     [Cell("<item>:int|…")] public string upgradeCost = "", upgradeStone = "";
     [Cell("<item>:int|…")] public string remakeCost = "";
+    /// <summary>Reward boxes from which the rune's three stats are drawn.</summary>
     public int basePropPool1, basePropPool2, spPropPool;
     /// <summary>Abilities that a merge or remake draws from.</summary>
     [RefersTo("runeSkill", "|")] public string baseAbilityPool1 = "", baseAbilityPool2 = "", firstAbilityPool = "", secondAbilityPool = "";

@@ -1,6 +1,8 @@
 namespace Toybox.Config;
 
-/// <summary>The modes in which fights take place. Line-ups are stored under the same numbers.</summary>
+/// <summary>
+/// The modes in which fights take place. Line-ups are stored under the same numbers. PVP is the arena, Stuff the material instances.
+/// </summary>
 public enum E_BATTLE_STAGE
 {
     None = 0, Story = 1, PVP = 2, Stuff = 3, Tower = 4, Boss = 5,
@@ -14,6 +16,7 @@ public enum E_BATTLE_STAGE
 /// <summary>Table "tower": its floors.</summary>
 public sealed class TowerInfo : ConfigData
 {
+    /// <summary>Nothing reads it.</summary>
     public int type;
     /// <summary>Floor number; every fifth is an elite floor.</summary>
     [Range(1, 999)] public int lv;
@@ -40,14 +43,16 @@ public sealed class StuffInfo
     [Range(1, 4), Words(typeof(StuffType))] public int type { set => Type = (StuffType)value; }
 }
 
+/// <summary>The phantom realms: 虚空幻境, 仙宫, 魔殿, 武宗 and 隐门.</summary>
 public enum PhantomStageType { vacant = 0, asgard = 1, devil = 2, warrior = 3, hermit = 4 }
 
 /// <summary>Table "challenge": the phantom realms, twelve waves a stage.</summary>
 public sealed class PhantomInfo : ConfigData
 {
-    /// <summary>A blessing or a chest comes only with every third wave.</summary>
+    /// <summary>The waves of a stage, and how many are between two choices of a blessing.</summary>
     public const int Waves = 12, WavesPerChoice = 3;
 
+    /// <summary>The waves after which the player can claim a chest.</summary>
     public static readonly IReadOnlyList<int> ChestWaves = [6, 9, 12];
 
     [Range(0, 4), Words(typeof(PhantomStageType))] public int type;
@@ -58,11 +63,13 @@ public sealed class PhantomInfo : ConfigData
     [Cell("reward", Required = true)] public string reward_6 = "", reward_9 = "", reward_12 = "";
     /// <summary>The reward for winning all waves for the first time.</summary>
     [Cell("reward", Required = true)] public string time_reward = "";
+    /// <summary>The buffs that can be offered as blessings, and the weight with which each is drawn.</summary>
     public List<int> buffList = [], buffPro = [];
 
     [RefersTo("GameBuffInfo", "|", Required = true)] public string bufflist { set => buffList = Numbers(value); }
     [Cell("int|…", Required = true)] public string buffpro { set => buffPro = Numbers(value); }
 
+    /// <summary>The reward in the chest of one of the <see cref="ChestWaves"/>.</summary>
     public string ChestOf(int wave) => wave switch { 6 => reward_6, 9 => reward_9, _ => reward_12 };
 
     private static List<int> Numbers(string cell) => [.. cell.Split('|').Select(PubUtils.ToInt)];

@@ -3,6 +3,7 @@ namespace Toybox.Config;
 /// <summary>Something that is won or paid: a kind, an id of that kind, and how many.</summary>
 public sealed class rewardItem
 {
+    /// <summary>Unknown, item, hero, equipment, box, rune property, rune.</summary>
     public enum RewardType { 未知0 = 0, 道具1 = 1, 英雄2 = 2, 装备3 = 3, 礼包4 = 4, 符文属性5 = 5, 符文6 = 6 }
 
     public int type;
@@ -38,12 +39,17 @@ public static class E_ITEM_EASY
     /// <summary>The activity medal. It isn't kept as an item, but fills the daily or weekly chests, depending on the task.</summary>
     public const int medal = 13;
     public const int heroExp = 201, syncStone = 207, lvStone = 202;
+    /// <summary>Material that gives experience to equipment: small, medium and large.</summary>
     public const int equipExp1 = 217, equipExp2 = 218, equipExp3 = 219;
+    /// <summary>Each replaces the copies that equipment needs for rank 1, 2 or 3.</summary>
     public const int equipRank1 = 222, equipRank2 = 223, equipRank3 = 224;
+    /// <summary>Makes equipment favour another hero: a random one, or one of the player's choice.</summary>
     public const int equipRemakeRnd = 228, equipRemakeChoose = 231;
     /// <summary>Cards that stand for a hero: of any camp with 5, 6 and 9 stars, and of one camp with 5 and 6.</summary>
     public const int all5 = 801, all6 = 802, all9 = 803;
+    // The camps are 神仙 (shen), 妖魔 (mo), 名士 (shi) and 凡人 (ren).
     public const int shen5 = 804, shen6 = 805, mo5 = 806, mo6 = 807, shi5 = 808, shi6 = 809, ren5 = 810, ren6 = 811;
+    /// <summary>The common talent book.</summary>
     public const int book = 213;
 }
 
@@ -71,21 +77,22 @@ public sealed class RewardBoxCfg : ConfigData
     public rewardItem[] rewards(int moreItem) => WithRoom(ParseReward(reward), moreItem);
     public rewardItem[] random_rewards(int moreItem) => WithRoom(ParseReward(random_reward), moreItem);
 
-    private static rewardItem[] WithRoom(rewardItem[] entries, int more)
+    private static rewardItem[] WithRoom(rewardItem[] entries, int emptyPlaces)
     {
-        Array.Resize(ref entries, entries.Length + more);
+        Array.Resize(ref entries, entries.Length + emptyPlaces);
         return entries;
     }
 
-    private string Listed => string.IsNullOrEmpty(reward) ? random_reward : reward;
+    /// <summary>What the box shows: its fixed entries, or its random ones if it has no others.</summary>
+    private string ShownEntries => string.IsNullOrEmpty(reward) ? random_reward : reward;
 
     /// <summary>Everything that the box can contain, including the contents of inner boxes. A server passes its own tables.</summary>
-    public List<rewardItem> allRewards(CfgMgr? tables = null) => Open([], tables ?? CfgMgr.inst);
+    public List<rewardItem> allRewards(CfgMgr? tables = null) => Open(opened: [], tables ?? CfgMgr.inst);
 
     private List<rewardItem> Open(HashSet<int> opened, CfgMgr tables)
     {
-        if (string.IsNullOrEmpty(Listed)) return [];
-        var entries = ParseReward(Listed);
+        if (string.IsNullOrEmpty(ShownEntries)) return [];
+        var entries = ParseReward(ShownEntries);
         List<rewardItem> all = [.. entries.Where(entry => entry.type != (int)rewardItem.RewardType.礼包4)];
         // Boxes can contain each other in a circle, so a box that is already open adds nothing.
         opened.Add(id);
@@ -95,11 +102,11 @@ public sealed class RewardBoxCfg : ConfigData
         return all;
     }
 
-    /// <summary>The same, with a box in it opened as many times as its count says.</summary>
+    /// <summary>The same, but an inner box is listed as many times as its count says.</summary>
     public List<rewardItem> allRewards1()
     {
         List<rewardItem> all = [];
-        foreach (var entry in Listed.Split('|').Select(text => new rewardItem(text)))
+        foreach (var entry in ShownEntries.Split('|').Select(text => new rewardItem(text)))
             if (entry.type != (int)rewardItem.RewardType.礼包4) all.Add(entry);
             else
                 for (long i = 0; i < entry.count; i++) all.AddRange(UsefulStuff.toRewardBoxCfg(entry.id).allRewards());

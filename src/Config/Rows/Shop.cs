@@ -1,5 +1,6 @@
 namespace Toybox.Config;
 
+/// <summary>The shops by id. Mysterious to Meritorious are the pages of the shopping street, which open one after another.</summary>
 public enum ShopType
 {
     Base = 0, SpecialOffers = 1, GoldCoin = 2, Diamond = 3, Equip = 4, Random = 5, RechargeGift = 6,
@@ -28,6 +29,7 @@ public sealed class ShopInfo : ConfigData
     public List<ShopGoodsInfo> goods = [];
     /// <summary>Currencies that the window shows, two at most; empty for gold and diamonds.</summary>
     [RefersTo("item", "|")] public string coin = "";
+    /// <summary>The maximum number of free refreshes.</summary>
     [Range(0)] public int freeMax;
     /// <summary>The maximum number of paid refreshes until the stock resets by itself.</summary>
     [Range(0)] public int paidMax;
@@ -35,6 +37,7 @@ public sealed class ShopInfo : ConfigData
     [RefersTo("shopGroup.groupId", "|")] public string shopGroupId = "";
     /// <summary>The price of the first refresh and the increase for each further one: first:more.</summary>
     public string costAdd = "";
+    /// <summary>Nothing reads them.</summary>
     public string offValue = "", offChange = "";
 
     /// <summary>Copies the values that only the table has.</summary>
@@ -59,18 +62,21 @@ public sealed class ShopGroupInfo : ConfigData
     [Range(0)] public int limitCount;
     [Range(0, 3)] public ShopLimitType limitType;
 
+    /// <summary>The column's name in the table; the server's records call it limitType.</summary>
     public ShopLimitType limitTime { set => limitType = value; }
 }
 
-/// <summary>Table "shopGoods".</summary>
+/// <summary>Table "shopGoods": what is sold, and its price.</summary>
 public sealed class GoodsInfo : ConfigData
 {
     public string name = "", des = "";
     [Asset("image")] public string icon = "";
     /// <summary>The contents of one unit; null in the default row for an unknown id.</summary>
     public rewardItem? item;
+    /// <summary>The id of the contents; their kind is in <see cref="item"/>.</summary>
     public int GoodsId;
 
+    // These columns together describe the contents.
     [Range(1, 6)] public int goodsType { set => Item.type = value; }
     public int goodsId { set => GoodsId = Item.id = value; }
     [Range(1)] public int goodsNum { set => Item.count = value; }
@@ -90,5 +96,6 @@ public sealed class GoodsInfo : ConfigData
 
     public int Price => (int)((long)exchangeCount * Percent / 100);
 
+    // Created by whichever of the columns is read first.
     private rewardItem Item => item ??= new();
 }

@@ -6,6 +6,7 @@ public static class ShopRules
     /// <summary>The goods that are offered when the player has too few tickets for a summon.</summary>
     public const int SummonTicket = 120101;
 
+    /// <summary>How many pieces one purchase can contain at most.</summary>
     public const int MaxAtOnce = 999;
 
     /// <summary>The group of "shopGroup" whose goods are the cards of the recharge mall.</summary>

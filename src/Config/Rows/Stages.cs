@@ -28,8 +28,8 @@ public sealed class MapCfg : ConfigData
 /// <summary>How line-up cells are written: waves of line-up row, skill groups, levels and difficulties.</summary>
 public static class LineUp
 {
-    public const string Wave = "<enemy>|<enemyskill.groupId?>:…|<enemyproperties>:…|<enemydifficulty>:…";
-    public const string Waves = Wave + "$…";
+    /// <summary>The cell patterns for one wave and for several.</summary>
+    public const string Wave = "<enemy>|<enemyskill.groupId?>:…|<enemyproperties>:…|<enemydifficulty>:…", Waves = Wave + "$…";
 }
 
 /// <summary>Table "enemy": the enemies and their positions.</summary>
@@ -46,6 +46,7 @@ public sealed class EnemyCfg : ConfigData
 /// <summary>Table "enemyproperties": stats of an enemy by its level (the id) and job.</summary>
 public sealed class EnemyPropCfg : ConfigData
 {
+    // One line for each RoleType.
     [Range(1)] public int hp_1, atk_1, def_1, spd_1;
     [Range(1)] public int hp_2, atk_2, def_2, spd_2;
     [Range(1)] public int hp_3, atk_3, def_3, spd_3;
@@ -72,7 +73,7 @@ public sealed class EnemySkillsCfg : ConfigGroupData
 public sealed class BossInfo : ConfigData
 {
     public string name = "", des = "";
-    /// <summary>When it appears, as hh:mm of the server's day, several joined by "|".</summary>
+    /// <summary>The times of day at which it appears, on the server's clock: hh:mm, joined by "|".</summary>
     public string starttime = "";
     /// <summary>Fights a day.</summary>
     [Range(1)] public int times;
@@ -87,6 +88,7 @@ public sealed class BossInfo : ConfigData
     [Asset("scene", Required = true)] public string scene = "";
     public string lv = "";
     [Cell(LineUp.Wave, Required = true)] public string enemy_info = "";
+    /// <summary>For the damage, and for the player who kills the boss.</summary>
     [Cell("reward|…")] public string reward = "", killer_reward = "";
     [Asset("image"), Asset("image", "*_name")] public string pic = "";
     [RefersTo("RoleProperties", Required = true)] public int boss_id;

@@ -5,6 +5,7 @@ public static class SummonPools
 {
     public const int Normal = 1, High = 2, Friend = 3;
 
+    /// <summary>The pool of a <see cref="RoleCamp"/>.</summary>
     public static int OfCamp(int camp) => Friend + camp;
 
     public static E_SYSTEM_TYPE FeatureOf(int pool) => pool switch

@@ -20,7 +20,10 @@ public enum E_TASK_TARGET
     SendFriendCoin = 80, Chat = 81, Buy = 82, SpendGems = 83,
 }
 
-/// <summary>Where a task appears: the column showui. The tasks of the divine beasts belong to the growth road's group.</summary>
+/// <summary>
+/// Where a task appears: the column showui. Screen is the task screen, Newcomer the check-in of the first seven days, Calendar the monthly
+/// one. The tasks of the divine beasts belong to the growth road's group.
+/// </summary>
 public static class TaskGroup
 {
     public const int Screen = 1, Milestones = 2, GrowRoad = 4, Online = 5, Calendar = 6, Newcomer = 7, SummonRace = 8, UpStar = 9, SevenDays = 10;
@@ -32,6 +35,7 @@ public sealed class TaskInfo : ConfigGroupData
     public string text = "";
     /// <summary>On the task screen: 1 every day, 2 every week, 3 once.</summary>
     public int type;
+    /// <summary>Nothing reads them.</summary>
     public int unlock, unlock_pre;
     /// <summary>What the task counts.</summary>
     [Words(typeof(E_TASK_TARGET))] public int target;
@@ -62,6 +66,7 @@ public sealed class RankListReward : ConfigGroupData
 {
     /// <summary>One place, or the first and the last of a range.</summary>
     public List<int> Ranking = [];
+    /// <summary>Nothing reads it.</summary>
     public int condition;
     /// <summary>The minimum that this place needs: a number of summons (board 13) or a stage (board 14).</summary>
     public int parameter;

@@ -4,9 +4,8 @@ namespace Toybox.Config;
 public sealed class SystemCfg : ConfigData
 {
     public string name = "";
-    /// <summary>0 open, 1 from a stage on, anything else never.</summary>
+    /// <summary>0: always open. 1: open from the stage in openValue on. 2: never open.</summary>
     [Range(0, 2)] public int openType;
-    /// <summary>The stage.</summary>
     public int openValue;
     public string systemDesc = "";
     /// <summary>The message when a player taps the locked feature.</summary>
@@ -48,9 +47,10 @@ public sealed class EmojiCfg : ConfigData
 public sealed class Activity7Cfg : ConfigData
 {
     [Range(1, 7)] public int day = 1;
-    /// <summary>Page of the event.</summary>
+    /// <summary>The page of the event: 1 and 2 tasks, 3 challenges, 4 the shop.</summary>
     [Range(1)] public int mode = 1;
     public string titleName = "每日福利";
+    /// <summary>The row of "task", or of "shop" on the shop page. The name is misspelt in the table, too.</summary>
     public int taksId;
     public string taskPram = "1:1";
     [Cell("reward|…", Required = true)] public string reward = "1:1";

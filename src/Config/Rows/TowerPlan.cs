@@ -13,7 +13,9 @@ public static class TowerPlan
     public const string RideBlue = "Battle04_Moving_Blue", RideRed = "Battle04_Moving_Red";
 
     public const float FloorHeight = 30;
+    /// <summary>The length of the clips <see cref="Dive"/> and <see cref="RideBlue"/>.</summary>
     public const double DiveSeconds = 1, RideSeconds = 3.35;
+    /// <summary>The number of digits on the sign with the floor number.</summary>
     public const int Digits = 3;
 
     public static string DigitAnchor(int position) => $"LevelNumber{position}";

@@ -1,11 +1,16 @@
 namespace Toybox.Config;
 
+/// <summary>What a dispatch task can ask of its heroes.</summary>
 public enum SearchCondition { Star, Camp, Job }
 
 /// <summary>Conditions and costs of dispatch tasks, shared by the screens and the server.</summary>
 public static class DispatchRules
 {
-    public const int MaxHeroes = 2, RefreshTicket = 229, RefreshGems = 30;
+    public const int MaxHeroes = 2;
+
+    /// <summary>New tasks cost one of this item, or this many diamonds.</summary>
+    public const int RefreshTicket = 229, RefreshGems = 30;
+
     public const long HourMs = 3_600_000;
 
     private const long MsPerGem = 360_000;

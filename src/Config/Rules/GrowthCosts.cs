@@ -3,10 +3,11 @@ namespace Toybox.Config;
 /// <summary>The costs of upgrading heroes, gear, runes and beasts. The screens show them and the server charges them.</summary>
 public static class GrowthCosts
 {
+    /// <summary>From this level on, an ability of a rune is called great.</summary>
     private const int GreatAbility = 3;
 
     /// <summary>The first item that the player has too little of; 0 when he has enough of all.</summary>
-    public static int FirstLacking(this IEnumerable<(int Item, int Count)> costs, Func<int, long> held) =>
+    public static int FirstMissing(this IEnumerable<(int Item, int Count)> costs, Func<int, long> held) =>
         costs.FirstOrDefault(cost => held(cost.Item) < cost.Count).Item;
 
     /// <summary>Reads entries of item:count, joined by "|".</summary>
@@ -31,24 +32,25 @@ public static class GrowthCosts
         /// <summary>Whether tempering keeps this ability: it is already great and isn't the same as the rune's other ability.</summary>
         public bool IsGreatAbility(int ability, int other) => tables.runeSkillCfg[ability].lv >= GreatAbility && !tables.isSameSkill(ability, other);
 
-        /// <summary>Gold, then stones. Empty after the last tempering level, and when tempering would change nothing.</summary>
+        /// <summary>The price of tempering a rune: gold, then stones. Empty after the last tempering level, and when tempering would change nothing.</summary>
         public (int Item, int Count)[] TemperCosts(HttpRuneInfo rune)
         {
             var row = tables.runeInfoCfg[rune.runeId];
-            bool isThere = rune.evolve switch
+            bool isAlreadyGreat = rune.evolve switch
             {
                 1 => tables.IsGreatAbility(rune.baseAbility1, rune.baseAbility2),
                 2 => tables.IsGreatAbility(rune.baseAbility2, rune.baseAbility1),
                 _ => false,
             };
-            return isThere || rune.evolve >= row.Tempers
+            return isAlreadyGreat || rune.evolve >= row.Tempers
                 ? []
                 : [Parse(row.upgradeCost)[rune.evolve], .. Parse(row.upgradeStone).Skip(rune.evolve).Take(1)];
         }
 
+        // A missing row has the id 0.
         public bool IsTopLevel(HttpBeastInfo beast) => tables.beastLvCfg[beast.level + 1].id == 0;
 
-        /// <summary>Gold, then eggs. For a beast that isn't awake yet, these are the costs of the first level.</summary>
+        /// <summary>The price of a beast's next level: gold, then eggs. For a beast that isn't awake yet, these are the costs of the first level.</summary>
         public (int Item, int Count)[] BeastCosts(HttpBeastInfo beast)
         {
             var row = tables.beastLvCfg[Math.Max(1, beast.level)];
@@ -71,15 +73,18 @@ public static class GrowthCosts
 
     extension(EquipLvCfg grade)
     {
+        /// <summary>The highest star that the piece can reach at its rank.</summary>
         public int StarCap(HttpEquipInfo piece) => UsefulStuff.toCfgInt(grade.maxStar, piece.advance, ':');
         public int ExpToNextStar(HttpEquipInfo piece) => UsefulStuff.toCfgInt(grade.needExp, piece.star, ':');
+        /// <summary>The gold that it costs to give this much experience to a piece.</summary>
         public long FeedGold(long experience) => experience * grade.expChange;
 
         public bool HasNextRank(HttpEquipInfo piece) => piece.advance + 1 < grade.maxStar.Split(':').Length;
         public int RankGold(HttpEquipInfo piece) => UsefulStuff.toCfgInt(grade.needGold, piece.advance + 1, ':');
+        /// <summary>How many copies of the piece the next rank costs.</summary>
         public int RankCopies(HttpEquipInfo piece) => UsefulStuff.toCfgInt(grade.needCount, piece.advance + 1, ':');
 
-        /// <summary>0 where the piece can't be remade.</summary>
+        /// <summary>The price of making the piece favour another hero; 0 where that isn't possible.</summary>
         public int RemakeStones(HttpEquipInfo piece) => UsefulStuff.toCfgInt(grade.needCoin, piece.advance, ':');
     }
 
@@ -95,6 +100,7 @@ public static class GrowthCosts
     {
         public (int Item, int Count)[] MergeCosts => Parse(rune.mergeCost);
         public (int Item, int Count)[] RemakeCosts => Parse(rune.remakeCost);
+        /// <summary>How often a rune of this kind can be tempered.</summary>
         public int Tempers => Parse(rune.upgradeCost).Length;
     }
 }

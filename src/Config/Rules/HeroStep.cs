@@ -5,12 +5,13 @@ namespace Toybox.Config;
 /// </summary>
 /// <param name="Levels">The number of levels; 0 when the player can't pay even one. The costs are then those of one level.</param>
 /// <param name="Rank">The next rank; null when levels are next.</param>
-/// <param name="Lacking">The first item that the player has too little of; 0 when he has enough of all.</param>
-public sealed record HeroStep(int Levels, HeroAdvanceCfg? Rank, IReadOnlyList<(int Item, int Count)> Costs, int Lacking = 0)
+/// <param name="MissingItem">The first item that the player has too little of; 0 when he has enough of all.</param>
+public sealed record HeroStep(int Levels, HeroAdvanceCfg? Rank, IReadOnlyList<(int Item, int Count)> Costs, int MissingItem = 0)
 {
+    /// <summary>How many levels one tap buys at most.</summary>
     public const int MaxLevels = 5;
 
-    public bool IsPayable => Rank != null ? Lacking == 0 : Levels > 0;
+    public bool IsPayable => Rank != null ? MissingItem == 0 : Levels > 0;
 
     /// <param name="held">How many of an item the player has.</param>
     public static HeroStep Of(HttpRoleInfo hero, CfgMgr tables, Func<int, long> held)
@@ -18,17 +19,19 @@ public sealed record HeroStep(int Levels, HeroAdvanceCfg? Rank, IReadOnlyList<(i
         if (tables.NeedsRank(hero.level, hero.advance))
         {
             var rank = tables.heroAdvanceCfg[hero.advance + 1];
-            return new(0, rank, rank.Costs, rank.Costs.FirstLacking(held));
+            return new(Levels: 0, rank, rank.Costs, rank.Costs.FirstMissing(held));
         }
 
-        var step = new HeroStep(0, null, [(E_ITEM_EASY.gold, 0), (E_ITEM_EASY.heroExp, 0)]);
-        int highest = Math.Min(tables.heroStarCfg[hero.star].lv, hero.level + MaxLevels);
-        for (int level = hero.level; level < highest && !tables.NeedsRank(level, hero.advance); level++)
+        var step = new HeroStep(Levels: 0, Rank: null, [(E_ITEM_EASY.gold, 0), (E_ITEM_EASY.heroExp, 0)]);
+        int highestLevel = Math.Min(tables.heroStarCfg[hero.star].lv, hero.level + MaxLevels);
+        for (int level = hero.level; level < highestLevel && !tables.NeedsRank(level, hero.advance); level++)
         {
+            // The costs of all levels so far and of this one.
             (int Item, int Count)[] costs = [.. step.Costs.Zip(tables.heroLevelCfg[level].Costs,
-                static (sum, more) => (sum.Item, sum.Count + more.Count))];
-            if (costs.FirstLacking(held) is > 0 and var lacking) return step.Levels > 0 ? step : new(0, null, costs, lacking);
-            step = new(step.Levels + 1, null, costs);
+                static (sum, next) => (sum.Item, sum.Count + next.Count))];
+            int missing = costs.FirstMissing(held);
+            if (missing > 0) return step.Levels > 0 ? step : new(Levels: 0, Rank: null, costs, missing);
+            step = new(step.Levels + 1, Rank: null, costs);
         }
         return step;
     }

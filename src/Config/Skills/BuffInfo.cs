@@ -1,10 +1,10 @@
 namespace Toybox.Config;
 
-/// <summary>Table "GameBuffInfo": a state that a fighter carries for a while.</summary>
+/// <summary>Table "GameBuffInfo": a state that a fighter carries for a while. README.md in this folder explains its cells.</summary>
 public sealed class BuffInfo
 {
-    /// <summary>States below this id belong to many skills, and players know them by name.</summary>
-    public const int FirstOwn = 10_000;
+    /// <summary>Buffs from this id on belong to one skill. Those below are shared by many, and players know them by name.</summary>
+    public const int FirstOfOneSkill = 10_000;
 
     public int Id;
     public string name = "", des = "", notice = "";
@@ -13,8 +13,9 @@ public sealed class BuffInfo
     public string[][]? EffStart, EffLoop, EffEnd;
     /// <summary>What happens when the fighter gets the same buff again: 0 adds a second one, 1 restarts it, n stacks it up to n.</summary>
     public int Stack;
+    /// <summary>Whether it can be dispelled, and whether it ends when its carrier dies.</summary>
     public bool IsToBeClear, DieClear = true;
-    /// <summary>1: counted for the side of its carrier, 2: for both sides.</summary>
+    /// <summary>Other buffs can count how many fighters have this one. 1: those on the side of its carrier, 2: those on both sides.</summary>
     public int IsGlobalBuff;
     public BuffResultType[] FunctionType = [];
     public string[][] FunctionProp = [];

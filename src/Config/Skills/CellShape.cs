@@ -11,13 +11,14 @@ internal sealed class CellShape(string shapes)
     private static readonly HashSet<string> Stats = [.. Enum.GetValues<PropType>().Where(stat => stat is not (PropType.None or PropType.Job))
         .Select(stat => $"{(int)stat}")];
 
+    /// <summary>What each letter stands for, as messages say it.</summary>
     private static readonly Dictionary<char, string> Names = new()
     {
         ['s'] = "stat", ['n'] = "number", ['-'] = "number below 0", ['i'] = "whole number", ['b'] = "buff", ['h'] = "0 to 3", ['f'] = "0 or 1",
         ['r'] = "row 0 to 2", ['j'] = "job 1 to 4",
     };
 
-    private readonly string[] choices = shapes.Split('/');
+    private readonly string[] alternatives = shapes.Split('/');
 
     /// <summary>Returns what is wrong with the parameters; null when they are correct.</summary>
     /// <param name="isBuff">Checks whether a buff exists; without it any number is accepted.</param>
@@ -25,12 +26,12 @@ internal sealed class CellShape(string shapes)
     {
         if (parts is [""]) parts = [];
         string? first = null;
-        foreach (string shape in choices)
+        foreach (string shape in alternatives)
         {
             if (FindMistake(parts, shape, isBuff) is not { } reason) return null;
             first ??= reason;
         }
-        return choices.Length == 1 ? first : $"has {string.Join(':', parts)} where {this} belongs";
+        return alternatives.Length == 1 ? first : $"has {string.Join(':', parts)} where {this} belongs";
     }
 
     private static string? FindMistake(string[] parts, string shape, Func<int, bool>? isBuff)
@@ -61,7 +62,7 @@ internal sealed class CellShape(string shapes)
         _ => false,
     };
 
-    public override string ToString() => string.Join(" or ", choices.Select(Describe));
+    public override string ToString() => string.Join(" or ", alternatives.Select(Describe));
 
     private static string Describe(string shape) =>
         shape.Length == 0 ? "nothing" : string.Join(':', shape.Select(kind => kind == '*' ? "…" : Names[kind]));

@@ -6,6 +6,7 @@ namespace Toybox.Config;
 /// </summary>
 public static class FieldPlan
 {
+    /// <summary>The seats on each side of the field, and the fighters of a line-up, who take five of them.</summary>
     public const int Seats = 9, Positions = 5;
 
     /// <summary>The six formations: the seat of each of the five positions of a line-up.</summary>
@@ -25,6 +26,7 @@ public static class FieldPlan
         Moved((1, 0, -.5f), (2, 0, -.5f), (3, 0, -.5f)),
     ];
 
+    // X of the columns and Z of the rows, in metres from the centre of the field.
     private static readonly float[] Columns = [-5.3f, 0, 5.3f], OwnRows = [5.2f, 10.4f, 15.6f], FoeRows = [-5.6f, -11, -16.4f];
 
     public static int Row(int seat) => seat / 3;
@@ -38,7 +40,7 @@ public static class FieldPlan
     /// fighters.
     /// </summary>
     public static Vector3 Forward(bool own, int seat) =>
-        Seat(own, seat) + new Vector3(Column(seat) == 2 ? -2.5f : 2.5f, 0, own ? -3.2f : 3.2f);
+        Seat(own, seat) + new Vector3(Column(seat) == RightColumn ? -2.5f : 2.5f, 0, own ? -3.2f : 3.2f);
 
     /// <summary>Effect points for a whole side, relative to its centre seat. The scene has an object such as "EP_100" for each.</summary>
     public static readonly IReadOnlyDictionary<int, Vector3> SidePoints = new Dictionary<int, Vector3>
@@ -47,6 +49,9 @@ public static class FieldPlan
         [101] = new(0, 12, 0),
     };
 
+    private const int RightColumn = 2;
+
+    /// <summary>Offsets for all seats, of which only these are moved. The seats count from 1.</summary>
     private static Vector3[] Moved(params (int Seat, float X, float Z)[] moves)
     {
         var offsets = new Vector3[Seats];

@@ -1,6 +1,9 @@
 namespace Toybox.Config;
 
-/// <summary>The stats of a fight. Cells name them by number.</summary>
+/// <summary>
+/// The stats of a fight. Cells name them by number; README.md in this folder explains each. Pre is a percentage, Crt critical hits, Avd
+/// dodging, and Matk magic damage.
+/// </summary>
 public enum PropType
 {
     None = 0,

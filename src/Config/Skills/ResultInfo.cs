@@ -1,6 +1,9 @@
 namespace Toybox.Config;
 
-/// <summary>Table "SkillResultInfo": an effect of a skill on a fighter, with its conditions.</summary>
+/// <summary>
+/// Table "SkillResultInfo": an effect of a skill on a fighter, with its conditions. The "first" effects are applied before each main one.
+/// README.md in this folder explains the cells.
+/// </summary>
 public sealed class ResultInfo
 {
     public int Id;

@@ -31,8 +31,10 @@ public class CellRule<TKind>(TKind type, string[]? prop) where TKind : struct, E
 {
     public readonly TKind type = type;
     public readonly string[] prop = prop ?? [];
+    // Parsed once, because a fight reads them again and again. NaN for a parameter that isn't a number.
     private readonly double[] numbers = Array.ConvertAll(prop ?? [], ToNumber);
 
+    // The parameter at this index, as text, number or stat. A missing one throws an exception.
     public string this[int i] => i < prop.Length ? prop[i] : throw Missing(i);
 
     public float Float(int i) => (float)Number(i);
@@ -50,6 +52,7 @@ public class CellRule<TKind>(TKind type, string[]? prop) where TKind : struct, E
     private static double ToNumber(string text) =>
         double.TryParse(text, NumberStyles.Float, CultureInfo.InvariantCulture, out double number) ? number : double.NaN;
 
+    /// <summary>Joins the kinds of one cell with their parameters from another. Missing parameters are empty.</summary>
     internal static CellRule<TKind>[] Pair(TKind[]? kinds, string[]?[]? parameters) =>
         kinds is null ? [] : [.. kinds.Select((kind, i) => new CellRule<TKind>(kind, parameters?.ElementAtOrDefault(i)))];
 }

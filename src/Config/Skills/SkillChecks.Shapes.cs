@@ -2,6 +2,7 @@ namespace Toybox.Config;
 
 public sealed partial class SkillChecks
 {
+    // The parameters that each kind of entry takes; CellShape explains the letters. Kinds that aren't here take none.
     private static readonly CellShape Nothing = new("");
 
     private static readonly Dictionary<ResultType, CellShape> ResultShapes = new()
@@ -31,6 +32,7 @@ public sealed partial class SkillChecks
     private static CellShape ShapeOf(ResultCondition type) => ConditionShapes.GetValueOrDefault(type, Nothing);
     private static CellShape ShapeOf(BuffResultType type) => BuffShapes.GetValueOrDefault(type, Nothing);
     private static CellShape ShapeOf(BuffInvalid type) => type == BuffInvalid.Hits ? Hits : End;
+
     private static readonly CellShape End = new("i"), Hits = new("i/in*"), Flag = new("f"), Id = new("b"), Lines = new("i*"), Job = new("j"),
         StatLimit = new("sfn"), StatOrder = new("sf");
 

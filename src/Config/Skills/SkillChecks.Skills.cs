@@ -2,14 +2,17 @@ namespace Toybox.Config;
 
 public sealed partial class SkillChecks
 {
+    /// <summary>Events that only happen in the owner's own turn, or before any fighter acts.</summary>
     private static readonly TriggerType[] InOwnTurn =
         [TriggerType.SelfSkillFinish, TriggerType.Attack, TriggerType.RoundStart, TriggerType.BattleStart,
             TriggerType.FrontStart, TriggerType.FrontAttack];
 
-    private static readonly TriggerType[] WithPayload =
+    /// <summary>Events that name fighters, at whom the passive can aim.</summary>
+    private static readonly TriggerType[] NamingFighters =
         [TriggerType.Dead, TriggerType.OwnAttack, TriggerType.OnBeHurt, TriggerType.OwnCrt, TriggerType.Attack];
 
-    private static readonly TriggerType[] AnsweringBlows =
+    /// <summary>Events that follow a hit. A passive that hits back can cause them again.</summary>
+    private static readonly TriggerType[] AnsweringHits =
         [TriggerType.OwnAttack, TriggerType.OnBeHurt, TriggerType.OwnCrt, TriggerType.HpPercent];
 
     private void Check(SkillInfo row)
@@ -20,7 +23,7 @@ public sealed partial class SkillChecks
         else if (row.Mode == SkillMode.无 && row.Formation != SkillFormation.原地)
             Report(Skills, row.id, "formation", (int)row.Formation, "runs somewhere, but with mode 0 nothing is seen; write 1");
         if (row.Times != 1) Report(Skills, row.id, "Times", row.Times, "must be 1");
-        if (row.AtkTimes < 1) Report(Skills, row.id, "atktimes", row.AtkTimes, "is less than one blow");
+        if (row.AtkTimes < 1) Report(Skills, row.id, "atktimes", row.AtkTimes, "is less than one hit");
         if (row.GetEffect(SkillEffectType.Start) is null) Report(Skills, row.id, "eff_chant", "", "is missing; write an empty text");
 
         CheckText(row);
@@ -29,7 +32,7 @@ public sealed partial class SkillChecks
         if (row is { Type: SkillType.Passive, TriggerType: null, Starts: null, Bases: null, baseProp.Length: > 0 }) return;
 
         CheckTarget(Skills, row.id, row.target, isResult: false,
-            mayMeanTrigger: row.TriggerType is { } events && Array.Exists(events, WithPayload.Contains));
+            mayMeanTrigger: row.TriggerType is { } events && Array.Exists(events, NamingFighters.Contains));
         CheckResults(row);
         if (row.Mode != SkillMode.无) CheckAction(row);
         if (row.Type == SkillType.Passive) CheckPassive(row);
@@ -55,11 +58,13 @@ public sealed partial class SkillChecks
 
     private void CheckAction(SkillInfo row)
     {
-        foreach (int group in (int[])[0, 1, 3])
+        // Lead-in, run and return. Part 2, the action itself, is checked below, because it must also hit.
+        const int LeadIn = 0, Run = 1, Return = 3;
+        foreach (int group in (int[])[LeadIn, Run, Return])
             if (row.newAction is { } plan && group < plan.Length && plan[group] is { } parts)
             {
                 if (parts[0].Length > 0 && ClipTimes.Find(parts[0]) is null) Report(Skills, row.id, "action2", parts[0], "is no movement of a fighter");
-                if (group > 0 && parts.Length > 1 && !int.TryParse(parts[1], out _))
+                if (group != LeadIn && parts.Length > 1 && !int.TryParse(parts[1], out _))
                     Report(Skills, row.id, "action2", parts[1], "is no time in milliseconds");
             }
         if (ClipTimes.Find(row.ActionClip) is not { Hits.Length: > 0 } clip)
@@ -70,13 +75,13 @@ public sealed partial class SkillChecks
         int delays = row.AtkDelay?.Length ?? 0;
         if (row.Mode != SkillMode.远程射击)
         {
-            if (delays < row.AtkTimes) Report(Skills, row.id, "atkdelay", delays, $"delays for {row.AtkTimes} blows");
+            if (delays < row.AtkTimes) Report(Skills, row.id, "atkdelay", delays, $"delays for {row.AtkTimes} hits");
             if (row.Mode == SkillMode.近战劈砍 && row.AtkDelay is { } times && !times.SequenceEqual(times.Order()))
                 Report(Skills, row.id, "atkdelay", string.Join('|', times), "doesn't ascend; all count from the strike");
             return;
         }
         if (row.AtkTimes != clip.Hits.Length)
-            Report(Skills, row.id, "atktimes", row.AtkTimes, $"blows, but {row.ActionClip} shoots {clip.Hits.Length} times");
+            Report(Skills, row.id, "atktimes", row.AtkTimes, $"hits, but {row.ActionClip} shoots {clip.Hits.Length} times");
         if (row.baseResults.Count > 1)
             Report(Skills, row.id, "base_action", string.Join(':', row.Bases!), "has several results; a shot has one for all its arrows");
         if (!(row.GetEffect(SkillEffectType.Bullet) ?? []).Any(bullet => bullet is { Length: > 1 }))
@@ -106,10 +111,10 @@ public sealed partial class SkillChecks
             && !float.TryParse(share, System.Globalization.CultureInfo.InvariantCulture, out _))
             Report(Skills, row.id, "pv_condition_pre", share, "is no share of health");
         if (events.Contains(TriggerType.FrontAttack) && row.Mode != SkillMode.无)
-            Report(Skills, row.id, "mode", (int)row.Mode, "must be 0 before an own blow (13)");
+            Report(Skills, row.id, "mode", (int)row.Mode, "must be 0 before an own hit (13)");
         if (row.TriggerLimt is not null && events.All(InOwnTurn.Contains))
             Report(Skills, row.id, "pv_limt", string.Join(':', row.TriggerLimt), $"never lets it act: limits forbid the own turn, and {cell} come then");
-        if (row.TriggerLimt is null && hurts && events.Any(AnsweringBlows.Contains))
+        if (row.TriggerLimt is null && hurts && events.Any(AnsweringHits.Contains))
             Report(Skills, row.id, "pv_limt", "", $"is needed: two passives that do damage on {cell} answer each other without end");
     }
 }

@@ -11,7 +11,10 @@ public sealed partial class SkillChecks
         if (row.des.Length == 0) return;
         string[] numbers = [.. Regex.Matches(row.des, @"\d+(\.\d+)?").Select(match => match.Value)];
         foreach (string stat in row.baseProp.Length == 0 ? [] : row.baseProp.Split('|'))
-            if (!numbers.Contains(stat[(stat.IndexOf(':') + 1)..].TrimStart('-'))) ReportMissing(stat + " in baseProp");
+        {
+            string amount = stat[(stat.IndexOf(':') + 1)..].TrimStart('-');
+            if (!numbers.Contains(amount)) ReportMissing(stat + " in baseProp");
+        }
 
         foreach (var result in row.startResults.Concat(row.baseResults).Concat(row.otherResults).OfType<ResultInfo>())
         {
@@ -27,14 +30,14 @@ public sealed partial class SkillChecks
                         break;
                     case ResultType.Addbuff:
                         foreach (string id in effect.prop)
-                            if (int.TryParse(id, out int key) && key < BuffInfo.FirstOwn && buffs.GetValueOrDefault(key) is { } state
+                            if (int.TryParse(id, out int key) && key < BuffInfo.FirstOfOneSkill && buffs.GetValueOrDefault(key) is { } state
                                 && !row.des.Contains(state.name, StringComparison.Ordinal))
                                 ReportMissing($"the state {state.name} of result {result.Id}");
                         break;
                 }
         }
         if (skills.GetValueOrDefault(row.id - 1) is { } before && before.name == row.name && before.des == row.des)
-            Report(Skills, row.id, "des", row.des, "is what the level before says: the next one must bring something");
+            Report(Skills, row.id, "des", row.des, "is the same text as for the level before: say what this level adds");
 
         bool IsInText(float share) => numbers.Contains(Percent(share));
         void ReportMissing(string what) => Report(Skills, row.id, "des", row.des, $"doesn't tell players of {what}");

@@ -21,18 +21,22 @@ public sealed partial class SkillChecks
     }
 
     /// <summary>The reason why a buff can't be used at all; null when it can.</summary>
-    public static string? Broken(BuffInfo buff)
+    public static string? FindFatalMistake(BuffInfo buff)
     {
         foreach (var function in buff.buffResults)
-            if (ShapeOf(function.type).FindMistake(function.prop, null) is { } reason) return $"{function.type} {reason}";
+            if (ShapeOf(function.type).FindMistake(function.prop, isBuff: null) is { } reason) return $"{function.type} {reason}";
         foreach (var end in buff.buffInvalids)
-            if (ShapeOf(end.type).FindMistake(end.prop, null) is { } reason) return $"{end.type} {reason}";
+            if (ShapeOf(end.type).FindMistake(end.prop, isBuff: null) is { } reason) return $"{end.type} {reason}";
         return null;
     }
 
     private void Report(string table, int id, string column, object? value, string reason) =>
         found.Add(new(table, $"{id}", column, value?.ToString() ?? "", reason));
 
+    /// <summary>Checks two cells of a row: one lists kinds, the other has an entry of parameters for each of them.</summary>
+    /// <param name="kinds">The column with the kinds.</param>
+    /// <param name="parameters">The column with the parameters.</param>
+    /// <param name="given">The number of entries in that column.</param>
     private void CheckEntries<T>(string table, int id, string kinds, string parameters, CellRule<T>[] rules, int given,
         Func<T, CellShape> shapeOf) where T : struct, Enum
     {
@@ -51,7 +55,7 @@ public sealed partial class SkillChecks
         CheckEntries(Results, row.Id, "condition", "condition_pre", row.Conditions, row.ConditionPre?.Length ?? 0, ShapeOf);
         CheckEntries(Results, row.Id, "first_condition", "first_condition_pre", row.FirstConditions, row.FirstConditionPre?.Length ?? 0, ShapeOf);
         if (Array.Exists(row.Effects, effect => effect.type == ResultType.FirstProp))
-            Report(Results, row.Id, "type", 16, "comes too late here: it belongs into first_type");
+            Report(Results, row.Id, "type", (int)ResultType.FirstProp, "comes too late here: it belongs into first_type");
         foreach (var (column, chance) in new[] { ("probability", row.Probability), ("first_probability", row.FirstProbability) })
             if (chance is < 0 or > 1) Report(Results, row.Id, column, chance, "is not between 0 and 1");
         if (row.target.Length > 0) CheckTarget(Results, row.Id, row.target, isResult: true);
@@ -61,27 +65,33 @@ public sealed partial class SkillChecks
     {
         CheckEntries(Buffs, row.Id, "function_type", "function_pre1", row.buffResults, row.FunctionProp.Length, ShapeOf);
         CheckEntries(Buffs, row.Id, "end_condition", "end_condition_pre", row.buffInvalids, row.EndConditionProp.Length, ShapeOf);
-        if (Broken(row) is not null) return;
+        if (FindFatalMistake(row) is not null) return;
 
         if (!Enum.IsDefined(row.Type) || row.Type == BuffType.None) Report(Buffs, row.Id, "type", row.Type, "is not 1 to 4");
         if (row.Stack < 0) Report(Buffs, row.Id, "num", row.Stack, "is below 0");
         if (row.IsGlobalBuff is < 0 or > 2) Report(Buffs, row.Id, "isGlobalBuff", row.IsGlobalBuff, "is not 0, 1 or 2");
         foreach (var end in row.buffInvalids)
-            if (end.type != BuffInvalid.Hurts && end.Int(0) < (end.type == BuffInvalid.Stack ? 2 : 1))
+        {
+            // A buff always has one stack, so it can only end from the second one on.
+            int lowest = end.type == BuffInvalid.Stack ? 2 : 1;
+            if (end.type != BuffInvalid.Hurts && end.Int(0) < lowest)
                 Report(Buffs, row.Id, "end_condition_pre", end[0], "ends the buff before it has begun");
+        }
         foreach (var function in row.buffResults)
         {
             if (function.type == BuffResultType.ShareEqually && row.IsGlobalBuff != 1)
                 Report(Buffs, row.Id, "isGlobalBuff", row.IsGlobalBuff, "must be 1 for function 15, or nobody shares");
             if (function.type is BuffResultType.AbsorbHurt or BuffResultType.ExtraHurt
                 && function.Stat(0) == PropType.FinalHurt && function.Float(1) > 0)
-                Report(Buffs, row.Id, "function_pre1", function[1], $"must be below 0 for a share of the blow in function {(int)function.type}");
+                Report(Buffs, row.Id, "function_pre1", function[1], $"must be below 0 for a share of the damage in function {(int)function.type}");
             if (function.type is BuffResultType.NumberStreng or BuffResultType.LayerStreng
                 && buffs[function.Int(0)].IsGlobalBuff != (row.IsGlobalBuff == 1 ? 1 : 2))
                 Report(Buffs, row.Id, "function_pre1", function[0], $"has isGlobalBuff {buffs[function.Int(0)].IsGlobalBuff} and is never counted here");
         }
     }
 
+    /// <param name="isResult">The cell belongs to a result, which may also aim at the targets of the skill.</param>
+    /// <param name="mayMeanTrigger">The skill is triggered by an event that names fighters, so it may aim at these.</param>
     private void CheckTarget(string table, int id, string cell, bool isResult, bool mayMeanTrigger = true)
     {
         TargetRule rule;
@@ -96,6 +106,7 @@ public sealed partial class SkillChecks
         }
         foreach (var group in rule.Groups)
         {
+            // 1: all fighters, 2: the targets of the skill, 3: the fighters of the event that triggered it.
             if (group.Base is not ("1" or "2" or "3")) Report(table, id, "target", cell, "has a group that doesn't begin with 1, 2 or 3");
             if (group.Base == "2" && !isResult) Report(table, id, "target", cell, "means the targets of the skill, which are only being chosen");
             if (group.Base == "3" && !mayMeanTrigger) Report(table, id, "target", cell, "means those of an event, and no event of this skill names any");
@@ -104,10 +115,13 @@ public sealed partial class SkillChecks
                 Report(table, id, "target", cell, "aims at the dead too: write 7:0, or 7:1 for them alone");
             foreach (var (entries, isFilter) in new[] { (group.Filters, true), (group.Sorts, false), (group.Priorities, false) })
                 foreach (var entry in entries)
-                    if ((Enum.IsDefined(entry.type)
+                {
+                    string? reason = Enum.IsDefined(entry.type)
                         ? ShapeOf(entry.type, isFilter).FindMistake(entry.prop, buffs.ContainsKey)
-                        : "is not known") is { } reason)
+                        : "is not known";
+                    if (reason is not null)
                         Report(table, id, "target", cell, $"entry {(int)entry.type}:{string.Join(':', entry.prop)} {reason}");
+                }
         }
     }
 }

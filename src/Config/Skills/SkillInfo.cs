@@ -14,6 +14,7 @@ public sealed partial class SkillInfo : ConfigData
     public int Lv;
     /// <summary>Rounds until the skill is ready again; -1 for none.</summary>
     public int Cd;
+    /// <summary>Nothing reads them.</summary>
     public bool IsSetCd, IsFace;
     public TriggerType[]? TriggerType;
     public string[]? TriggerProp;
@@ -31,12 +32,15 @@ public sealed partial class SkillInfo : ConfigData
     /// <summary>Lead-in, run, action and return, each with its parts.</summary>
     public string[]?[]? newAction;
     public Dictionary<SkillEffectType, string[]?[]>? skillEffect;
+    /// <summary>Effects for single moments, used when there is no <see cref="skillEffect"/>.</summary>
     public string[][]? EffChant, EffSkill, EffBullet, EffHit;
     public string target = "";
     /// <summary>Stats that the owner always has.</summary>
     [Cell("<propertiesInfo>:num|…")] public string baseProp = "";
     public int combatValueBase;
+    /// <summary>The ids of the results at the start, of the hits, and after each hit.</summary>
     public int[]? Starts, Bases, Others;
+    /// <summary>The number of hits, and the delay before each in milliseconds.</summary>
     public int AtkTimes;
     public int[]? AtkDelay;
 
@@ -49,7 +53,14 @@ public sealed partial class SkillInfo : ConfigData
     public TargetRule Targets => targets ??= TargetRule.Parse(target);
 
     /// <summary>The animation of the performance itself.</summary>
-    public string ActionClip => newAction is { Length: > 2 } && newAction[2] is { } group ? group[0] : action;
+    public string ActionClip
+    {
+        get
+        {
+            const int Action = 2;
+            return newAction is { Length: > Action } && newAction[Action] is { } parts ? parts[0] : action;
+        }
+    }
 
     public string type { set => Type = (SkillType)SkillCells.Int(value); }
     public string lv { set => Lv = SkillCells.Int(value); }
@@ -83,16 +94,16 @@ public sealed partial class SkillInfo : ConfigData
     }
 
     [GeneratedRegex(@"【(\w+)】")]
-    private static partial Regex Terms { get; }
+    private static partial Regex NamesInText { get; }
 
     /// <summary>The shared buffs that the text names in 【】. If two have the same name, the one that this skill adds is used.</summary>
     public List<BuffInfo> StatesInText(IReadOnlyList<BuffInfo> buffs)
     {
         string[] given = [.. startResults.Concat(baseResults).Concat(otherResults).OfType<ResultInfo>()
             .SelectMany(result => result.Effects).Where(effect => effect.type == ResultType.Addbuff).SelectMany(effect => effect.prop)];
-        return [.. Terms.Matches(des).Select(term => term.Groups[1].Value).Distinct()
-            .Select(term => buffs.Where(buff => buff.Id < BuffInfo.FirstOwn && buff.name == term).MaxBy(buff => given.Contains($"{buff.Id}")))
-            .OfType<BuffInfo>()];
+        var shared = buffs.Where(buff => buff.Id < BuffInfo.FirstOfOneSkill).ToLookup(buff => buff.name);
+        return [.. NamesInText.Matches(des).Select(match => match.Groups[1].Value).Distinct()
+            .Select(name => shared[name].MaxBy(buff => given.Contains($"{buff.Id}"))).OfType<BuffInfo>()];
     }
 
     private static List<ResultInfo?> initResult(IReadOnlyList<ResultInfo> results, int[]? ids) =>

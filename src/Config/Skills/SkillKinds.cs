@@ -1,5 +1,8 @@
 namespace Toybox.Config;
 
+// The cells of the skill tables name these kinds by number. README.md in this folder explains what each one does.
+
+/// <summary>Normal attack, advanced skill, ultimate, passive.</summary>
 public enum SkillType { General = 1, Advanced = 2, Kill = 3, Passive = 4 }
 
 /// <summary>How a skill is shown: no animation, melee, ranged, magic on single targets, magic on an area.</summary>
@@ -21,7 +24,7 @@ public enum TriggerType
     HpPercent = 8, Attack = 9, RoundStart = 10, BattleStart = 11, FrontStart = 12, FrontAttack = 13,
 }
 
-/// <summary>What a result does.</summary>
+/// <summary>What a result does. Restore heals, Matk is magic damage, Share splits damage among the targets.</summary>
 public enum ResultType
 {
     None = 0, Restore = 1, PhysHurt = 2, MatkHurt = 3, Revive = 4, Addbuff = 5, DispelBuff = 6, DispelDebuff = 7,
@@ -42,7 +45,10 @@ public enum ResultTargetCondition { Trigger = 1, BuffId = 2, Job = 3, Prop = 4, 
 /// <summary>DeBuff_Control: must win a roll when it is added. DeBuff_Uncontrol: can only be removed by its own kind of dispel.</summary>
 public enum BuffType { None = 0, Buff = 1, Debuff = 2, DeBuff_Control = 3, DeBuff_Uncontrol = 4 }
 
-/// <summary>What a buff does.</summary>
+/// <summary>
+/// What a buff does. Mock taunts, Immuno makes immune, Offset is a shield, Absorb prevents damage, Rebound returns it, Seal prevents critical
+/// hits, Infect and Breed pass on a buff, and Revise damages or heals over time.
+/// </summary>
 public enum BuffResultType
 {
     PropUp = 1, PropDown = 2, PropCondition = 3, NoAction = 4, Mock = 5, ImmunoBuff = 6, ShareHurt = 7, ExtraHurt = 8,
@@ -54,4 +60,5 @@ public enum BuffResultType
 /// <summary>What ends a buff. Hurts ends nothing, so a buff with only this condition stays.</summary>
 public enum BuffInvalid { Rounds = 1, Hits = 2, Stack = 3, Hurts = 4 }
 
+/// <summary>What happens when a buff ends.</summary>
 public enum BuffEndEvent { None = 0, UseSkill = 1 }

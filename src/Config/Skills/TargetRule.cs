@@ -13,6 +13,7 @@ public sealed class TargetRule
         public readonly int[] Values = Array.ConvertAll(parts[1..], part => int.TryParse(part, out int value) ? value : -1);
     }
 
+    /// <summary>The count of a group that takes all fighters that fit.</summary>
     public const int All = -1;
 
     public readonly Group[] Groups;

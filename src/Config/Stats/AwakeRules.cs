@@ -1,14 +1,16 @@
 namespace Toybox.Config;
 
-/// <summary>Which heroes can be awakened, and what the next level of a point needs.</summary>
+/// <summary>
+/// Awakening (觉醒): the hero raises the points of a tree. These rules say which heroes can do so, and what the next level of a point needs.
+/// </summary>
 public static class AwakeRules
 {
     public static bool MayAwaken(this CfgMgr tables, HttpRoleInfo hero, int syncLevel)
     {
-        int Least(E_GLOBALPAR row) => PubUtils.ToInt(tables.globalParCfg[(int)row].parameter);
-        return hero.star >= Least(E_GLOBALPAR.英雄觉醒条件星级)
-            && (int)tables.roleCfg[hero.heroId].Quality >= Least(E_GLOBALPAR.英雄觉醒条件英雄品质)
-            && syncLevel >= Least(E_GLOBALPAR.英雄觉醒条件共鸣等级);
+        int Minimum(E_GLOBALPAR row) => PubUtils.ToInt(tables.globalParCfg[(int)row].parameter);
+        return hero.star >= Minimum(E_GLOBALPAR.英雄觉醒条件星级)
+            && (int)tables.roleCfg[hero.heroId].Quality >= Minimum(E_GLOBALPAR.英雄觉醒条件英雄品质)
+            && syncLevel >= Minimum(E_GLOBALPAR.英雄觉醒条件共鸣等级);
     }
 
     /// <summary>Lowers the hero's awakening points until all remaining levels are allowed. Returns the cost of the lost levels.</summary>
@@ -19,13 +21,19 @@ public static class AwakeRules
         var points = tables.awakePropCfg.getGroup((int)camp) ?? [];
         List<rewardItem> refund = [];
         // When a point loses a level, others that need it may lose theirs too.
-        while (points.Find(point => hero.getPointLv(point.pointID) is > 0 and var level && !mayKeep(point, level - 1)) is { } lost)
+        while (points.Find(MustLoseLevel) is { } lost)
         {
             int step = hero.getPointLv(lost.pointID) - 1;
             foreach (var cost in lost.Costs(step)) refund.AddRange(Refund(hero, camp, cost));
             hero.setPointLv(lost.pointID, step);
         }
         return UsefulStuff.mergeRewards(refund);
+
+        bool MustLoseLevel(AwakePropCfg point)
+        {
+            int level = hero.getPointLv(point.pointID);
+            return level > 0 && !mayKeep(point, level - 1);
+        }
     }
 
     /// <summary>
@@ -34,8 +42,8 @@ public static class AwakeRules
     /// </summary>
     private static IEnumerable<rewardItem> Refund(HttpRoleInfo hero, RoleCamp camp, MaterialCost cost) => (cost.Kind, cost.Tokens(camp)) switch
     {
-        (CostKind.Item, _) => [new(1, cost.Id, cost.Count, 0)],
-        (CostKind.SameHero, _) => [new(2, hero.heroId, cost.Count, cost.Id)],
+        (CostKind.Item, _) => [Item(cost.Id, cost.Count)],
+        (CostKind.SameHero, _) => [new((int)rewardItem.RewardType.英雄2, hero.heroId, cost.Count, _value: cost.Id)],
         // Accounts from older versions didn't store which cards were paid. They get the lowest card for a hero of the same camp, and the
         // best one for any hero.
         (CostKind.SameCamp, [var ofCamp, ..] cards) => Cards(cost.Count, () => TakeBack(ref hero.awake_camp_cards, cards) ?? ofCamp),
@@ -44,16 +52,18 @@ public static class AwakeRules
     };
 
     private static IEnumerable<rewardItem> Cards(int count, Func<int> next) =>
-        Enumerable.Range(0, count).Select(_ => new rewardItem(1, next(), 1, 0));
+        Enumerable.Range(0, count).Select(_ => Item(next(), count: 1));
+
+    private static rewardItem Item(int id, int count) => new((int)rewardItem.RewardType.道具1, id, count, _value: 0);
 
     /// <summary>Takes one of the stored cards that were paid for the hero's awakening; null when none was stored.</summary>
-    private static int? TakeBack(ref int[]? noted, int[] cards)
+    private static int? TakeBack(ref int[]? storedCards, int[] cards)
     {
-        int last = Array.FindLastIndex(noted ?? [], cards.Contains);
+        int last = Array.FindLastIndex(storedCards ?? [], cards.Contains);
         if (last < 0) return null;
-        int card = noted![last];
+        int card = storedCards![last];
         // Replaced, not changed, because copies of the hero share the array.
-        noted = [.. noted[..last], .. noted[(last + 1)..]];
+        storedCards = [.. storedCards[..last], .. storedCards[(last + 1)..]];
         return card;
     }
 
@@ -74,6 +84,7 @@ public static class AwakeRules
             return level >= point.MaxLevel ? "该穴位已满级" : null;
         }
 
+        /// <summary>Whether the point before this one in the tree has the level that this step needs.</summary>
         internal bool HasFront(HttpRoleInfo hero, int level) =>
             point.frontID == 0 || hero.getPointLv(point.frontID) >= UsefulStuff.toCfgInt(point.frontLevel, level, '|');
 

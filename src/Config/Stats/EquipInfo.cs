@@ -3,6 +3,7 @@ namespace Toybox.Config;
 /// <summary>The stats of one piece of equipment.</summary>
 public sealed class EquipInfo : PropGroup
 {
+    /// <summary>Factor on the main stats while the hero whom the piece favours wears it.</summary>
     private const double ExclusiveFactor = 1.3f;
 
     private readonly IPlayerState? player;
@@ -38,14 +39,17 @@ public sealed class EquipInfo : PropGroup
     public PropBase? getProp1(int star, int rank) => MainStat(0, star, rank, growth: 0, isExclusice);
     public PropBase? getProp2(int star, int rank) => MainStat(1, star, rank, growth: 1, isExclusice);
 
+    /// <param name="index">Which main stat, counted from 0.</param>
+    /// <param name="growth">Which factor of the cell advanceAdd is applied for each rank.</param>
     private PropBase? MainStat(int index, int star, int rank, int growth, bool exclusive)
     {
         if (cfg.baseProp.Length == 0) throw new InvalidOperationException($"The equipment {m_equipID} has no main stat in the table \"equip\".");
         double[][] stats = Tables.CellNumbers(cfg.baseProp), factors = Tables.CellNumbers(cfg.advanceAdd);
         if (index >= stats.Length) return null;
-        double value = stats[index][1] + (float)stats[index][2] * star;
-        value *= Math.Pow(growth < factors.Length ? (float)factors[growth][0] : 0, rank);
-        return new((int)stats[index][0], exclusive ? value * ExclusiveFactor : value);
+        var (stat, baseValue, perStar) = ((int)stats[index][0], stats[index][1], (float)stats[index][2]);
+        float perRank = growth < factors.Length ? (float)factors[growth][0] : 0;
+        double value = (baseValue + perStar * star) * Math.Pow(perRank, rank);
+        return new(stat, exclusive ? value * ExclusiveFactor : value);
     }
 
     public PropBase? star5Prop => Bonus(cfg.s5Prop);
@@ -59,6 +63,7 @@ public sealed class EquipInfo : PropGroup
     public bool isExclusice =>
         !string.IsNullOrEmpty(m_httpInfo.heroId) && player?.Role(m_httpInfo.heroId) is { } wearer && wearer.heroId == m_httpInfo.exclusive;
 
+    /// <summary>Combat power.</summary>
     public double calCE() => Math.Floor(totalCombatValue);
 
     public int maxStar => getMaxStar(m_rank);

@@ -24,9 +24,9 @@ public sealed record HeroReturn(HttpRoleInfo Hero, List<rewardItem> Refund)
         var after = hero.clone();
         return UsefulStuff.mergeRewards(
         [
-            .. tables.getLvRewards(hero.level, hero.advance, 1, 1),
-            .. Forget(after, 0, tables),
-            .. tables.LowerToAllowed(after, static (_, _) => false),
+            .. tables.getLvRewards(hero.level, hero.advance, toLv: 1, toAdv: 1),
+            .. ForgetTalents(after, star: 0, tables),
+            .. tables.LowerToAllowed(after, mayKeep: static (_, _) => false),
         ]);
     }
 
@@ -34,7 +34,7 @@ public sealed record HeroReturn(HttpRoleInfo Hero, List<rewardItem> Refund)
     {
         var after = hero.clone();
         (after.level, after.advance) = (1, 0);
-        return new(after, tables.getLvRewards(hero.level, hero.advance, 1, 1));
+        return new(after, tables.getLvRewards(hero.level, hero.advance, toLv: 1, toAdv: 1));
     }
 
     internal static HeroReturn ToStar(int star, HttpRoleInfo hero, CfgMgr tables)
@@ -42,29 +42,29 @@ public sealed record HeroReturn(HttpRoleInfo Hero, List<rewardItem> Refund)
         var after = hero.clone();
         after.star = star;
         var refund = tables.heroStarCfg.getNeedFromTo(hero.heroId, star, hero.star);
-        refund.AddRange(ToCap(after, tables));
+        refund.AddRange(LowerToLevelCap(after, tables));
         // Talents and awakening levels that need the lost stars are removed and refunded.
-        refund.AddRange(Forget(after, star, tables));
+        refund.AddRange(ForgetTalents(after, star, tables));
         refund.AddRange(tables.LowerToAllowed(after, (point, step) => point.HasStars(after, step) && point.HasFront(after, step)));
         return new(after, UsefulStuff.mergeRewards(refund));
     }
 
     /// <summary>Removes the talents that need more stars, and refunds their books.</summary>
-    private static List<rewardItem> Forget(HttpRoleInfo hero, int star, CfgMgr tables)
+    private static List<rewardItem> ForgetTalents(HttpRoleInfo hero, int star, CfgMgr tables)
     {
         List<rewardItem> refund = [];
         for (int slot = 1; slot <= TalentSlots; slot++)
         {
             if (hero.TalentIn(slot) == 0 || star >= tables.TalentSlotStars(slot)) continue;
             var books = tables.TalentRefunds(tables.runeSkillCfg[hero.TalentIn(slot)]);
-            refund.AddRange(books.Where(static cost => cost.Count > 0).Select(static cost => new rewardItem(1, cost.Item, cost.Count, 0)));
-            hero.SetTalent(slot, 0);
+            refund.AddRange(books.Where(static cost => cost.Count > 0).Select(static cost => new rewardItem((int)rewardItem.RewardType.道具1, cost.Item, cost.Count, _value: 0)));
+            hero.SetTalent(slot, talent: 0);
         }
         return refund;
     }
 
     /// <summary>Lowers the hero to the highest level that his stars allow.</summary>
-    private static List<rewardItem> ToCap(HttpRoleInfo hero, CfgMgr tables)
+    private static List<rewardItem> LowerToLevelCap(HttpRoleInfo hero, CfgMgr tables)
     {
         int cap = tables.heroStarCfg[hero.star].lv;
         if (hero.level <= cap) return [];
@@ -77,7 +77,10 @@ public sealed record HeroReturn(HttpRoleInfo Hero, List<rewardItem> Refund)
     }
 }
 
-/// <summary>One of the three kinds of reset: which heroes it accepts, its price and its result.</summary>
+/// <summary>
+/// One of the three kinds of reset: which heroes it accepts, its price and its result. Reborn (重生) sets a hero back to level 1, the others
+/// (回退, 转生) to six and nine stars.
+/// </summary>
 public sealed record HeroReturnRule(E_SYSTEM_TYPE Feature, E_GLOBALPAR Price, Func<HttpRoleInfo, bool> Takes,
     Func<HttpRoleInfo, CfgMgr, HeroReturn> Result)
 {

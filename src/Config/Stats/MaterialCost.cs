@@ -4,7 +4,7 @@ namespace Toybox.Config;
 public enum CostKind { None, SameHero, SameCamp, AnyHero, Item }
 
 /// <summary>One entry in the cost of a star or an awakening level: heroes with a given number of stars, or an item.</summary>
-/// <param name="Id">The star count of the heroes, or the item's id.</param>
+/// <param name="Id">For heroes the number of their stars, otherwise the id of the item.</param>
 public sealed record MaterialCost(CostKind Kind, int Id, int Count)
 {
     private static readonly (RoleCamp Camp, int FiveStars, int SixStars)[] CampTokens =
@@ -15,6 +15,7 @@ public sealed record MaterialCost(CostKind Kind, int Id, int Count)
         (RoleCamp.名士, E_ITEM_EASY.shi5, E_ITEM_EASY.shi6),
     ];
 
+    /// <summary>Whether heroes are spent, and not an item.</summary>
     public bool IsHeroes => Kind is CostKind.SameHero or CostKind.SameCamp or CostKind.AnyHero;
 
     /// <summary>Reads entries of kind*id*count, joined by "|".</summary>
@@ -23,6 +24,7 @@ public sealed record MaterialCost(CostKind Kind, int Id, int Count)
             .Select(static entry => new MaterialCost((CostKind)entry[0], entry[1], entry[2]))]
         : [];
 
+    /// <summary>Whether the item is a card that can be spent in place of a hero.</summary>
     public static bool IsToken(int item) => item is >= E_ITEM_EASY.all5 and <= E_ITEM_EASY.ren6;
 
     /// <summary>Whether a hero may be spent on the target for this entry.</summary>

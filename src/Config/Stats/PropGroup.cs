@@ -9,6 +9,7 @@ public sealed class PropBase(int id, double num)
 
     public string pName() => UsefulStuff.toPropCfg(propID).name;
     public string pValueStr() => propNum.ToString("F0", System.Globalization.CultureInfo.InvariantCulture) + UsefulStuff.isPerProp(propID);
+    /// <summary>The combat power of this stat alone.</summary>
     public double calCE() => calCE(CfgMgr.inst);
     internal double calCE(CfgMgr cfg) => Math.Floor(propNum * cfg.propInfoCfg.getItem(propID).combatRatio);
 }
@@ -79,19 +80,19 @@ public class PropGroup(CfgMgr? tables = null)
         }
     }
 
-    /// <summary>The combat power that one entry adds.</summary>
+    /// <summary>The combat power that one entry adds. The shares of a main stat add none, because they are in its total.</summary>
     public double Worth(PropBase prop) => (E_PropID)prop.propID switch
     {
-        E_PropID.BaseAtk => Price(totalAtkd, prop.propID),
-        E_PropID.BaseHp => Price(totalHpd, prop.propID),
-        E_PropID.BaseDef => Price(totalDefd, prop.propID),
-        E_PropID.BaseSpd => Price(totalSpdd, prop.propID),
+        E_PropID.BaseAtk => PowerOf(totalAtkd, prop.propID),
+        E_PropID.BaseHp => PowerOf(totalHpd, prop.propID),
+        E_PropID.BaseDef => PowerOf(totalDefd, prop.propID),
+        E_PropID.BaseSpd => PowerOf(totalSpdd, prop.propID),
         >= E_PropID.BaseAtkPc and <= E_PropID.BaseSpdPc => 0,
         E_PropID.GlobalAtk or E_PropID.GlobalHp or E_PropID.GlobalAtkPc or E_PropID.GlobalHpPc => 0,
         _ => prop.calCE(Tables),
     };
 
-    private double Price(double total, int id) => Math.Floor(total * Tables.propInfoCfg.getItem(id).combatRatio);
+    private double PowerOf(double total, int id) => Math.Floor(total * Tables.propInfoCfg.getItem(id).combatRatio);
 
     public float hit => getProp(PropType.Hit);
     public float avd => getProp(PropType.Avd);

@@ -5,6 +5,8 @@ public sealed partial class RoleInfo
     /// <summary>The ids of skills of one family are at most this far apart.</summary>
     private const int FamilySize = 99;
 
+    private const int FirstUpgradeStar = 6;
+
     // For each slot: the rank that unlocks it, and the star at which its skill reaches the last level.
     private static readonly (int rank, int star)[] Slots = [(0, int.MaxValue), (0, 7), (1, 8), (3, 9), (5, 10)];
 
@@ -13,10 +15,11 @@ public sealed partial class RoleInfo
     {
         for (int i = 0; i < Slots.Length && i < cfg.Skill.Length && m_rank >= Slots[i].rank; i++)
         {
+            // The rows after a skill are its second and third level. The normal attack in slot 0 has none.
             int skill = cfg.Skill[i];
             if (i > 0 && m_star >= Slots[i].star && Exists(skill + 2)) skill += 2;
-            else if (i > 0 && m_star >= 6 && Exists(skill + 1)) skill += 1;
-            addSkill(skill, false);
+            else if (i > 0 && m_star >= FirstUpgradeStar && Exists(skill + 1)) skill += 1;
+            addSkill(skill, isExtra: false);
         }
     }
 
@@ -34,13 +37,14 @@ public sealed partial class RoleInfo
             int relative = extraSkillIDs[at];
             if (relative >= skillID) return;
             extraSkillIDs.RemoveAt(at);
-            AddPassive(relative, -1);
+            AddPassive(relative, sign: -1);
         }
         if (!Exists(skillID) || skillID < 1) return;
         (isExtra ? extraSkillIDs : baseSkillIDs).Add(skillID);
-        AddPassive(skillID, 1);
+        AddPassive(skillID, sign: 1);
     }
 
+    /// <summary>Adds the stats that the skill always gives, or takes them away again with the sign -1.</summary>
     private void AddPassive(int skill, int sign)
     {
         string stats = Tables.skillCfg.getItem(skill).baseProp;
@@ -48,6 +52,7 @@ public sealed partial class RoleInfo
         foreach (double[] stat in Tables.CellNumbers(stats)) addProp((int)stat[0], stat[1] * sign);
     }
 
+    /// <summary>The stats of an enemy, by its level and job.</summary>
     public void initEnemyProp(int levelID, int difficultID)
     {
         var level = Tables.enemyPropCfg.getItem(levelID);
@@ -70,6 +75,7 @@ public sealed partial class RoleInfo
         initRoleProp();
     }
 
+    /// <summary>The enemy's own skills, and those of a row of "enemyskill".</summary>
     public void initEnemySkill(int skillID)
     {
         initSkill();
@@ -79,7 +85,7 @@ public sealed partial class RoleInfo
 
         void AddAll(string skills)
         {
-            foreach (int skill in Ids(skills)) addSkill(skill, true);
+            foreach (int skill in Ids(skills)) addSkill(skill, isExtra: true);
         }
     }
 

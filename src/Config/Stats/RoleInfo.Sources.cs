@@ -44,6 +44,7 @@ public sealed partial class RoleInfo
     public void initEquip()
     {
         if (m_httpInfo is null) return;
+        // The piece with the lowest rank determines how many tiers of the set are active.
         int tiers = 4;
         foreach (string uid in m_httpInfo.equipment)
         {
@@ -64,11 +65,13 @@ public sealed partial class RoleInfo
         if (tiers >= 4) AddTier(cfg.suit_prop4);
     }
 
+    /// <summary>The cell is 1:stat:value or 2:skill:0.</summary>
     private void AddTier(string cell)
     {
         int id = UsefulStuff.toCfgInt(cell, 1, ':');
-        if (UsefulStuff.toCfgInt(cell, 0, ':') == 1) addProp(id, UsefulStuff.toCfgInt(cell, 2, ':'));
-        else addSkill(id, true);
+        bool isStat = UsefulStuff.toCfgInt(cell, 0, ':') == 1;
+        if (isStat) addProp(id, UsefulStuff.toCfgInt(cell, 2, ':'));
+        else addSkill(id, isExtra: true);
     }
 
     public void initRune()
@@ -95,7 +98,7 @@ public sealed partial class RoleInfo
 
     private void AddAbility(int id)
     {
-        if (id > 0) addSkill(Tables.runeSkillCfg.getItem(id).skillId, true);
+        if (id > 0) addSkill(Tables.runeSkillCfg.getItem(id).skillId, isExtra: true);
     }
 
     public void initAwake()
@@ -107,10 +110,10 @@ public sealed partial class RoleInfo
             if (level < 1) continue;
             if (point.isSkill > 0)
             {
-                var (choices, chosen) = point.pointID > 2
+                var (choices, chosen) = point.SkillSlot == 2
                     ? (cfg.awake_skill_2, m_httpInfo.awake_skill_2)
                     : (cfg.awake_skill_1, m_httpInfo.awake_skill_1);
-                addSkill(PubUtils.ToInt(choices.Split(':')[chosen]), true);
+                addSkill(PubUtils.ToInt(choices.Split(':')[chosen]), isExtra: true);
                 continue;
             }
             double[] stats = Tables.CellNumbers(point.propID)[0], bases = Tables.CellNumbers(point.propBase)[0],

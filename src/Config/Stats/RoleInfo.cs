@@ -9,6 +9,9 @@ public sealed class UnknownHeroException(int id) : InvalidOperationException($"T
 /// </summary>
 public sealed partial class RoleInfo : PropGroup
 {
+    /// <summary>Up to this level, an enemy has the stars of its hero row; above it, those that its level needs.</summary>
+    private const int LastLevelWithOwnStar = 100;
+
     private readonly IPlayerState? player;
     private RoleProperties? m_cfg;
     private HeroStarCfg? m_starCfg;
@@ -26,6 +29,7 @@ public sealed partial class RoleInfo : PropGroup
     public int m_formIndex;
     /// <summary>The fighter has just entered the field and plays its entrance animation.</summary>
     public bool isNewOnBattle;
+    /// <summary>The hero whose skills are tried out on the test bench.</summary>
     public bool isTestSkill;
 
     /// <param name="afterPart">Called with the name of each source after it was added, to see what each one contributes.</param>
@@ -51,7 +55,7 @@ public sealed partial class RoleInfo : PropGroup
     {
         m_roleID = roleID;
         m_level = levelID;
-        m_star = levelID <= 100 ? cfg.star : this.Tables.getLvNeedStar(levelID);
+        m_star = levelID <= LastLevelWithOwnStar ? cfg.star : this.Tables.getLvNeedStar(levelID);
         m_rank = this.Tables.getLvNeedAdv(levelID);
         initEnemyProp(levelID, difficultID);
         initEnemySkill(skillID);
@@ -75,6 +79,7 @@ public sealed partial class RoleInfo : PropGroup
 
     public HeroStarCfg starCfg => m_starCfg ??= Tables.heroStarCfg.getItem(m_star);
 
+    /// <summary>What a stat has gained by levels and ranks.</summary>
     public double growBase(float growValue, float advanceValue) => Math.Pow(advanceValue, m_rank) * growValue * m_level;
 
     public int baseHp => cfg.hp + (int)(growBase(cfg.hp_add, cfg.hp_advance) * Tables.heroStarCfg.getStarHpAdd(m_star));

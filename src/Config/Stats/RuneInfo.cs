@@ -13,13 +13,14 @@ public sealed class RuneInfo : PropGroup
         addProp(_httpRuneInfo.baseProp3, _httpRuneInfo.basePropValue3);
     }
 
+    /// <summary>Combat power.</summary>
     public double calCE()
     {
-        int first = Ability(m_httpInfo.baseAbility1), second = Ability(m_httpInfo.baseAbility2);
+        int first = PowerOf(m_httpInfo.baseAbility1), second = PowerOf(m_httpInfo.baseAbility2);
         // A hero gets the higher one of two levels of the same ability.
         return Math.Floor(totalCombatValue
             + (Tables.isSameSkill(m_httpInfo.baseAbility1, m_httpInfo.baseAbility2) ? Math.Max(first, second) : first + second));
     }
 
-    private int Ability(int id) => id > 0 ? Tables.runeSkillCfg.getItem(id).combatValueBase : 0;
+    private int PowerOf(int id) => id > 0 ? Tables.runeSkillCfg.getItem(id).combatValueBase : 0;
 }

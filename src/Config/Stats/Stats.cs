@@ -1,6 +1,9 @@
 namespace Toybox.Config;
 
-/// <summary>The stats of heroes and gear, outside fights.</summary>
+/// <summary>
+/// The stats of heroes and gear, outside fights. Names that end in Pc are percentages. AD is physical and AP magic damage; Miss is dodging,
+/// and Control the chance to stun or taunt.
+/// </summary>
 public enum E_PropID
 {
     BaseAtk = 1, BaseHp = 2, BaseDef = 3, BaseSpd = 4,

@@ -15,9 +15,12 @@ public sealed partial class CfgMgr
         return forAll;
     }
 
-    public RoleInfo?[] createEnemys(string enemyInfo, out int fID) => createEnemys(enemyInfo, out fID, null);
+    public RoleInfo?[] createEnemys(string enemyInfo, out int fID) => createEnemys(enemyInfo, out fID, hps: null);
 
-    /// <summary>The enemies of the first wave by position. With the health from an earlier fight, enemies without any health are left out.</summary>
+    /// <summary>The enemies of the first wave by position; null for an empty position.</summary>
+    /// <param name="enemyInfo">A cell as <see cref="LineUp"/> describes it.</param>
+    /// <param name="fID">The row of the line-up in the table "enemy".</param>
+    /// <param name="hps">The health that each enemy has left from an earlier fight. Those with 0 are left out.</param>
     public RoleInfo?[] createEnemys(string enemyInfo, out int fID, int[]? hps)
     {
         string[] wave = enemyInfo.Split('$')[0].Split('|');
@@ -31,16 +34,18 @@ public sealed partial class CfgMgr
         {
             if (heroes[i] <= 0 || hps is not null && hps[i] == 0) continue;
             // A single skill group applies to all enemies; with several, each applies to its own position.
-            int group = groups.Length == 1 ? groups[0] : i < groups.Length ? groups[i] : 0;
-            var enemy = new RoleInfo(heroes[i], getEnemySkillID(group, heroes[i]), OfSeat(levels, i),
-                OfSeat(difficulties, i), this)
-            { m_formIndex = i };
+            int group = groups.Length == 1 ? groups[0] : groups.ElementAtOrDefault(i);
+            var enemy = new RoleInfo(heroes[i], getEnemySkillID(group, heroes[i]), OfPosition(levels, i), OfPosition(difficulties, i), this)
+            {
+                m_formIndex = i,
+            };
             if (hps is not null) enemy.addProp((int)E_PropID.CurHp, hps[i]);
             enemies[i] = enemy;
         }
         return enemies;
     }
 
-    private static int OfSeat(int[] values, int seat) => values[Math.Min(seat, values.Length - 1)];
+    /// <summary>The value for a position. The last one also applies to all further positions.</summary>
+    private static int OfPosition(int[] values, int position) => values[Math.Min(position, values.Length - 1)];
     private static int[] Numbers(string cell) => [.. cell.Split(':').Select(PubUtils.ToInt)];
 }

@@ -5,7 +5,7 @@ public sealed partial class CfgMgr
     /// <summary>Whether a feature is open for the player of this game. A feature without a row is open.</summary>
     public bool CheckSystemOpen(int type) => CheckSystemOpen(type, GameContext.Current.Find<IPlayerState>()?.StageId);
 
-    /// <summary>The same for a player at that story stage; nothing while the stage isn't known.</summary>
+    /// <param name="stageId">The player's story stage. While it is null, nothing is open that depends on a stage.</param>
     public bool CheckSystemOpen(int type, int? stageId)
     {
         var row = systemCfg.getItem(type);
@@ -15,12 +15,12 @@ public sealed partial class CfgMgr
     /// <summary>The feature that opens soonest after a stage; 0 when none does.</summary>
     public int FindSystemNext(int stageId)
     {
-        int next = 0, best = 9999;
+        int next = 0, smallestDistance = int.MaxValue;
         foreach (var row in systemCfg.cfgData)
         {
             int distance = row.openValue - stageId;
-            if (row.isGuide <= 0 || row.openType != 1 || distance <= 0 || distance >= best) continue;
-            (next, best) = (row.id, distance);
+            if (row.isGuide <= 0 || row.openType != 1 || distance <= 0 || distance >= smallestDistance) continue;
+            (next, smallestDistance) = (row.id, distance);
         }
         return next;
     }

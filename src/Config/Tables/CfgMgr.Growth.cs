@@ -11,8 +11,9 @@ public sealed partial class CfgMgr
     public int getAdvanceGold(int from, int to) => Ranks(from, to).Sum(rank => rank.coin);
     public int getAdvanceStone(int from, int to) => Ranks(from, to).Sum(rank => rank.item2);
 
+    // Each row has the price of the step to the next level, so the step that led to level "to" is in the row before.
     private IEnumerable<HeroLevelCfg> Levels(int from, int to) =>
-        from <= to - 1 ? [] : Enumerable.Range(to - 1, from - to + 1).Select(heroLevelCfg.getItem);
+        from < to ? [] : Enumerable.Range(to - 1, from - to + 1).Select(heroLevelCfg.getItem);
 
     private IEnumerable<HeroAdvanceCfg> Ranks(int from, int to) => heroAdvanceCfg.cfgData.Skip(to - 1).Where(rank => rank.id <= from);
 
@@ -27,15 +28,18 @@ public sealed partial class CfgMgr
 
         void Add(int item, int count)
         {
-            if (count > 0) back.Add(new(1, item, count, 0));
+            if (count > 0) back.Add(new((int)rewardItem.RewardType.道具1, item, count, _value: 0));
         }
     }
 
     /// <summary>The advance rank that a level needs.</summary>
-    public int getLvNeedAdv(int level) => (heroAdvanceCfg.cfgData.Find(row => row.lv > level)?.id ?? 7) - 1;
+    // It is one below the first rank that only higher levels need.
+    public int getLvNeedAdv(int level) => (heroAdvanceCfg.cfgData.Find(row => row.lv > level)?.id ?? HighestRank + 1) - 1;
 
     /// <summary>The star that a level needs.</summary>
-    public int getLvNeedStar(int level) => (heroStarCfg.cfgData.Find(row => row.lv > level)?.id ?? 16) - 1;
+    public int getLvNeedStar(int level) => (heroStarCfg.cfgData.Find(row => row.lv > level)?.id ?? HighestStar + 1) - 1;
+
+    private const int HighestRank = 6, HighestStar = 15;
 
     /// <summary>The star table. For an unknown star it returns the first row.</summary>
     public sealed class CHeroStarCfg(List<HeroStarCfg> rows, CfgMgr cfg) : ConfigBase<HeroStarCfg>(rows)
@@ -59,7 +63,10 @@ public sealed partial class CfgMgr
             return sum / 100;
         }
 
-        /// <summary>What was spent on a hero between two star counts; heroes of a camp or of any come back as cards.</summary>
+        /// <summary>
+        /// What was spent on a hero between two star counts. For spent heroes of one camp or of any camp, it lists the cards that can replace
+        /// them.
+        /// </summary>
         public List<rewardItem> getNeedFromTo(int roleID, int from, int to)
         {
             List<rewardItem> spent = [];
@@ -67,17 +74,18 @@ public sealed partial class CfgMgr
                 foreach (string entry in Entries(getItem(star).costhero))
                 {
                     int[] cost = [.. entry.Split('*').Select(PubUtils.ToInt)];
-                    (int kind, int id, int count) = (cost[0], cost[1], cost[2]);
-                    if (kind == 1) spent.Add(new(2, roleID, count, id));
-                    if (kind is not (2 or 3 or 4)) continue;
+                    // For heroes, the id is the number of their stars.
+                    var (kind, id, count) = ((CostKind)cost[0], cost[1], cost[2]);
+                    if (kind == CostKind.SameHero) spent.Add(new((int)rewardItem.RewardType.英雄2, roleID, count, _value: id));
+                    if (kind is not (CostKind.SameCamp or CostKind.AnyHero or CostKind.Item)) continue;
                     int item = kind switch
                     {
-                        2 => CampCard(roleID, id),
-                        3 => id switch { 5 => E_ITEM_EASY.all5, 6 => E_ITEM_EASY.all6, _ => E_ITEM_EASY.all9 },
-                        _ => id
+                        CostKind.SameCamp => CampCard(roleID, star: id),
+                        CostKind.AnyHero => id switch { 5 => E_ITEM_EASY.all5, 6 => E_ITEM_EASY.all6, _ => E_ITEM_EASY.all9 },
+                        _ => id,
                     };
-                    if (spent.Find(line => line.type == 1 && line.id == item) is { } same) same.count += count;
-                    else spent.Add(new(1, item, count, 0));
+                    if (spent.Find(line => line.Type == rewardItem.RewardType.道具1 && line.id == item) is { } same) same.count += count;
+                    else spent.Add(new((int)rewardItem.RewardType.道具1, item, count, _value: 0));
                 }
             return spent;
         }
@@ -86,7 +94,7 @@ public sealed partial class CfgMgr
 
         private int CampCard(int roleID, int star)
         {
-            int five = cfg.roleCfg.getItem(roleID).Camp switch
+            int fiveStarCard = cfg.roleCfg.getItem(roleID).Camp switch
             {
                 RoleCamp.神仙 => E_ITEM_EASY.shen5,
                 RoleCamp.妖魔 => E_ITEM_EASY.mo5,
@@ -94,7 +102,9 @@ public sealed partial class CfgMgr
                 RoleCamp.名士 => E_ITEM_EASY.shi5,
                 _ => 0,
             };
-            return five == 0 ? E_ITEM_EASY.shen5 : star == 5 ? five : five + 1;
+            if (fiveStarCard == 0) return E_ITEM_EASY.shen5;
+            // The card for a hero with six stars has the next id.
+            return star == 5 ? fiveStarCard : fiveStarCard + 1;
         }
     }
 }

@@ -1,5 +1,6 @@
 namespace Toybox.Config;
 
+// Resonance (共鸣): heroes in its slots fight with the shared level that the player's five strongest heroes determine.
 public sealed partial class CfgMgr
 {
     /// <summary>The number of heroes whose level the others share.</summary>
@@ -15,8 +16,12 @@ public sealed partial class CfgMgr
         hero.sync > 0 ? (syncLevel, Math.Max(hero.advance, getLvNeedAdv(syncLevel))) : (hero.level, hero.advance);
 
     /// <summary>What the next resonance slot costs. The slots that the leaders got with super resonance don't raise the price.</summary>
-    public SyncUnlockCfg GetNextSyncUnlock(HttpSyncInfo info, IEnumerable<HttpSyncCell> cells) =>
-        syncUnlockCfg[1 + cells.Count(static cell => cell.lock_state > 0) - (info.sync_super > 0 ? SyncLeaders : 0)];
+    public SyncUnlockCfg GetNextSyncUnlock(HttpSyncInfo info, IEnumerable<HttpSyncCell> cells)
+    {
+        int openSlots = cells.Count(static cell => cell.lock_state > 0);
+        int slotsOfLeaders = info.sync_super > 0 ? SyncLeaders : 0;
+        return syncUnlockCfg[openSlots - slotsOfLeaders + 1];
+    }
 
     /// <summary>The cost of the next resonance level; empty when it can't be bought.</summary>
     public (int Item, long Count)[] GetSyncLvCost(int level)

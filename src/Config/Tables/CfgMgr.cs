@@ -65,6 +65,7 @@ public sealed partial class CfgMgr(TableSet tables)
 
     public ConfigBase<ShopInfo> Shops => getConfigBase<ShopInfo>();
 
+    // The cached lookup of a table, with or without groups.
     private ConfigBase<T> getConfigBase<T>() where T : ConfigData, new() => Lookup<T, ConfigBase<T>>(rows => new(rows));
     private ConfigGroupBase<T> getConfigGroupBase<T>() where T : ConfigGroupData, new() => Lookup<T, ConfigGroupBase<T>>(rows => new(rows));
 

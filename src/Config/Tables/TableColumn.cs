@@ -9,7 +9,7 @@ public enum ColumnKind { Whole, Number, Text }
 /// <summary>A column, as the row class declares it.</summary>
 public sealed class TableColumn
 {
-    private readonly Type type;
+    private readonly Type valueType;
     private Action<object, string>? parse;
 
     public string Name { get; }
@@ -20,14 +20,14 @@ public sealed class TableColumn
 
     private TableColumn(MemberInfo member, Type type, bool isParsed)
     {
-        (Name, Member, this.type, IsParsed) = (member.Name, member, type, isParsed);
+        (Name, Member, valueType, IsParsed) = (member.Name, member, type, isParsed);
         Kind = type == typeof(string) ? ColumnKind.Text : type == typeof(float) || type == typeof(double) ? ColumnKind.Number : ColumnKind.Whole;
     }
 
-    public bool IsLong => type == typeof(long);
+    public bool IsLong => valueType == typeof(long);
 
     /// <summary>The words that a source may write in place of the numbers; nothing where there are none.</summary>
-    public Type? Words => type.IsEnum ? type : Member.GetCustomAttribute<WordsAttribute>()?.Enumeration;
+    public Type? Words => valueType.IsEnum ? valueType : Member.GetCustomAttribute<WordsAttribute>()?.Enumeration;
 
     internal static IReadOnlyList<TableColumn> Of(Type row)
     {
@@ -36,7 +36,7 @@ public sealed class TableColumn
         IEnumerable<TableColumn> columns =
         [
             .. row.GetFields(BindingFlags.Public | BindingFlags.Instance).Where(field => !field.IsInitOnly && IsPlain(field.FieldType))
-                .Select(field => new TableColumn(field, field.FieldType, false)),
+                .Select(field => new TableColumn(field, field.FieldType, isParsed: false)),
             .. properties.Where(property => property.CanWrite && IsPlain(property.PropertyType))
                 .Select(property => new TableColumn(property, property.PropertyType, !property.CanRead)),
         ];
@@ -45,15 +45,17 @@ public sealed class TableColumn
         [
             .. columns.Where(column => column.IsParsed || !column.Member.IsDefined(typeof(JsonIgnoreAttribute)) &&
                     !parsed.Exists(cell => cell != column.Name && cell.Equals(column.Name, StringComparison.OrdinalIgnoreCase)))
+                // False comes before true, so the id is the first column.
                 .OrderBy(column => column.Name != "id"),
         ];
     }
 
+    /// <summary>Whether a member of this type can be a column.</summary>
     private static bool IsPlain(Type type) =>
         type == typeof(string) || type == typeof(int) || type == typeof(long) || type == typeof(float) || type == typeof(double) || type.IsEnum;
 
-    internal void Set(object row, long value) => SetValue(row, type.IsEnum ? Enum.ToObject(type, value) : IsLong ? value : (object)(int)value);
-    internal void Set(object row, double value) => SetValue(row, type == typeof(double) ? value : (object)(float)value);
+    internal void Set(object row, long value) => SetValue(row, valueType.IsEnum ? Enum.ToObject(valueType, value) : IsLong ? value : (object)(int)value);
+    internal void Set(object row, double value) => SetValue(row, valueType == typeof(double) ? value : (object)(float)value);
 
     internal void Set(object row, string value)
     {

@@ -15,6 +15,7 @@ public abstract class TableDef(string key, Type row)
     public TableColumn? Column(string name) => (byName ??= Columns.ToDictionary(column => column.Name)).GetValueOrDefault(name);
 
     /// <summary>The column with the id of the rows.</summary>
+    // Only "EarthInfo" has no id. Its rows are found by "node", the chapter.
     public TableColumn KeyColumn => Column("id") ?? Column("node")!;
 
     /// <summary>The id of a row, as text.</summary>
@@ -31,6 +32,7 @@ public abstract class TableDef(string key, Type row)
 
     public override string ToString() => key;
 
+    /// <param name="finish">Completes or sorts the rows after they were read.</param>
     private sealed class Table<T>(string key, Func<TableSet, List<T>, List<T>>? finish = null) : TableDef(key, typeof(T))
     {
         public override void Read(TableSet set, string json)

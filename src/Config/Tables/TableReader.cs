@@ -21,6 +21,7 @@ internal static class TableReader
     public static T Read<T>(string table, string json) where T : new()
     {
         var rows = new T();
+        // The same object, as a list to which rows of any class can be added.
         if (rows is not IList list) throw new ArgumentException($"{typeof(T).Name} is no list of rows.");
         var rowType = typeof(T).GetGenericArguments()[0];
         var def = TableDef.Of(rowType);
@@ -55,7 +56,7 @@ internal static class TableReader
                 reader.Skip();
                 continue;
             }
-            if (Set(ref reader, row, column) is { } reason)
+            if (TrySet(ref reader, row, column) is { } reason)
             {
                 (wrong ??= []).Add((column.Name, Text(ref reader), reason));
                 reader.Skip();
@@ -65,8 +66,8 @@ internal static class TableReader
         return row;
     }
 
-    /// <summary>Why the row can't take the value; nothing when it has.</summary>
-    private static string? Set(ref Utf8JsonReader reader, object row, TableColumn column)
+    /// <summary>Stores a cell in the row. Returns why that isn't possible; null when it was.</summary>
+    private static string? TrySet(ref Utf8JsonReader reader, object row, TableColumn column)
     {
         if (column.Kind == ColumnKind.Text)
         {
@@ -83,7 +84,7 @@ internal static class TableReader
         }
         if (reader.TokenType != JsonTokenType.Number) return "is no number";
         if (column.Kind == ColumnKind.Number) column.Set(row, reader.GetDouble());
-        else if (reader.TryGetInt64(out long whole) && (column.IsLong || whole == (int)whole)) column.Set(row, whole);
+        else if (reader.TryGetInt64(out long whole) && (column.IsLong || whole is >= int.MinValue and <= int.MaxValue)) column.Set(row, whole);
         else return "is no whole number that the game can hold";
         return null;
     }

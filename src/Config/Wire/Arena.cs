@@ -1,5 +1,6 @@
 namespace Toybox.Config;
 
+/// <summary>A player in the arena (竞技场): the opponent's card, and the player's own.</summary>
 public class ChallengePlayerInfo
 {
     public string uid = "";
@@ -10,6 +11,7 @@ public class ChallengePlayerInfo
     public bool likedByMe;
     public int level;
     public int point;
+    /// <summary>Combat power.</summary>
     public int CE;
     public int todayFightCount;
     public int totalFightCount;
@@ -63,6 +65,7 @@ public sealed class BattleFrightData
     public string? frightData;
 }
 
+/// <summary>The arena as its screen shows it: the season, the player, the opponents to choose from, and the chests.</summary>
 public class AllIntegralInfo
 {
     public string id = "";
@@ -73,14 +76,17 @@ public class AllIntegralInfo
     public List<FightRewardItem> fightReward = [];
 }
 
+/// <summary>A chest of the season, for a number of fights.</summary>
 public class FightRewardItem
 {
     public int totalFightCount;
     public List<HttpResultItem> rewards = [];
+    /// <summary>The player has fought often enough to claim it.</summary>
     public bool valid;
     public bool received;
 }
 
+/// <summary>What a fight in the arena has changed: points and rank before and after.</summary>
 public class ChallengeCallBack
 {
     public int newPoint;
@@ -95,6 +101,7 @@ public class ChallengeCallBack
     public bool success;
 }
 
+/// <summary>An entry of the fight history. "Fright" is a misspelt "fight".</summary>
 public class IntegralFrightRecord
 {
     public string attackUid = "";
@@ -107,12 +114,14 @@ public class IntegralFrightRecord
     [StoredTime] public long createTime;
 }
 
+/// <summary>The leaderboard of the arena.</summary>
 public class IntegralRankInfo
 {
     public int likeCountLeft;
     public List<ChallengePlayerInfo> rankList = [];
 }
 
+/// <summary>The result of a like: how many the other player has now, and how many the player can still give today.</summary>
 public class IntegralLikeInfo
 {
     public int likeCount;

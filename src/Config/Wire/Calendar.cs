@@ -1,6 +1,8 @@
 namespace Toybox.Config;
 
-/// <summary>The server's clock, with a player's day and week. Moments are milliseconds since 1970.</summary>
+/// <summary>
+/// The server's clock, with the number of the player's day and week. All other times are milliseconds since 1970.
+/// </summary>
 public class HttpCalendar
 {
     public long timestamp;

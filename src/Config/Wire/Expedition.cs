@@ -2,6 +2,7 @@ using System.Text.Json.Serialization;
 
 namespace Toybox.Config;
 
+/// <summary>The kinds of nodes: fights, survivors to hire (Camo), healing, revival, chests, a merchant, and the boss of a floor.</summary>
 public enum ExploreMapType { Monster = 1, Elite, Camo, Hospital, Cemetery, Treasure, Treasure1, Shop, Boss }
 
 /// <summary>A run through the expedition map; floor 0 is where it starts.</summary>
@@ -14,6 +15,7 @@ public class HttpExploreInfo
     public List<ExploreMapInfo[]> map = [];
 }
 
+/// <summary>A hero of another player who was hired for the run.</summary>
 public class HttpHireHeros
 {
     public HttpRoleInfo heroInfo = new();
@@ -38,6 +40,7 @@ public class ExploreHeroInfo
         (hp, curHp, alive, buffs, passive) = (other.hp, other.curHp, other.alive, other.buffs, other.passive);
 }
 
+/// <summary>A node of the map, which leads to one or two nodes of the next floor.</summary>
 public class ExploreMapInfo
 {
     public int id;
@@ -65,6 +68,7 @@ public class ExploreMapInfo
     };
 }
 
+/// <summary>What happens at a node. The derived classes add what only some types have.</summary>
 public class ExploreNodeInfo
 {
     public int nodeId;
@@ -106,6 +110,7 @@ public class ExploreMerchantInfo : ExploreNodeInfo
     public ShopInfo shop = new();
 }
 
+/// <summary>What a trapped chest has done to the party.</summary>
 public class ExploreTreasureResult
 {
     public const int Poison = 1, Pitfall = 2, Faint = 3;
@@ -116,6 +121,7 @@ public class ExploreTreasureResult
     public List<ExploreHeroInfo> heroStatus = [];
 }
 
+/// <summary>The survivor whom the player has hired.</summary>
 public class ReqExploreSurvivorInfo
 {
     public ExploreHeroInfo heroStatus = new();

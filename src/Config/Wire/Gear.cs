@@ -8,14 +8,17 @@ public class HttpEquipInfo
     /// <summary>Uid of the wearer; empty when free.</summary>
     public string heroId = "";
 
+    /// <summary>The row of "equip".</summary>
     public int equipmentId;
     public int position;
     public int star;
+    /// <summary>The rank.</summary>
     public int advance;
 
     /// <summary>The row id of the hero that the piece favours, and of the one that a remake offers instead.</summary>
     public int exclusive, newExclusive;
 
+    /// <summary>Experience since the last star.</summary>
     public int exp;
     public int count;
 
@@ -30,6 +33,7 @@ public class HttpEquipInfo
     }
 }
 
+/// <summary>A rune (法宝) with the stats and abilities that were drawn for it.</summary>
 public class HttpRuneInfo
 {
     public string id = "";
@@ -43,6 +47,7 @@ public class HttpRuneInfo
     public int baseProp2, basePropValue2;
     public int baseProp3, basePropValue3;
     public int baseAbility1, baseAbility2;
+    /// <summary>How often it was tempered.</summary>
     public int evolve;
 
     /// <summary>The result of a remake, until the player accepts it.</summary>

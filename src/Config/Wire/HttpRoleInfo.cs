@@ -6,14 +6,17 @@ namespace Toybox.Config;
 public partial class HttpRoleInfo
 {
     public string id = "";
+    /// <summary>The row of "RoleProperties".</summary>
     public int heroId;
     public string? name;
     public int quality;
+    /// <summary>Combat power.</summary>
     public int CE;
     public int job;
     public int camp;
     public int level;
     public int experience;
+    /// <summary>The rank.</summary>
     public int advance;
     public int breakLevel;
     public int star;
@@ -37,8 +40,10 @@ public partial class HttpRoleInfo
     public int sync;
 
     public int talent_id_1, talent_id_2;
+    /// <summary>The levels of the twelve points of the awakening tree.</summary>
     public int awake_lv_1, awake_lv_2, awake_lv_3, awake_lv_4, awake_lv_5, awake_lv_6;
     public int awake_lv_7, awake_lv_8, awake_lv_9, awake_lv_10, awake_lv_11, awake_lv_12;
+    /// <summary>Which of the offered skills was chosen for each awakening skill, counted from 0.</summary>
     public int awake_skill_1, awake_skill_2;
 
     /// <summary>The cards to give back for awakening levels that were paid with any heroes.</summary>
@@ -106,6 +111,7 @@ public partial class HttpRoleInfo
         [awake_lv_1, awake_lv_2, awake_lv_3, awake_lv_4, awake_lv_5, awake_lv_6,
          awake_lv_7, awake_lv_8, awake_lv_9, awake_lv_10, awake_lv_11, awake_lv_12];
 
+    /// <summary>The sum of all awakening levels.</summary>
     public int getTotalLv() => getAwakeLvs().Sum();
 
     public int getPointLv(int pointID) => pointID < 1 ? 0 : getAwakeLvs()[pointID - 1];

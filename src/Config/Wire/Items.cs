@@ -1,5 +1,6 @@
 namespace Toybox.Config;
 
+/// <summary>How many of an item the player has.</summary>
 public class HttpItemInfo
 {
     public int id;
@@ -22,11 +23,13 @@ public class HttpResultItem
     public long count;
 }
 
+/// <summary>The rewards of a claim.</summary>
 public class HttpRewardItem
 {
     public List<HttpResultItem> rewards = [];
 }
 
+/// <summary>A request for some items by id.</summary>
 public class httpItemIds
 {
     public int[] id = [];

@@ -2,6 +2,7 @@ namespace Toybox.Config;
 
 // Dispatch
 
+/// <summary>A dispatch task (探索任务): heroes are away for some hours and bring a reward.</summary>
 public class SearchTaskInfo
 {
     public string id = "";
@@ -43,6 +44,7 @@ public class SearchReadyHeroInfo
 
 // Phantom realms
 
+/// <summary>The player's progress in one stage of a phantom realm (虚空幻境).</summary>
 public class HttpPhantomInfo
 {
     public int stageId;
@@ -58,6 +60,7 @@ public class HttpPhantomInfo
 
     public void Receive(int wave) => _ = wave switch { 6 => reward6Received = true, 9 => reward9Received = true, _ => reward12Received = true };
 
+    /// <summary>Whether the chest of this wave can be claimed.</summary>
     public bool IsDue(int wave) => maxWave >= wave && !IsReceived(wave);
 
     public bool HasChestDue() => PhantomInfo.ChestWaves.Any(IsDue);
@@ -78,6 +81,7 @@ public sealed record StageReport(int stageId, bool success);
 
 // Tower
 
+/// <summary>The player's progress in the tower: the highest floor won, and the one to fight next.</summary>
 public class HttpTowerStatus
 {
     public string uid = "";
@@ -88,6 +92,7 @@ public class HttpTowerStatus
     public bool allowJump;
 }
 
+/// <summary>The result of a fight in the tower. The name is misspelt.</summary>
 public class HttpTownerFright
 {
     public HttpTowerStatus myStatus = new();
@@ -96,6 +101,7 @@ public class HttpTownerFright
 
 // World bosses. Times are milliseconds on the server's clock.
 
+/// <summary>The result of a fight against a world boss, and the present state of all bosses.</summary>
 public class HttpBossResp
 {
     public bool bossKiller;
@@ -108,18 +114,21 @@ public class HttpBossResp
     public List<HttpResultItem> rewards = [];
 }
 
+/// <summary>How many fights the player has left today, and when the next one comes back.</summary>
 public class BossPlayerInfo
 {
     public int challengeCount;
     public long challengeRecoveryAt;
 }
 
+/// <summary>The result of buying a fight: how many are left, and the price of the next one.</summary>
 public class BuyCallBack
 {
     public int challengeCount;
     public int challengePrice;
 }
 
+/// <summary>A world boss, and the player's rank for the damage to it.</summary>
 public class HttpBoss
 {
     public HttpBossInfo bossInfo = new();
@@ -153,6 +162,7 @@ public class HttpBossRank
 
 // Material instances
 
+/// <summary>A stage of a material instance (秘境试炼). The two flags are 0 or 1.</summary>
 public class StuffInstanceInfo
 {
     public int id;
@@ -160,6 +170,7 @@ public class StuffInstanceInfo
     public int passed;
 }
 
+/// <summary>All stages of one kind of material instance, and how many free fights are left today.</summary>
 public class StuffInstanceTypeInfo
 {
     public int freeChallengeCount;

@@ -24,6 +24,7 @@ public class RPCInfo<T>
     public T? data;
 }
 
+/// <summary>The kinds of notices that the server sends without being asked.</summary>
 public enum E_SOCKET_NOTIFICATION
 {
     NOTIFICATION_CODE_Kick = -7,

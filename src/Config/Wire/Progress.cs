@@ -2,32 +2,39 @@ using System.Text.Json.Serialization;
 
 namespace Toybox.Config;
 
+/// <summary>The player's resonance (共鸣): heroes in its slots share a level.</summary>
 public class HttpSyncInfo
 {
     public int sync_lv;
     public int sync_rank;
+
+    /// <summary>1: the player has super resonance, in which the level is upgraded directly.</summary>
     public int sync_super;
 
     /// <summary>The uids of the five heroes that determine the resonance level.</summary>
     public string top_hero_1 = "", top_hero_2 = "", top_hero_3 = "", top_hero_4 = "", top_hero_5 = "";
 }
 
+/// <summary>A resonance slot.</summary>
 public class HttpSyncCell
 {
     public string id = "";
     public string user_id = "";
     public int pos;
+    /// <summary>0: locked, 1: open.</summary>
     public int lock_state;
     [StoredTime(StartsCooldown = true)] public long last_remove;
     public string sync_hero_id = "";
 }
 
+/// <summary>An avatar, and whether the player may use it (1).</summary>
 public class HttpAvatarInfo
 {
     public int avatarId;
     public int unlock;
 }
 
+/// <summary>A divine beast (神兽) of the player.</summary>
 public class HttpBeastInfo
 {
     public int beast_id;
@@ -39,6 +46,7 @@ public class HttpBeastInfo
     public List<HttpTaskInfo> Tasks = [];
 }
 
+/// <summary>The player's rank on the growth road (成长之路), and its tasks.</summary>
 public class HttpGrowRoadInfo
 {
     public string user_id = "";
@@ -58,6 +66,7 @@ public class HttpDailyGiftInfo
     public bool couldCheckin;
 }
 
+/// <summary>How often the player can still collect one kind of rent today.</summary>
 public class HttpRentInfo
 {
     public int type;
@@ -65,6 +74,7 @@ public class HttpRentInfo
     public int left;
 }
 
+/// <summary>How many heroes the player can have now, how many at most, and the price of more room.</summary>
 public class HttpHeroLimit
 {
     public int extendCost;
@@ -72,6 +82,7 @@ public class HttpHeroLimit
     public int systemMax;
 }
 
+/// <summary>A summoning pool, as the player sees it.</summary>
 public class HttpSummonInfo
 {
     public string? uid;
@@ -80,20 +91,24 @@ public class HttpSummonInfo
     public long lastFreeDrawTime;
     public int freeDrawCountDown;
     public int freeDraw;
+    /// <summary>Summons since the last guaranteed hero.</summary>
     public int noSurpriseCount;
 
     /// <summary>Seconds of real time since the game's start, when the record arrived.</summary>
     [JsonIgnore] public float infoTime;
 }
 
+/// <summary>A record that is used for a while after it arrived.</summary>
 public class HttpCache
 {
     /// <summary>Seconds of real time since the game's start, when the record arrived.</summary>
     [JsonIgnore] public float receiveTime;
 }
 
+/// <summary>The idle income (挂机收益) since the last claim.</summary>
 public class HttpAfkReward : HttpCache
 {
+    /// <summary>Seconds since the last claim.</summary>
     public int duration;
     public int stageId;
 
@@ -110,6 +125,7 @@ public class HttpAfkReward : HttpCache
     public HttpResultItem[] rewards = [];
 }
 
+/// <summary>The result of a quick claim, which gives some hours of idle income at once.</summary>
 public class HttpQuickReward : HttpCache
 {
     public int quickWithdrawCount;
@@ -117,6 +133,7 @@ public class HttpQuickReward : HttpCache
     public HttpResultItem[] rewards = [];
 }
 
+/// <summary>The result of a story fight.</summary>
 public class BattleFinishInfos
 {
     public int stageId;
@@ -132,6 +149,7 @@ public class HttpFormationData
     public string[] helpers = [];
 }
 
+/// <summary>A request to store one line-up for several battle modes.</summary>
 public class HttpFormationData2
 {
     public int[] battlefieldIds = [];
@@ -139,6 +157,7 @@ public class HttpFormationData2
     public string[] heros = [];
 }
 
+/// <summary>A line-up of enemies, as <see cref="LineUp"/> describes it.</summary>
 public class HttpFormationString
 {
     public string formationConfig = "";

@@ -1,5 +1,6 @@
 namespace Toybox.Config;
 
+/// <summary>How often the player has refreshed a shop, and what the next time costs.</summary>
 public class ShopPlayerInfo
 {
     public int refreshCount;
@@ -11,6 +12,7 @@ public class ShopPlayerInfo
     public int maxRefreshCount;
 }
 
+/// <summary>Goods in a shop, with the player's purchases.</summary>
 public class ShopGoodsInfo
 {
     public int goodsId;
@@ -25,6 +27,7 @@ public class ShopGoodsInfo
     public List<GoodsPriceInfo> price = [];
 }
 
+/// <summary>A price, with and without the discount.</summary>
 public class GoodsPriceInfo
 {
     public int coinId;

@@ -1,17 +1,20 @@
 namespace Toybox.Config;
 
+/// <summary>How many friendship coins the player has received today, and the maximum.</summary>
 public class FriendCoinCount
 {
     public int maxReceiveCount;
     public int receiveCount;
 }
 
+/// <summary>The friendship coins that one friend has sent.</summary>
 public class ReceiveFriendCoin
 {
     public int count;
     public string uid = "";
 }
 
+/// <summary>A mail. The flags "rewarded" and "read" are 0 or 1.</summary>
 public class MailInfo
 {
     public int id;
@@ -33,6 +36,7 @@ public class MailContent
 
 // Leaderboards
 
+/// <summary>A leaderboard with its first player, as the list of boards shows it.</summary>
 public class RankTypeInfo
 {
     public int id;
@@ -40,12 +44,14 @@ public class RankTypeInfo
     public RankPlayerInfo topPlayer = new();
 }
 
+/// <summary>One leaderboard: the player's own row, and the best players.</summary>
 public class RankInfos
 {
     public RankPlayerInfo playerInfo = new();
     public List<RankPlayerInfo> rankInfo = [];
 }
 
+/// <summary>A row of a leaderboard.</summary>
 public class RankPlayerInfo
 {
     public string avatarUrl = "";
@@ -63,6 +69,7 @@ public class RankPlayerInfo
     public HttpPhantomInfo? playerInfo;
 }
 
+/// <summary>The hero whom a board of heroes shows for a player. The members are those of <see cref="HttpRoleInfo"/>.</summary>
 public class RankHeroInfo
 {
     public int CE;

@@ -25,6 +25,7 @@ public class SevenDayRewardBox
     public List<RewardBox> rewardBox = [];
 }
 
+/// <summary>A box of the event, with its contents.</summary>
 public class RewardBox : Rewards
 {
     public List<HttpResultItem> rewards = [];
@@ -70,6 +71,7 @@ public class TaskShopGoods : ShopGoodsInfo
     public List<TaskShopSku> sku = [];
 }
 
+/// <summary>One kind of thing in a pack.</summary>
 public class TaskShopSku
 {
     public int itemType;

@@ -2,6 +2,7 @@ using System.Text.Json.Serialization;
 
 namespace Toybox.Config;
 
+/// <summary>The player's progress in a task.</summary>
 public class HttpTaskInfo
 {
     public int id;
@@ -43,6 +44,7 @@ public class ActiveTask
     [JsonIgnore] public Action<float>? OnUpdate;
 }
 
+/// <summary>All tasks of the task screen, by the page on which they are.</summary>
 public class HttpTask
 {
     public ActiveTask dailyRewardBox = new();

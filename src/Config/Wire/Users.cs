@@ -97,6 +97,7 @@ public class HttpUser : IUserRecord
         string.IsNullOrEmpty(metadata) ? null : Json.Read<UserMetaData>(metadata);
 }
 
+/// <summary>When the account was created.</summary>
 public class Create_time
 {
     public long seconds;
@@ -108,6 +109,7 @@ public class Update_time
     public long seconds;
 }
 
+/// <summary>The game's own data about a user, which the server sends as text in <see cref="HttpUser.metadata"/>.</summary>
 public class UserMetaData
 {
     public int level;
@@ -124,6 +126,7 @@ public class UserMetaData
     public FriendCoinStatus friendCoinStatus = new();
 }
 
+/// <summary>Whether the user is online, and since when.</summary>
 public class UserOnline
 {
     public bool online;
@@ -131,6 +134,7 @@ public class UserOnline
     public long lastOfflineTime;
 }
 
+/// <summary>What the user's card shows: signature, combat power, and room for heroes.</summary>
 public class UserProfile
 {
     public string personalSign = "";
@@ -150,15 +154,17 @@ public class FriendCoinStatus
     public FriendCoinInfo friendCoinFromMe = new();
 }
 
+/// <summary>Coins sent in one direction, and whether they were received (1).</summary>
 public class FriendCoinInfo
 {
     public int count;
     public int received;
 }
 
+/// <summary>Another user, and the player's relation to him.</summary>
 public class UserInfo : IFriendRecord
 {
-    /// <summary>0 friend, 1 request sent, 2 request received, 3 blocked, 4 no relation.</summary>
+    /// <summary>A <see cref="FriendShipState"/>.</summary>
     public int state;
 
     public HttpUser user = new();
@@ -171,9 +177,10 @@ public class UserInfo : IFriendRecord
 
     public static UserInfo Create(IUserRecord user)
     {
-        if (user is not HttpUser known) return new() { state = 4, user = HttpUser.Create(user) };
+        const int Stranger = (int)FriendShipState.Stranger;
+        if (user is not HttpUser known) return new() { state = Stranger, user = HttpUser.Create(user) };
         known.MetaData = HttpUser.Parse(known.metadata) ?? known.MetaData;
-        return new() { state = 4, user = known };
+        return new() { state = Stranger, user = known };
     }
 }
 
@@ -210,6 +217,7 @@ public class ServerUser : IUserRecord
     [JsonIgnore] public string Username => username;
 }
 
+/// <summary>A relation to another user, as the server answers it.</summary>
 public class ServerFriend : IFriendRecord
 {
     public int state;
@@ -221,6 +229,7 @@ public class ServerFriend : IFriendRecord
     [JsonIgnore] public IUserRecord User => user;
 }
 
+/// <summary>The player's own account, as the server answers it.</summary>
 public class ServerAccount
 {
     public ServerUser user = new();

@@ -144,7 +144,7 @@ internal sealed partial class SimulatedPlayer(Sandbox server, BattleTables fight
     }
 
     private long Held(int item) => Account.Items.Held(item);
-    private bool CanPay(IEnumerable<(int Item, int Count)> costs) => costs.FirstLacking(Held) == 0;
+    private bool CanPay(IEnumerable<(int Item, int Count)> costs) => costs.FirstMissing(Held) == 0;
 
     /// <summary>A call that only reads.</summary>
     private T Read<T>(string call, object? request = null) => server.Call<T>(call, request);

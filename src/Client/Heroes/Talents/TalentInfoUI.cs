@@ -29,8 +29,8 @@ public partial class TalentInfoUI : ICostlyDialog
 
     public async Task upgradeBtnOnClick()
     {
-        int lacking = HeroStep.FirstLacking(costs);
-        if (lacking > 0) UIMgr.Ins.openFromWindow(lacking);
+        int missing = HeroStep.FirstMissing(costs);
+        if (missing > 0) UIMgr.Ins.openFromWindow(missing);
         else if (await NetworkMgr.inst.upgradeHeroTalent(m_roleInfo.m_httpInfo!.id, m_pos, m_talentId)) close();
     }
 
