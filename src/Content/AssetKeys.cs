@@ -20,7 +20,7 @@ public sealed partial class AssetKeys : IAssetKeys
                 continue;
             }
             // The keys end at two spaces; the rest of the line is a comment.
-            foreach (string key in Separator().Split(line.Trim().Split("  ")[0]).SelectMany(Several))
+            foreach (string key in Separator().Split(line.Trim().Split("  ")[0]).SelectMany(Expand))
                 if (key.Contains('<')) families.Add((kind, key));
                 else keys[kind].Add(key);
         }
@@ -42,7 +42,7 @@ public sealed partial class AssetKeys : IAssetKeys
     public bool Has(string kind, string key) => Of(kind).Contains(key);
 
     /// <summary>Expands the first {1..6} or {a,b}, then the rest.</summary>
-    private static IEnumerable<string> Several(string key)
+    private static IEnumerable<string> Expand(string key)
     {
         int open = key.IndexOf('{'), close = key.IndexOf('}');
         if (open < 0) return [key];
@@ -51,7 +51,7 @@ public sealed partial class AssetKeys : IAssetKeys
         IEnumerable<string> choices = ends.Length == 2
             ? Enumerable.Range(int.Parse(ends[0]), int.Parse(ends[1]) - int.Parse(ends[0]) + 1).Select(i => $"{i}")
             : inner.Split(',');
-        return choices.SelectMany(choice => Several(key[..open] + choice + key[(close + 1)..]));
+        return choices.SelectMany(choice => Expand(key[..open] + choice + key[(close + 1)..]));
     }
 
     [GeneratedRegex(", +")]

@@ -15,8 +15,8 @@ internal static class Blessings
             Arrows(pen, time, length: .85f, up: true, dark: 0xA8441E, middle: 0xFFA83C, bright: 0xFFE27A), "sfx_buff"),
         new("Eff_Debuff", Seconds: .85, static (pen, time) =>
             Arrows(pen, time, length: .85f, up: false, dark: 0x2A1A5E, middle: 0x8A5AE0, bright: 0xC8A8FF), "sfx_debuff"),
-        new("Eff_Regen", Effect.Held, Leaves),
-        new("Eff_Shield", Effect.Held, Bubble, "sfx_shield"),
+        new("Eff_Regen", Effect.UntilRemoved, Leaves),
+        new("Eff_Shield", Effect.UntilRemoved, Bubble, "sfx_shield"),
     ];
 
     private static void Heal(SpritePen pen, float time)

@@ -5,14 +5,14 @@ namespace Toybox.Content.Effects;
 /// <param name="Paint">Draws the effect. The units are those of figures: a hero is 1.8 high.</param>
 internal sealed record Effect(string Key, double Seconds, SpriteRecipe Paint, string Sound = "")
 {
-    public const double Held = double.PositiveInfinity;
+    public const double UntilRemoved = double.PositiveInfinity;
 
     /// <summary>A factor on the size in the recipe. It is 100 for effects on screens, where one unit is one pixel.</summary>
     public float Size { get; init; } = 1;
 
     /// <summary>Milliseconds at which the camera shakes, and how much.</summary>
-    public int[] Shocks { get; init; } = [];
-    public float Shock { get; init; } = .3f;
+    public int[] ShakeTimes { get; init; } = [];
+    public float ShakeStrength { get; init; } = .3f;
 
     /// <summary>Adds the 3D parts of the effect.</summary>
     public Action<SceneObject>? Build { get; init; }
@@ -26,7 +26,7 @@ internal sealed record Effect(string Key, double Seconds, SpriteRecipe Paint, st
         effect.Add(new SpriteEffect(Paint, Seconds) { Size = Size });
         Build?.Invoke(effect);
         bool isHeld = double.IsInfinity(Seconds);
-        effect.Add("SkillEffectControl", ("ShockTime", Shocks), ("ShockLevel", Shock), ("audioClip", Sound),
+        effect.Add("SkillEffectControl", ("ShockTime", ShakeTimes), ("ShockLevel", ShakeStrength), ("audioClip", Sound),
             ("aliveTime", isHeld ? 0 : (int)(Seconds * 1000)), ("IsHeld", isHeld));
         if (Flight is { } flight) effect.Add("BulletControl", ("bulletType", flight.Curve), ("SetPoints", new[] { flight.Over }));
         return effect;

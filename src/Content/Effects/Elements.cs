@@ -32,9 +32,9 @@ internal static class Elements
     [
         new($"Eff_{kind.Element.Name}Hit", ElementHits.Seconds, kind.Hit, kind.Element.Sound),
         new($"Eff_{kind.Element.Name}Cast", Seconds: 1.1, (pen, time) => Gather(pen, time, kind.Element)),
-        new($"Eff_{kind.Element.Name}Field", ElementFields.Seconds, kind.Field, kind.Element.Sound) { Shocks = kind.Shock < 0 ? [] : [kind.Shock],
-            Shock = .5f },
-        new($"Bullet_{kind.Element.Name}", Effect.Held, (pen, time) => Ball(pen, time, kind.Element),
+        new($"Eff_{kind.Element.Name}Field", ElementFields.Seconds, kind.Field, kind.Element.Sound) { ShakeTimes = kind.Shock < 0 ? [] : [kind.Shock],
+            ShakeStrength = .5f },
+        new($"Bullet_{kind.Element.Name}", Effect.UntilRemoved, (pen, time) => Ball(pen, time, kind.Element),
             kind.Element.Sound) { Flight = ("Two", new(0, 3, 4)) },
     ]);
 

@@ -21,20 +21,20 @@ internal static class OnScreens
         Screen("Eff_FuWenBurst", seconds: .8, static (pen, time) => Burst(pen, time / .8f, reach: 1.2f, main: 0x9A5AF0, bright: 0xF0D8FF)),
         Screen("Eff_FuWenBurst2", seconds: 1, static (pen, time) => Burst(pen, time, reach: 1.9f, main: 0xFF9A2C, bright: 0xFFF0B0)),
         Screen("Eff_UISphereBurst3", seconds: 1.2, static (pen, time) => Burst(pen, time / 1.2f, reach: 1.5f, main: 0xFF7A3C, bright: 0xFFE9A0)),
-        Screen("Eff_UIWord", Effect.Held, static (pen, time) => Twinkle(pen, time, halfWide: 3.2f, halfHigh: .55f, 0xFFF0B0, count: 14)),
-        Screen("Eff_UIAwardHold", Effect.Held, static (pen, time) => Rays(pen, time, reach: 2.9f, one: 0xFFC84A, other: 0xFF9A3C)),
-        Screen("Eff_UIkuangHoldB", Effect.Held, static (pen, time) => Frame(pen, time, halfWide: .58f, halfHigh: .58f, 0xFFC84A)),
-        Screen("Eff_UIDirection", Effect.Held, Direction),
-        Screen("Eff_FuWenBackground", Effect.Held, RuneCircle),
-        Screen("Eff_planeword", Effect.Held, static (pen, time) => Twinkle(pen, time, halfWide: 1.2f, halfHigh: .35f, 0xFFE9A0, count: 8)),
+        Screen("Eff_UIWord", Effect.UntilRemoved, static (pen, time) => Twinkle(pen, time, halfWide: 3.2f, halfHigh: .55f, 0xFFF0B0, count: 14)),
+        Screen("Eff_UIAwardHold", Effect.UntilRemoved, static (pen, time) => Rays(pen, time, reach: 2.9f, one: 0xFFC84A, other: 0xFF9A3C)),
+        Screen("Eff_UIkuangHoldB", Effect.UntilRemoved, static (pen, time) => Frame(pen, time, halfWide: .58f, halfHigh: .58f, 0xFFC84A)),
+        Screen("Eff_UIDirection", Effect.UntilRemoved, Direction),
+        Screen("Eff_FuWenBackground", Effect.UntilRemoved, RuneCircle),
+        Screen("Eff_planeword", Effect.UntilRemoved, static (pen, time) => Twinkle(pen, time, halfWide: 1.2f, halfHigh: .35f, 0xFFE9A0, count: 8)),
         .. Levels.Select(static (level, i) =>
-            Screen($"Eff_UILevel{i + 1}", Effect.Held, (pen, time) => Quality(pen, time, level.Main, level.Bright))),
+            Screen($"Eff_UILevel{i + 1}", Effect.UntilRemoved, (pen, time) => Quality(pen, time, level.Main, level.Bright))),
         .. Enumerable.Range(0, 2).SelectMany(static rich => (Effect[])
         [
-            Screen("Eff_CardHoldBot" + Two(rich), Effect.Held,
+            Screen("Eff_CardHoldBot" + Two(rich), Effect.UntilRemoved,
                 (pen, time) => Rays(pen, time, reach: 2.0f + .5f * rich, one: rich == 0 ? 0xC88AFF : 0xFFC84A,
                     other: rich == 0 ? 0x8A5AE0 : 0xFF8A3C)),
-            Screen("Eff_CardHoldUp" + Two(rich), Effect.Held,
+            Screen("Eff_CardHoldUp" + Two(rich), Effect.UntilRemoved,
                 (pen, time) => Twinkle(pen, time, halfWide: .95f, halfHigh: 1.3f, rich == 0 ? 0xF0D8FF : 0xFFF0B0, count: 9 + 7 * rich)),
             Screen("Eff_CardBrustStar" + Two(rich), seconds: 1,
                 (pen, time) => Burst(pen, time, reach: 1.3f + .6f * rich, main: rich == 0 ? 0xA86AF0 : 0xFFA02C,
@@ -42,10 +42,10 @@ internal static class OnScreens
         ]),
         // Used both in the world and in front of a hero on a screen.
         new("Eff_UIUpgrade", Seconds: 1.2, LevelUp, "ui_level"),
-        new("Eff_SyncSuper", Effect.Held, SuperResonance),
+        new("Eff_SyncSuper", Effect.UntilRemoved, SuperResonance),
         new("Eff_UISphereBurst", Seconds: 1.5, static (pen, time) => City(pen, time / 1.5f), "ui_unlock"),
         new("Eff_UISphereBurst2", Seconds: 1.5, static (pen, time) => City(pen, time / 1.5f), "ui_unlock"),
-        new("Eff_UISphereBurstHold", Effect.Held, static (pen, time) => pen.Sparks(count: 9, radius: 1.5f, height: 1.6f, 0xFFE9A0, time, size: .2f)),
+        new("Eff_UISphereBurstHold", Effect.UntilRemoved, static (pen, time) => pen.Sparks(count: 9, radius: 1.5f, height: 1.6f, 0xFFE9A0, time, size: .2f)),
     ];
 
     private static string Two(int rich) => rich == 0 ? "2" : "";

@@ -3,13 +3,13 @@ using Toybox.Content.Figures.Monsters;
 
 namespace Toybox.Content.Figures;
 
-/// <summary>Everything that belongs to one kind of figure: how it is built, moved and measured.</summary>
+/// <summary>One kind of figure (a hero, a monster): its mesh, its joints, its poses and its measures.</summary>
 internal sealed record Figure(string Key, MeshModel Model, Rig Rig, PoseBook Poses)
 {
     /// <summary>The size relative to a normal hero.</summary>
     public float Size { get; init; } = 1;
 
-    /// <summary>The height of the figure's head, before <see cref="Size"/> is applied.</summary>
+    /// <summary>The height of the top of its head, before <see cref="Size"/> is applied.</summary>
     public float Height { get; init; } = 1.8f;
 
     /// <summary>The middle of its head, for portraits.</summary>
@@ -18,7 +18,7 @@ internal sealed record Figure(string Key, MeshModel Model, Rig Rig, PoseBook Pos
     /// <summary>The distance from the centre of the head to the edge of the portrait.</summary>
     public float HeadSize { get; init; } = .80f;
 
-    /// <summary>Radius of the shadow on the ground.</summary>
+    /// <summary>The radius of the shadow on the ground.</summary>
     public float Width { get; init; } = .62f;
 }
 
@@ -39,6 +39,7 @@ internal sealed class FigureBook
 
     public IReadOnlyDictionary<string, Figure> All => figures;
 
+    /// <summary>A different start time for the breathing of each figure, in seconds.</summary>
     public float NextPhase() => phase += .7f;
 
     private void Add(Figure figure) => figures[figure.Key] = figure;

@@ -3,26 +3,29 @@ using Toybox.Content.Kit;
 namespace Toybox.Content.Figures;
 
 /// <summary>
-/// The figures as templates of the catalog. A model has the animator at its top; child 0 is the body with the anchors of
-/// effects in it, child 1 the place of the health bar.
+/// The figures as templates of the catalog. The top object has the animator. Its child 0 is the body, which contains the anchors of
+/// effects; its child 1, "Blood", is the place of the health bar.
 /// </summary>
 public static class FigureTemplates
 {
     /// <summary>The label under which figures are preloaded.</summary>
     public const string Label = "Roles";
 
+    private const float HeroHeight = 1.8f;
+
     private static readonly ClipSet Clips = new(ClipTimes.Wait,
     [
         .. ClipTimes.Fighter,
-        new("UIShow", 1.2) { Next = ClipTimes.Wait },
-        new("UIWait", 2.1, Loop: true),
+        new("UIShow", Length: 1.2) { Next = ClipTimes.Wait },
+        new("UIWait", Length: 2.1, Loop: true),
     ])
     {
+        // The flag starts the clip "Death" when it is switched on, and "Wait" when it is switched off.
         Flags = new() { ["Death"] = ("Death", ClipTimes.Wait) },
     };
 
-    // Above the body, chest, weapon, feet, head. Skills refer to these points by their index.
-    private static readonly (string Name, string Joint, Vector3 At)[] Points =
+    // The points of the body where effects appear, with the joint that each follows. Skills refer to them by their index.
+    private static readonly (string Name, string Joint, Vector3 At)[] EffectPoints =
     [
         ("Above", "Torso", new(0, 1.1f, 0)), ("Chest", "Torso", new(0, .65f, .15f)), ("Weapon", "Weapon", new(-.60f, 1.05f, .35f)),
         ("Feet", "Root", new(0, .05f, 0)), ("Head", "Head", new(0, 1.9f, 0)),
@@ -46,9 +49,10 @@ public static class FigureTemplates
         // Each figure gets its own phase, so that figures of one kind don't breathe in sync.
         var renderer = body.Add(new FigureRenderer(figure.Model, figure.Rig, figure.Poses) { Phase = FigureBook.Current.NextPhase() });
         var anchors = new List<SceneObject>();
-        foreach (var (name, joint, at) in Points)
+        foreach (var (name, joint, at) in EffectPoints)
         {
-            var anchor = new SceneObject(name, body) { Position = at * new Vector3(1, figure.Height / 1.8f, 1) };
+            // The points are those of a hero; for other figures they are moved up or down.
+            var anchor = new SceneObject(name, body) { Position = at * new Vector3(1, figure.Height / HeroHeight, 1) };
             renderer.Carry(anchor, joint);
             anchors.Add(anchor);
         }

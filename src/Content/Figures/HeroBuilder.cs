@@ -5,8 +5,11 @@ using static Toybox.Content.Kit.Place;
 namespace Toybox.Content.Figures;
 
 /// <summary>Builds the mesh of a hero: head and face here, the rest in the folder Parts.</summary>
+/// <remarks>X points to the right, y up and z to the viewer; a hero is 1.8 units high. From a gloss of 2 on, parts glow.</remarks>
 internal static class HeroBuilder
 {
+    private static readonly Vector3 RightHand = new(-.43f, .455f, .05f);
+
     public static MeshData Build(HeroLook look, float detail)
     {
         var b = new MeshBuilder(detail);
@@ -14,13 +17,13 @@ internal static class HeroBuilder
         HairParts.Add(b, look);
         HatParts.Add(b, look);
         HornParts.Add(b, look);
-        Beards(b, look);
+        AddBeard(b, look);
         BodyParts.Add(b, look);
         BackParts.Add(b, look);
         b.Joint = Limb.Weapon;
-        b.At(Weapons.Held(look.Weapon) * Move(-.43f, .455f, .05f), () => Weapons.Add(b, look.Weapon, look.Paint));
+        b.At(Weapons.PlaceInHand(look.Weapon) * Move(RightHand), () => Weapons.Add(b, look.Weapon, look.Paint));
         b.Joint = Limb.OffHand;
-        b.At(OffHands.Held(look.OffHand), () => OffHands.Add(b, look.OffHand, look.Paint));
+        b.At(OffHands.PlaceInHand(look.OffHand), () => OffHands.Add(b, look.OffHand, look.Paint));
         return b.Build();
     }
 
@@ -28,8 +31,8 @@ internal static class HeroBuilder
     {
         var paint = look.Paint;
         b.Joint = Limb.Head;
-        if (look.Muzzle is { } light)
-            b.Ball(new(0, 1.27f, 0), radius: new(.47f, .43f, .43f), outward => Fur(outward, paint.Skin, light), roundness: .92f, faces: (26, 16));
+        if (look.Muzzle is { } faceColor)
+            b.Ball(new(0, 1.27f, 0), radius: new(.47f, .43f, .43f), outward => FurColor(outward, paint.Skin, faceColor), roundness: .92f, faces: (26, 16));
         else
         {
             b.Ball(new(0, 1.27f, 0), radius: new(.47f, .43f, .43f), paint.Skin, roundness: .92f, faces: (22, 14), shade: .06f);
@@ -60,14 +63,17 @@ internal static class HeroBuilder
         if (look.Halo) Halo(b);
     }
 
-    // A light face, shaped like a heart, in dark fur.
-    private static Rgba Fur(Vector3 outward, Rgba fur, Rgba face)
+    /// <summary>The colour of a furry head in a direction from its centre: a light face, shaped like a heart, in dark fur.</summary>
+    private static Rgba FurColor(Vector3 outward, Rgba fur, Rgba face)
     {
+        bool isBack = outward.Z < 0;
+        if (isBack) return fur;
+        // An oval around each eye; together they look like a heart.
         float x = MathF.Abs(outward.X) - .30f, y = outward.Y + .12f;
-        return Rgba.Mix(face, fur, outward.Z < 0 ? 1 : (x * x / .22f + y * y / .36f - .75f) * 3);
+        return Rgba.Mix(face, fur, (x * x / .22f + y * y / .36f - .75f) * 3);
     }
 
-    // White, with painted slits and a red mark, like one from the opera.
+    /// <summary>A white mask with painted slits and a mark on its forehead, as in Chinese opera.</summary>
     private static void Mask(MeshBuilder b, Rgba mark)
     {
         b.Gloss = .6f;
@@ -98,7 +104,7 @@ internal static class HeroBuilder
         b.Gloss = 0;
     }
 
-    private static void Beards(MeshBuilder b, HeroLook look)
+    private static void AddBeard(MeshBuilder b, HeroLook look)
     {
         b.Joint = Limb.Head;
         b.Gloss = .2f;

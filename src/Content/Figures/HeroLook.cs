@@ -1,9 +1,13 @@
 namespace Toybox.Content.Figures;
 
+// The pieces that a hero is put together from. Each value has its own method in the folder Parts.
 public enum Body { Tunic, Robe, Armour, Bare, Apron }
 public enum Hair { Spiky, Long, Topknot, TwinBuns, Ponytail, Flame, Short, Bald, LoopBuns, Loose }
-public enum Hat { None, Wizard, Helmet, Straw, Official, Crown, Headband, Flowers, Plumes, Lotus, Kerchief, PhoenixCrown, Mushroom, Beak, Bones,
-    Fur, Merchant, MonkeyBand }
+public enum Hat
+{
+    None, Wizard, Helmet, Straw, Official, Crown, Headband, Flowers, Plumes, Lotus, Kerchief, PhoenixCrown, Mushroom, Beak, Bones,
+    Fur, Merchant, MonkeyBand,
+}
 public enum Horns { None, Bull }
 public enum Ears { Round, Pointed, Fox, Bear }
 public enum Back
@@ -20,7 +24,9 @@ public enum OffHand { None, RoundShield, TallShield, Book, Scroll, Gourd, Pagoda
 public enum Beard { None, Full, Moustache, Goatee }
 public enum Mood { Calm, Angry, Merry }
 
-/// <summary>The colours of a figure: skin, hair, two for the clothes, trimmings, the item on its back, and eyes.</summary>
+/// <summary>The colours of a hero.</summary>
+/// <param name="Cloth2">The second colour of the clothes.</param>
+/// <param name="Back">The colour of the item on the back, such as a cape.</param>
 public readonly record struct HeroPaint(Rgba Skin, Rgba Hair, Rgba Cloth, Rgba Cloth2, Rgba Trim, Rgba Back, Rgba Eye);
 
 /// <summary>
@@ -46,7 +52,8 @@ public sealed record HeroLook(HeroPaint Paint)
     public bool Beads { get; init; }
     /// <summary>The face is hidden behind a white mask.</summary>
     public bool Mask { get; init; }
-    /// <summary>A light face in a furry head.</summary>
+    /// <summary>The colour of a light face in a furry head; null for a bare head.</summary>
     public Rgba? Muzzle { get; init; }
+    /// <summary>The size relative to a normal hero.</summary>
     public float Size { get; init; } = 1;
 }

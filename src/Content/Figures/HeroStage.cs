@@ -1,6 +1,6 @@
 namespace Toybox.Content.Figures;
 
-/// <summary>The view with which screens show a hero. The screen itself draws the background and the pedestal.</summary>
+/// <summary>The 3D view in which screens show a hero. The screen itself draws the background and the pedestal.</summary>
 internal static class HeroStage
 {
     /// <summary>Renders the objects under "RenderImage/model_root".</summary>
@@ -9,6 +9,7 @@ internal static class HeroStage
         var camera = new SceneObject("RenderImageCamera");
         camera.Add(new RenderView
         {
+            // The width of the picture and its lower edge, in units of the 3D world; a hero is 1.8 units high.
             UnitsAcross = 7, LowestUnit = -1.15f,
             Look = new SceneLook { Ink = .00095f, SunColor = new(1.10f, 1.05f, .98f), ShadeColor = new(.82f, .70f, .82f) },
         });

@@ -4,11 +4,13 @@ namespace Toybox.Content.Figures;
 internal enum Fall { Back, Side, Melt }
 
 /// <summary>
-/// The key poses of all clips. A joint that a key doesn't name hangs as in "Wait". Angles are pitch, yaw and roll in
-/// radians; a negative pitch lifts an arm to the front.
+/// The key poses of all animations, by the name of the clip. Each key begins with its time in seconds; between two keys the figure moves
+/// smoothly. A joint that a key doesn't name stays as in "Wait". Angles are pitch, yaw and roll in radians; a negative pitch lifts an arm to
+/// the front.
 /// </summary>
 internal static class Poses
 {
+    /// <summary>How the arms hang in "Wait".</summary>
     private static readonly (int Joint, Vector3 Angles)[] Rest = [(Limb.ArmL, new(-.12f, 0, .04f)), (Limb.ArmR, new(-.25f, 0, -.12f))];
 
     public static readonly PoseBook Book = new()
@@ -112,9 +114,11 @@ internal static class Poses
             {
                 var pose = new Pose { Move = key.Pose.Move * moves, Turn = key.Pose.Turn * turns, Squash = key.Pose.Squash };
                 for (int i = 0; i < pose.Angles.Length; i++) pose.Angles[i] = key.Pose.Angles[i];
+                // The meshes of other bodies are built with hanging arms, so only the difference from "Wait" is applied.
                 foreach (int joint in (int[])[Limb.ArmL, Limb.ArmR, Limb.HandR]) pose.Angles[joint] = (pose.Angles[joint] - RestOf(joint)) * arms;
                 pose.Angles[Limb.Weapon] = default;
-                if (clip == "Death" && key.Time >= .5f) Lie(pose, fall);
+                bool isOnGround = clip == "Death" && key.Time >= .5f;
+                if (isOnGround) LieDown(pose, fall);
                 return new PoseKey(key.Time, pose);
             })];
         return book;
@@ -122,43 +126,54 @@ internal static class Poses
 
     private static Vector3 RestOf(int joint) => Rest.FirstOrDefault(entry => entry.Joint == joint).Angles;
 
-    private static void Lie(Pose pose, Fall fall)
+    private static void LieDown(Pose pose, Fall fall)
     {
-        if (fall == Fall.Back)
+        switch (fall)
         {
-            pose.Turn = new(-1.45f, 0, 0);
-            return;
+            case Fall.Back:
+                pose.Turn = new(-1.45f, 0, 0);
+                break;
+            case Fall.Side:
+                (pose.Turn, pose.Move, pose.Squash) = (new(0, 0, 1.45f), new(.3f, .25f, -.2f), 1);
+                break;
+            case Fall.Melt:
+                (pose.Turn, pose.Move, pose.Squash) = (default, default, .30f);
+                break;
         }
-        pose.Turn = fall == Fall.Side ? new(0, 0, 1.45f) : default;
-        pose.Move = fall == Fall.Side ? new(.3f, .25f, -.2f) : default;
-        pose.Squash = fall == Fall.Side ? 1 : .30f;
     }
 
     /// <summary>Breathing and other small movements, so that the figure looks alive even when nothing happens.</summary>
     private static void Breathe(Pose pose, float time)
     {
-        float s = MathF.Sin(time * 3), c = MathF.Cos(time * 3);
+        // The second one follows the first a quarter of a breath later.
+        float sway = MathF.Sin(time * 3), lateSway = MathF.Cos(time * 3);
         var angles = pose.Angles;
-        angles[Limb.Torso] += new Vector3(.02f * s, .03f * c, 0);
-        angles[Limb.Head] += new Vector3(.03f * c, -.05f * s, .04f * MathF.Sin(time * 1.5f));
-        angles[Limb.Hair] += new Vector3(.02f * s, 0, -.015f * c);
-        angles[Limb.ArmL] += new Vector3(.05f * s, 0, .04f * s);
-        angles[Limb.ArmR] += new Vector3(-.06f * s, 0, -.05f * s);
-        angles[Limb.Back] += new Vector3(.08f + .07f * MathF.Sin(time * 2.2f), 0, .03f * c);
-        pose.Lift = .012f * s;
+        angles[Limb.Torso] += new Vector3(.02f * sway, .03f * lateSway, 0);
+        angles[Limb.Head] += new Vector3(.03f * lateSway, -.05f * sway, .04f * MathF.Sin(time * 1.5f));
+        angles[Limb.Hair] += new Vector3(.02f * sway, 0, -.015f * lateSway);
+        angles[Limb.ArmL] += new Vector3(.05f * sway, 0, .04f * sway);
+        angles[Limb.ArmR] += new Vector3(-.06f * sway, 0, -.05f * sway);
+        angles[Limb.Back] += new Vector3(.08f + .07f * MathF.Sin(time * 2.2f), 0, .03f * lateSway);
+        pose.Lift = .012f * sway;
     }
 
+    /// <param name="stride">The pitch of the left leg; the right one moves the other way.</param>
     private static PoseKey Running(float time, float stride) =>
         Key(time, move: new(0, stride > 0 ? .14f : 0, 0), turn: new(.30f, 0, 0), squash: stride > 0 ? 1.04f : 1, legL: stride, legR: -stride,
             armL: new(stride > 0 ? -.5f : 1.0f, 0, .3f), armR: new(.8f, 0, -.3f), head: new(-.2f, 0, 0), back: .9f);
 
+    /// <param name="sunk">How much limper the body is than at first.</param>
     private static PoseKey Lying(float time, float sunk) =>
         Key(time, move: new(0, .22f - sunk * .4f, -.40f), turn: new(-1.5f, 0, 0), armL: new(-.4f, 0, 1.3f + sunk), armR: new(-.4f, 0, -1.3f - sunk),
             head: new(-.05f, 0, .2f + sunk), legL: -.3f, legR: -.1f);
 
+    /// <param name="time">In seconds from the start of the clip.</param>
+    /// <param name="move">Where the whole body is, relative to its place.</param>
+    /// <param name="squash">Its height relative to the usual one.</param>
+    /// <param name="handR">Like the following ones, only a pitch.</param>
     private static PoseKey Key(float time, Vector3 move = default, Vector3 turn = default, float squash = 1,
-        Vector3? head = null, Vector3? armL = null,
-        Vector3? armR = null, float handR = 0, float weapon = 0, float legL = 0, float legR = 0, float back = 0)
+        Vector3? head = null, Vector3? armL = null, Vector3? armR = null, float handR = 0, float weapon = 0, float legL = 0, float legR = 0,
+        float back = 0)
     {
         var pose = new Pose { Move = move, Turn = turn, Squash = squash };
         foreach (var (joint, angles) in Rest) pose.Angles[joint] = angles;

@@ -4,13 +4,15 @@ using static Toybox.Content.Kit.Place;
 
 namespace Toybox.Content.Icons;
 
+/// <summary>Armour and shoes.</summary>
+/// <remarks>X points to the right, y up and z to the viewer; an icon reaches about one unit to each side.</remarks>
 internal static partial class GearIcons
 {
     private static readonly Action<MeshBuilder>[] Armours = [Cardboard, ButtonMail, Rattan, Glaze, DragonScales, Robe];
     private static readonly Action<MeshBuilder>[] Shoes = [RagShoes, SpringBoot, PinwheelBoot, Skate, CloudBoot, CloudShoe];
 
     private static readonly Vector2[] VestShape =
-        Outline.Of(-.58f, -.74f, .58f, -.74f, .62f, .10f, .48f, .30f, .52f, .72f, .24f, .78f, 0, .42f, -.24f, .78f, -.52f, .72f, -.48f,
+        Outline.FromXY(-.58f, -.74f, .58f, -.74f, .62f, .10f, .48f, .30f, .52f, .72f, .24f, .78f, 0, .42f, -.24f, .78f, -.52f, .72f, -.48f,
             .30f, -.62f, .10f);
 
     public static void Armour(MeshBuilder b, int grade) => Armours[grade - 1](b);
@@ -30,7 +32,7 @@ internal static partial class GearIcons
         Vest(b, 0xD8A468, gloss: 0);
         b.Box(new(0, -.42f, .04f), half: new(.62f, .09f, .14f), 0xF2E0B0, bevel: .02f);
         for (int side = -1; side <= 1; side += 2)
-            b.Plate(new(.20f * side, .04f, .16f), Outline.Of(-.05f, -.24f, .05f, -.24f, .05f, .02f, .15f, .02f, 0, .22f, -.15f, .02f, -.05f, .02f),
+            b.Plate(new(.20f * side, .04f, .16f), Outline.FromXY(-.05f, -.24f, .05f, -.24f, .05f, .02f, .15f, .02f, 0, .22f, -.15f, .02f, -.05f, .02f),
                 halfDepth: .02f, bevel: .01f, 0xD8402E);
     }
 
@@ -69,7 +71,7 @@ internal static partial class GearIcons
         Rgba[] panes = [0x9AF0E8, 0x6AB8F8, 0xC8A0F8, 0xFFB0D8, 0x7AE8B0, 0xFFE9A0];
         for (int i = 0; i < 6; i++)
             b.At(Move(0, .33f, 0) * Roll(i * Tau / 6) * Move(0, -.16f, .15f), () =>
-                b.Plate(default, Outline.Of(0, -.29f, .25f, .15f, -.25f, .15f), halfDepth: .04f, bevel: .03f, panes[i]));
+                b.Plate(default, Outline.FromXY(0, -.29f, .25f, .15f, -.25f, .15f), halfDepth: .04f, bevel: .03f, panes[i]));
         Shoulders(b, 0x9AF0E8, trim: Paint.Gold);
     }
 
@@ -78,7 +80,7 @@ internal static partial class GearIcons
         Vest(b, 0x2F8A6A, gloss: .8f);
         for (int row = 0; row < 4; row++)
             for (int i = 0; i < 4 - row % 2; i++)
-                b.Plate(new((i - (3 - row % 2) / 2f) * .29f, -.56f + row * .24f, .15f + row * .025f), Outline.Of(0, -.22f, .15f, -.04f, .15f, .14f,
+                b.Plate(new((i - (3 - row % 2) / 2f) * .29f, -.56f + row * .24f, .15f + row * .025f), Outline.FromXY(0, -.22f, .15f, -.04f, .15f, .14f,
                     -.15f, .14f, -.15f, -.04f), halfDepth: .03f, bevel: .025f, row % 2 == 0 ? 0x4AC890 : 0x8AE8A8);
         Shoulders(b, Paint.Gold, trim: 0xF2503C);
         for (int side = -1; side <= 1; side += 2)
@@ -151,7 +153,7 @@ internal static partial class GearIcons
         Rgba[] vanes = [0xF2503C, 0xFFD23F, 0x5FD07A, 0xFF8AC0];
         for (int i = 0; i < 4; i++)
             b.At(Move(.13f, .22f, 0) * Roll(i * PI / 2 + .3f) * Move(-.30f, .04f, .38f), () =>
-                b.Plate(default, Outline.Of(-.13f, -.22f, .20f, 0, -.13f, .36f), halfDepth: .03f, bevel: .02f, vanes[i]));
+                b.Plate(default, Outline.FromXY(-.13f, -.22f, .20f, 0, -.13f, .36f), halfDepth: .03f, bevel: .02f, vanes[i]));
         b.Bead(new(-.30f, .04f, .44f), radius: .08f, Paint.Gold);
     }
 

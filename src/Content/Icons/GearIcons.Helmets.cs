@@ -4,6 +4,11 @@ using static Toybox.Content.Kit.Place;
 
 namespace Toybox.Content.Icons;
 
+/// <summary>Helmets.</summary>
+/// <remarks>
+/// X points to the right, y up and z to the viewer; an icon reaches about one unit to each side. The points of a lathe are (radius,
+/// height). From a gloss of 2 on, parts glow.
+/// </remarks>
 internal static partial class GearIcons
 {
     private static readonly Action<MeshBuilder>[] Helmets = [PencilCap, Thimble, Walnut, Bulb, PhoenixCrown, StarCrown];
@@ -74,7 +79,7 @@ internal static partial class GearIcons
             b.At(Move(0, .62f, 0) * Roll(i * .42f) * Move(0, -.40f, -.06f * Abs(i)), () =>
             {
                 b.Gloss = .4f;
-                b.Plate(default, Outline.Of(0, -.62f, .16f, -.10f, .21f, .26f, 0, .66f, -.21f, .26f, -.16f, -.10f), halfDepth: .04f, bevel: .03f,
+                b.Plate(default, Outline.FromXY(0, -.62f, .16f, -.10f, .21f, .26f, 0, .66f, -.21f, .26f, -.16f, -.10f), halfDepth: .04f, bevel: .03f,
                     i % 2 == 0 ? 0xF2503C : 0xFF9A3C);
                 b.Ball(new(0, .24f, .04f), radius: new(.10f, .15f, .04f), 0xFFE27A, faces: (10, 6));
             });
@@ -89,7 +94,7 @@ internal static partial class GearIcons
         for (int i = -2; i <= 2; i++)
         {
             Vector3 foot = new(Sin(i * .7f) * .62f, -.40f, Cos(i * .7f) * .62f), tip = foot * 1.25f + new Vector3(0, i == 0 ? 1.05f : .78f, 0);
-            b.Horn(foot, bend: (foot + tip) / 2, tip: tip, radius: .15f, Paint.Gold, faces: (8, 4));
+            b.Horn(foot, bend: (foot + tip) / 2, tip, radius: .15f, Paint.Gold, faces: (8, 4));
             b.Plate(tip, Outline.Star(5, outer: i == 0 ? .36f : .21f, inner: i == 0 ? .17f : .10f), halfDepth: .05f, bevel: .03f, 0xFFF0A0,
                 edgeColor: 0xE0962C);
         }

@@ -5,6 +5,10 @@ using static Toybox.Content.Kit.Place;
 namespace Toybox.Content.Icons;
 
 /// <summary>Sweets, parcels, puppets and other things of the toy shop.</summary>
+/// <remarks>
+/// X points to the right, y up and z to the viewer; an icon reaches about one unit to each side. The points of a lathe are (radius,
+/// height). From a gloss of 2 on, parts glow.
+/// </remarks>
 internal static class Goods
 {
     public static void JellyBeans(MeshBuilder b)
@@ -36,7 +40,7 @@ internal static class Goods
     public static void TornPage(MeshBuilder b) => b.At(Roll(-.15f), () =>
     {
         b.Gloss = 0;
-        b.Plate(default, Outline.Of(-.60f, -.50f, -.36f, -.74f, -.16f, -.56f, .08f, -.80f, .30f, -.52f, .60f, -.62f, .60f, .80f, -.60f, .80f),
+        b.Plate(default, Outline.FromXY(-.60f, -.50f, -.36f, -.74f, -.16f, -.56f, .08f, -.80f, .30f, -.52f, .60f, -.62f, .60f, .80f, -.60f, .80f),
             halfDepth: .04f, bevel: .02f, Paint.Paper);
         b.Plate(new(0, .36f, .04f), Outline.Star(6, outer: .28f, inner: .16f), halfDepth: .03f, bevel: .02f, 0x7A4AD0);
         b.WithoutInk(() =>
@@ -53,7 +57,7 @@ internal static class Goods
         b.Gloss = .7f;
         b.Plate(default, Disc(.70f), halfDepth: .10f, bevel: .06f, 0x6A6E88, edgeColor: 0x3A3A52);
         b.Plate(new(0, 0, .06f), Disc(.52f), halfDepth: .06f, bevel: .02f, 0x45465E);
-        b.Plate(new(.62f, .58f, 0), Outline.Of(-.30f, -.28f, .30f, -.18f, .16f, .12f, -.12f, .32f), halfDepth: .09f, bevel: .05f, 0x6A6E88,
+        b.Plate(new(.62f, .58f, 0), Outline.FromXY(-.30f, -.28f, .30f, -.18f, .16f, .12f, -.12f, .32f), halfDepth: .09f, bevel: .05f, 0x6A6E88,
             edgeColor: 0x3A3A52);
         b.Gloss = .2f;
         b.Tube(Paint.Wood, sides: 8, (new(-.46f, -.46f, 0), .09f), (new(-.90f, -.90f, 0), .12f));
@@ -106,7 +110,7 @@ internal static class Goods
         b.At(Roll(.10f) * Move(0, .96f, 0), () => b.Box(default, half: new(.80f, .07f, .07f), bar, bevel: .04f));
         b.Bead(new(0, .36f, 0), radius: .40f, wood, faces: (16, 12));
         b.Drum(new(0, -.66f, 0), radius: .46f, topRadius: .28f, height: .68f, smock, sides: 16);
-        b.Plate(new(0, -.32f, .38f), Signs.Small(sign, size: .62f), halfDepth: .04f, bevel: .02f, Paint.White);
+        b.Plate(new(0, -.32f, .38f), Signs.Scaled(sign, size: .62f), halfDepth: .04f, bevel: .02f, Paint.White);
         for (int side = -1; side <= 1; side += 2)
         {
             Vector3 hand = new(.70f * side, .04f + .10f * side, 0);

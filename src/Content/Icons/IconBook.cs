@@ -9,13 +9,16 @@ namespace Toybox.Content.Icons;
 #pragma warning disable format
 
 /// <summary>The models for all icons that are photos of objects, by name. Each has one object, three colours and one highlight.</summary>
+/// <remarks>
+/// X points to the right, y up and z to the viewer; an icon reaches about one unit to each side. From a gloss of 2 on, parts glow.
+/// </remarks>
 internal static class IconBook
 {
     // The camps 神仙, 妖魔, 凡人 and 名士.
     private static readonly (string Name, Rgba Color, Vector2[] Sign)[] Camps =
     [
         ("shen", 0x6AB8F8, Outline.Star(4, outer: .34f, inner: .13f)),
-            ("mo", 0x9A4AC8, Outline.Of(-.30f, -.16f, .30f, -.16f, .36f, .34f, .14f, .10f, 0, .26f, -.14f, .10f, -.36f, .34f)),
+            ("mo", 0x9A4AC8, Outline.FromXY(-.30f, -.16f, .30f, -.16f, .36f, .34f, .14f, .10f, 0, .26f, -.14f, .10f, -.36f, .34f)),
         ("ren", 0xF2863C, Outline.Heart(.30f)), ("shi", 0x3FB88A, Outline.Star(6, outer: .32f, inner: .20f)),
     ];
 
@@ -29,11 +32,11 @@ internal static class IconBook
     private static IEnumerable<(string Name, Action<MeshBuilder> Add)> Currencies()
     {
         yield return ("item_explore", Papers.Map);
-        yield return ("item_exp", b => Signs.Flat(b, Outline.Star(5, outer: .95f, inner: .46f), 0x6AC8F8));
+        yield return ("item_exp", b => Signs.FlatSign(b, Outline.Star(5, outer: .95f, inner: .46f), 0x6AC8F8));
         yield return ("item_grow", Vessels.Sprout);
         yield return ("item_seven", Papers.Calendar);
         yield return ("item_heroexp", Goods.JellyBeans);
-        yield return ("item_lvstone", b => Treasures.Stone(b, 0x5FD07A, Signs.Small(Signs.Chevron, size: .58f)));
+        yield return ("item_lvstone", b => Treasures.Stone(b, 0x5FD07A, Signs.Scaled(Signs.Chevron, size: .58f)));
         yield return ("item_syncstone", b => Treasures.Crystals(b, 0x3FD8C8));
     }
 
@@ -77,9 +80,9 @@ internal static class IconBook
         yield return ("item_casket3", b => Goods.Casket(b, 0x3F86E8, () => Rune(b, grade: 3)));
         yield return ("item_casket4", b => Goods.Casket(b, 0xB8503E, () => Rune(b, grade: 4)));
         yield return ("item_choice_epic", b =>
-            Goods.Parcel(b, paper: 0x8A4AD0, ribbon: Paint.Gold, () => Signs.Flat(b, Outline.Star(5, outer: .95f, inner: .46f), 0xFFE04A)));
+            Goods.Parcel(b, paper: 0x8A4AD0, ribbon: Paint.Gold, () => Signs.FlatSign(b, Outline.Star(5, outer: .95f, inner: .46f), 0xFFE04A)));
         yield return ("item_choice_legend", b =>
-            Goods.Parcel(b, paper: 0xE0503C, ribbon: Paint.Gold, () => Signs.Flat(b, Outline.Star(8, outer: 1, inner: .62f), 0xFFE04A)));
+            Goods.Parcel(b, paper: 0xE0503C, ribbon: Paint.Gold, () => Signs.FlatSign(b, Outline.Star(8, outer: 1, inner: .62f), 0xFFE04A)));
         yield return ("item_choice_book", b =>
             Goods.Parcel(b, paper: 0x4AB8A8, ribbon: Paint.Gold, () =>
                 Papers.Book(b, 0x7A4AD0, Outline.Star(6, outer: .32f, inner: .18f), signColor: Paint.Gold)));
@@ -119,7 +122,7 @@ internal static class IconBook
     private static IEnumerable<(string Name, Action<MeshBuilder> Add)> Attacks()
     {
         yield return ("skill_slash", b => Signs.Stroke(b, Weapon.Sword, 0x6AD0FF));
-        yield return ("skill_stab", b => GearIcons.Held(b, Weapon.Spear, size: 1.15f, turn: 2.4f, y: -.45f));
+        yield return ("skill_stab", b => GearIcons.DiagonalWeapon(b, Weapon.Spear, size: 1.15f, turn: 2.4f, y: -.45f));
         yield return ("skill_smash", b => Signs.Stroke(b, Weapon.Hammer, 0xFFB04A));
         yield return ("skill_arrow", b => b.At(Roll(2.2f), () => Signs.Arrow(b, 0x6AC85A)));
         yield return ("skill_arrowrain", b =>
@@ -141,27 +144,27 @@ internal static class IconBook
         });
         yield return ("skill_ice", b => Treasures.Crystals(b, 0x4AC0FF));
         yield return ("skill_blizzard", b => Signs.Snowflake(b, 0x8AE0FF));
-        yield return ("skill_thunder", b => b.At(Roll(-.1f), () => Signs.Flat(b, Signs.Bolt, 0xFFE04A, gloss: .9f)));
+        yield return ("skill_thunder", b => b.At(Roll(-.1f), () => Signs.FlatSign(b, Signs.Bolt, 0xFFE04A, gloss: .9f)));
         yield return ("skill_wind", b => Signs.Wind(b, 0x6AE0B0));
         yield return ("skill_poison", b => Signs.Drop(b, 0x8ADC4A, withSkull: true));
         yield return ("skill_dark", b =>
             Treasures.Orb(b, 0x7A3AD0, () => b.Plate(default, Outline.Star(4, outer: .34f, inner: .10f), halfDepth: .06f, bevel: .03f, 0xE0B0FF)));
         yield return ("skill_light", b => Signs.Sun(b, 0xFFC83C, core: 0xFFF3C0));
-        yield return ("skill_star", b => Signs.Flat(b, Outline.Star(5, outer: .98f, inner: .48f), 0xFFD94A));
+        yield return ("skill_star", b => Signs.FlatSign(b, Outline.Star(5, outer: .98f, inner: .48f), 0xFFD94A));
         yield return ("skill_weak", b => Signs.Chevrons(b, front: 0x6A7AD8, back: 0x9AA8F8, down: true));
         yield return ("skill_stun", Signs.Stars);
         yield return ("skill_sleep", b => Signs.Letters(b, 0x8AA8F8));
         yield return ("skill_taunt", b =>
         {
-            Signs.Flat(b, Outline.Star(11, outer: .98f, inner: .70f), 0xF2503C);
-            b.Plate(new(0, .18f, .20f), Outline.Of(-.10f, -.34f, .10f, -.34f, .18f, .40f, -.18f, .40f), halfDepth: .06f, bevel: .03f, Paint.White);
+            Signs.FlatSign(b, Outline.Star(11, outer: .98f, inner: .70f), 0xF2503C);
+            b.Plate(new(0, .18f, .20f), Outline.FromXY(-.10f, -.34f, .10f, -.34f, .18f, .40f, -.18f, .40f), halfDepth: .06f, bevel: .03f, Paint.White);
             b.Ball(new(0, -.40f, .24f), radius: new(.13f), Paint.White, faces: (10, 7), shade: 0);
         });
         yield return ("skill_curse", b => Signs.Skull(b, 0xC04AE8));
         yield return ("skill_break", b =>
         {
-            Signs.Flat(b, Signs.Small(Signs.Shield, size: 2.0f), 0x9AA8C8);
-            b.At(Size(.92f) * Roll(.12f) * Move(0, 0, .16f), () => Signs.Flat(b, Signs.Bolt, 0x4A3A5E, gloss: .1f));
+            Signs.FlatSign(b, Signs.Scaled(Signs.Shield, size: 2.0f), 0x9AA8C8);
+            b.At(Size(.92f) * Roll(.12f) * Move(0, 0, .16f), () => Signs.FlatSign(b, Signs.Bolt, 0x4A3A5E, gloss: .1f));
         });
         yield return ("skill_silence", Signs.Lips);
     }
@@ -169,7 +172,7 @@ internal static class IconBook
     private static IEnumerable<(string Name, Action<MeshBuilder> Add)> Help()
     {
         yield return ("skill_heal", b =>
-            Signs.Flat(b, Outline.Of(-.28f, -.85f, .28f, -.85f, .28f, -.28f, .85f, -.28f, .85f, .28f, .28f, .28f, .28f, .85f, -.28f, .85f, -.28f,
+            Signs.FlatSign(b, Outline.FromXY(-.28f, -.85f, .28f, -.85f, .28f, -.28f, .85f, -.28f, .85f, .28f, .28f, .28f, .28f, .85f, -.28f, .85f, -.28f,
                 .28f, -.85f, .28f, -.85f, -.28f, -.28f, -.28f), 0x6AE87A));
         yield return ("skill_revive", b =>
         {
@@ -203,13 +206,13 @@ internal static class IconBook
         yield return ("skill_counter", b =>
         {
             Turn(b, 0x5A9AE8);
-            GearIcons.Held(b, Weapon.Sword, size: 1.5f, turn: -.75f, y: -.54f);
+            GearIcons.DiagonalWeapon(b, Weapon.Sword, size: 1.5f, turn: -.75f, y: -.54f);
         });
         yield return ("skill_steal", b => Signs.Drop(b, 0xE0304A, withSkull: false));
         yield return ("skill_crit", b =>
         {
-            Signs.Flat(b, Outline.Star(9, outer: 1.0f, inner: .52f), 0xF2402C);
-            b.At(Move(0, 0, .18f), () => Signs.Flat(b, Outline.Star(9, outer: .62f, inner: .32f), 0xFFD24A));
+            Signs.FlatSign(b, Outline.Star(9, outer: 1.0f, inner: .52f), 0xF2402C);
+            b.At(Move(0, 0, .18f), () => Signs.FlatSign(b, Outline.Star(9, outer: .62f, inner: .32f), 0xFFD24A));
         });
         yield return ("skill_dodge", b =>
         {
@@ -224,7 +227,7 @@ internal static class IconBook
             b.At(Size(.72f) * Pitch(-.9f) * Roll(.5f) * Move(.22f, .30f, .62f), () => Signs.Arrow(b, 0x4AA0F0));
         });
         yield return ("skill_hp", b => Treasures.Heart(b, 0x5FD07A));
-        yield return ("skill_def", b => Signs.Flat(b, Signs.Small(Signs.Shield, size: 2.0f), 0x6AA8F0));
+        yield return ("skill_def", b => Signs.FlatSign(b, Signs.Scaled(Signs.Shield, size: 2.0f), 0x6AA8F0));
         yield return ("skill_luck", Signs.Clover);
     }
 
@@ -234,7 +237,7 @@ internal static class IconBook
     private static void Rune(MeshBuilder b, int grade)
     {
         Rgba[] stones = [0x9A94A0, 0x6A98B8, 0x3FB88A, 0x8A4AD0, 0xE8901E, 0xD82E3A];
-        Vector2[][] signs = [Outline.Star(4, outer: .46f, inner: .16f), Signs.Small(Signs.Bolt, size: .52f), Signs.Shield,
+        Vector2[][] signs = [Outline.Star(4, outer: .46f, inner: .16f), Signs.Scaled(Signs.Bolt, size: .52f), Signs.Shield,
             Outline.Star(6, outer: .46f, inner: .22f),
             Outline.Heart(.42f), Outline.Star(8, outer: .50f, inner: .26f)];
         Treasures.Rune(b, stones[grade - 1], Rgba.Mix(stones[grade - 1], 0xFFFBE0, .75f), signs[grade - 1]);
@@ -252,7 +255,7 @@ internal static class IconBook
                 b.Tube(color, sides: 10,
                     [.. Enumerable.Range(0, 9) .Select(k =>
                         (new Vector3(MathF.Cos(.35f + k * .27f) * .70f, MathF.Sin(.35f + k * .27f) * .70f, 0), .14f))]);
-                b.At(Roll(.35f) * Move(.66f, .16f, 0), () => b.Plate(default, Outline.Of(0, -.34f, .36f, .10f, -.36f, .10f), halfDepth: .16f,
+                b.At(Roll(.35f) * Move(.66f, .16f, 0), () => b.Plate(default, Outline.FromXY(0, -.34f, .36f, .10f, -.36f, .10f), halfDepth: .16f,
                     bevel: .07f, color, edgeColor: color.Shade(.7f)));
             });
     }

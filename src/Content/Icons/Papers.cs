@@ -7,6 +7,7 @@ using static Toybox.Content.Kit.Place;
 namespace Toybox.Content.Icons;
 
 /// <summary>Tickets, books and maps.</summary>
+/// <remarks>X points to the right, y up and z to the viewer; an icon reaches about one unit to each side.</remarks>
 internal static class Papers
 {
     public static void Ticket(MeshBuilder b, Rgba color, Vector2[] seal) =>
@@ -15,9 +16,9 @@ internal static class Papers
     public static void Ticket(MeshBuilder b, Rgba color, Action sign) => b.At(Roll(.35f), () =>
     {
         b.Gloss = .2f;
-        b.Plate(default, Outline.Of(-.85f, -.46f, .85f, -.46f, .85f, -.12f, .74f, 0, .85f, .12f, .85f, .46f, -.85f, .46f, -.85f, .12f, -.74f, 0,
+        b.Plate(default, Outline.FromXY(-.85f, -.46f, .85f, -.46f, .85f, -.12f, .74f, 0, .85f, .12f, .85f, .46f, -.85f, .46f, -.85f, .12f, -.74f, 0,
             -.85f, -.12f), halfDepth: .07f, bevel: .04f, color, edgeColor: color.Shade(.75f));
-        b.Plate(new(0, 0, .03f), Outline.Of(-.58f, -.32f, .58f, -.32f, .58f, .32f, -.58f, .32f), halfDepth: .06f, bevel: .02f, Paint.Paper);
+        b.Plate(new(0, 0, .03f), Outline.FromXY(-.58f, -.32f, .58f, -.32f, .58f, .32f, -.58f, .32f), halfDepth: .06f, bevel: .02f, Paint.Paper);
         b.At(Move(0, 0, .11f), sign);
     });
 
@@ -63,7 +64,7 @@ internal static class Papers
         for (int side = -1; side <= 1; side += 2)
             b.Tube(Paint.Steel, sides: 7, (new(.36f * side, .56f, .16f), .06f), (new(.36f * side, .86f, .08f), .06f));
         b.Gloss = .5f;
-        b.Plate(new(0, -.18f, .14f), Outline.Of(-.12f, -.40f, .06f, -.40f, .30f, .22f, .30f, .36f, -.32f, .36f, -.32f, .22f, .10f, .20f),
+        b.Plate(new(0, -.18f, .14f), Outline.FromXY(-.12f, -.40f, .06f, -.40f, .30f, .22f, .30f, .36f, -.32f, .36f, -.32f, .22f, .10f, .20f),
             halfDepth: .05f, bevel: .03f, 0xF28A2C, edgeColor: 0xB85A1E);
     }
 }

@@ -6,15 +6,18 @@ using static Toybox.Content.Kit.Place;
 namespace Toybox.Content.Icons;
 
 /// <summary>The icons of skills and buffs.</summary>
+/// <remarks>
+/// X points to the right, y up and z to the viewer; an icon reaches about one unit to each side. From a gloss of 2 on, parts glow.
+/// </remarks>
 internal static class Signs
 {
-    public static readonly Vector2[] Chevron = Outline.Of(-.70f, -.38f, 0, .02f, .70f, -.38f, .70f, .06f, 0, .52f, -.70f, .06f);
-    public static readonly Vector2[] Bolt = Outline.Of(-.05f, -.98f, .55f, .16f, .12f, .18f, .38f, .95f, -.30f, .95f, -.55f, -.10f, -.08f, -.12f);
-    public static readonly Vector2[] Shield = Outline.Of(0, -.46f, .34f, -.18f, .38f, .32f, 0, .44f, -.38f, .32f, -.34f, -.18f);
+    public static readonly Vector2[] Chevron = Outline.FromXY(-.70f, -.38f, 0, .02f, .70f, -.38f, .70f, .06f, 0, .52f, -.70f, .06f);
+    public static readonly Vector2[] Bolt = Outline.FromXY(-.05f, -.98f, .55f, .16f, .12f, .18f, .38f, .95f, -.30f, .95f, -.55f, -.10f, -.08f, -.12f);
+    public static readonly Vector2[] Shield = Outline.FromXY(0, -.46f, .34f, -.18f, .38f, .32f, 0, .44f, -.38f, .32f, -.34f, -.18f);
 
-    public static Vector2[] Small(Vector2[] outline, float size) => [.. outline.Select(p => p * size)];
+    public static Vector2[] Scaled(Vector2[] outline, float size) => [.. outline.Select(p => p * size)];
 
-    public static void Flat(MeshBuilder b, Vector2[] outline, Rgba color, float gloss = .8f)
+    public static void FlatSign(MeshBuilder b, Vector2[] outline, Rgba color, float gloss = .8f)
     {
         b.Gloss = gloss;
         b.Plate(default, outline, halfDepth: .20f, bevel: .10f, color, edgeColor: color.Shade(.62f), dome: .05f);
@@ -37,9 +40,9 @@ internal static class Signs
         b.Gloss = .1f;
         b.Box(new(0, .05f, 0), half: new(.055f, .78f, .055f), Paint.Wood, bevel: .02f);
         b.Gloss = 1;
-        b.Plate(new(0, -.86f, 0), Outline.Of(0, -.30f, .20f, .14f, 0, .06f, -.20f, .14f), halfDepth: .06f, bevel: .035f, Paint.Steel);
+        b.Plate(new(0, -.86f, 0), Outline.FromXY(0, -.30f, .20f, .14f, 0, .06f, -.20f, .14f), halfDepth: .06f, bevel: .035f, Paint.Steel);
         b.Gloss = .1f;
-        var feather = Outline.Of(-.10f, -.20f, .10f, -.06f, .10f, .28f, -.10f, .14f);
+        var feather = Outline.FromXY(-.10f, -.20f, .10f, -.06f, .10f, .28f, -.10f, .14f);
         b.Plate(new(.12f, .68f, 0), feather, halfDepth: .035f, bevel: .02f, feathers);
         b.Plate(new(-.12f, .68f, 0), Outline.Mirrored(feather), halfDepth: .035f, bevel: .02f, feathers);
     }
@@ -57,7 +60,7 @@ internal static class Signs
     /// <summary>A blade with the bright trace of its stroke.</summary>
     public static void Stroke(MeshBuilder b, Weapon weapon, Rgba light)
     {
-        GearIcons.Held(b, weapon, size: 1.45f, turn: -.7f, y: -.55f);
+        GearIcons.DiagonalWeapon(b, weapon, size: 1.45f, turn: -.7f, y: -.55f);
         b.Gloss = 2.2f;
         b.WithoutInk(() =>
         {
@@ -160,7 +163,7 @@ internal static class Signs
         foreach (var (x, y) in ((float, float)[])[(-.46f, -.40f), (.06f, .06f), (.58f, .52f)])
         {
             b.At(Size(size) * Move(x, y, 0), () =>
-                b.Plate(default, Outline.Of(-.55f, -.60f, .55f, -.60f, .55f, -.28f, -.02f, -.28f, .55f, .30f, .55f, .60f, -.55f, .60f, -.55f, .28f,
+                b.Plate(default, Outline.FromXY(-.55f, -.60f, .55f, -.60f, .55f, -.28f, -.02f, -.28f, .55f, .30f, .55f, .60f, -.55f, .60f, -.55f, .28f,
                     .02f, .28f, -.55f, -.30f), halfDepth: .16f, bevel: .06f, color, edgeColor: color.Shade(.62f)));
             size -= .08f;
         }

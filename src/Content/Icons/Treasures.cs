@@ -5,6 +5,10 @@ using static Toybox.Content.Kit.Place;
 namespace Toybox.Content.Icons;
 
 /// <summary>Stones, crystals and other collectable items. All icon models extend about one unit to each side.</summary>
+/// <remarks>
+/// X points to the right, y up and z to the viewer; an icon reaches about one unit to each side. The points of a lathe are (radius,
+/// height). From a gloss of 2 on, parts glow.
+/// </remarks>
 internal static class Treasures
 {
     public static void Gem(MeshBuilder b, Rgba color, float size = 1, int sides = 8)
@@ -102,7 +106,7 @@ internal static class Treasures
     {
         b.Gloss = .5f;
         // The outline has notches on the left and below. The knobs on the opposite sides are separate solids.
-        var outline = Outline.Of(-.62f, -.62f, -.20f, -.62f, -.12f, -.42f, 0, -.36f, .12f, -.42f, .20f, -.62f, .62f, -.62f, .62f, .62f,
+        var outline = Outline.FromXY(-.62f, -.62f, -.20f, -.62f, -.12f, -.42f, 0, -.36f, .12f, -.42f, .20f, -.62f, .62f, -.62f, .62f, .62f,
             -.62f, .62f, -.62f, .20f, -.42f, .12f, -.36f, 0, -.42f, -.12f, -.62f, -.20f);
         b.At(Roll(.15f), () =>
         {
@@ -117,7 +121,7 @@ internal static class Treasures
     public static void Rune(MeshBuilder b, Rgba stone, Rgba glow, Vector2[] sign)
     {
         b.Gloss = .15f;
-        b.Plate(default, Outline.Of(0, -.92f, .52f, -.66f, .72f, -.05f, .60f, .60f, .05f, .92f, -.55f, .70f, -.74f, .02f, -.48f, -.66f),
+        b.Plate(default, Outline.FromXY(0, -.92f, .52f, -.66f, .72f, -.05f, .60f, .60f, .05f, .92f, -.55f, .70f, -.74f, .02f, -.48f, -.66f),
             halfDepth: .20f, bevel: .12f, stone, edgeColor: stone.Shade(.66f));
         b.Gloss = 2.15f;
         b.Plate(new(0, 0, .17f), sign, halfDepth: .06f, bevel: .02f, glow);

@@ -5,6 +5,10 @@ using static Toybox.Content.Kit.Place;
 namespace Toybox.Content.Icons;
 
 /// <summary>Bottles, chests, keys and hourglasses.</summary>
+/// <remarks>
+/// X points to the right, y up and z to the viewer; an icon reaches about one unit to each side. The points of a lathe are (radius,
+/// height). From a gloss of 2 on, parts glow.
+/// </remarks>
 internal static class Vessels
 {
     public static void Potion(MeshBuilder b, Rgba color)
@@ -46,7 +50,7 @@ internal static class Vessels
             b.Box(new(.56f * side, -.32f, 0), half: new(.08f, .40f, .57f), metal, bevel: .03f);
         }
         b.Box(new(0, .04f, 0), half: new(.86f, .07f, .56f), metal, bevel: .03f);
-        b.Plate(new(0, -.04f, .56f), Outline.Of(-.17f, -.22f, .17f, -.22f, .20f, .14f, 0, .22f, -.20f, .14f), halfDepth: .08f, bevel: .03f,
+        b.Plate(new(0, -.04f, .56f), Outline.FromXY(-.17f, -.22f, .17f, -.22f, .20f, .14f, 0, .22f, -.20f, .14f), halfDepth: .08f, bevel: .03f,
             Rgba.Mix(metal, Paint.White, .35f));
         b.Gloss = 0;
         b.Ball(new(0, -.04f, .65f), radius: new(.05f, .07f, .03f), Paint.Ink, faces: (8, 6), shade: 0);

@@ -3,6 +3,7 @@ namespace Toybox.Content.Kit;
 /// <summary>The soft round shadow under moving objects.</summary>
 public static class Blob
 {
+    /// <summary>From the transparent edge to the dark middle.</summary>
     private static readonly (float Radius, byte Alpha)[] Rings = [(1, 0), (.75f, 46), (.46f, 116), (.001f, 140)];
 
     private static readonly MeshData Disc = Build();
@@ -24,13 +25,13 @@ public static class Blob
             for (int i = 0; i <= Around; i++)
             {
                 float turn = -2 * MathF.PI * i / Around;
-                vertices.Add(new(new(MathF.Cos(turn) * radius, 0, MathF.Sin(turn) * radius), Vector3.UnitY, new(34, 20, 56, alpha), 0, -1));
+                vertices.Add(new(new(MathF.Cos(turn) * radius, 0, MathF.Sin(turn) * radius), Vector3.UnitY, new(34, 20, 56, alpha), Joint: 0, Gloss: -1));
             }
         for (int ring = 0; ring < Rings.Length - 1; ring++)
             for (int i = 0; i < Around; i++)
             {
-                int a = ring * (Around + 1) + i, b = a + Around + 1;
-                triangles.AddRange([a, a + 1, b, a + 1, b + 1, b]);
+                int outer = ring * (Around + 1) + i, inner = outer + Around + 1;
+                triangles.AddRange([outer, outer + 1, inner, outer + 1, inner + 1, inner]);
             }
         return new([.. vertices], [.. triangles]);
     }

@@ -2,15 +2,18 @@ using static System.MathF;
 
 namespace Toybox.Content.Kit;
 
-/// <summary>Smooth random numbers from 0 to 1 for every point of space, always the same ones.</summary>
+/// <summary>Value noise: smooth random numbers from 0 to 1 for every point of space, always the same ones.</summary>
 public static class Noise
 {
     public static float At(Vector3 p)
     {
+        // The cube of whole numbers around the point, and how far the point lies between its corners in each direction.
         int x = (int)Floor(p.X), y = (int)Floor(p.Y), z = (int)Floor(p.Z);
-        float u = Soft(p.X - x), v = Soft(p.Y - y), w = Soft(p.Z - z);
-        float Row(int dy, int dz) => Between(Corner(x, y + dy, z + dz), Corner(x + 1, y + dy, z + dz), u);
-        return Between(Between(Row(0, 0), Row(1, 0), v), Between(Row(0, 1), Row(1, 1), v), w);
+        float alongX = Soft(p.X - x), alongY = Soft(p.Y - y), alongZ = Soft(p.Z - z);
+        return Between(Between(Edge(0, 0), Edge(1, 0), alongY), Between(Edge(0, 1), Edge(1, 1), alongY), alongZ);
+
+        // The value on one of the cube's four edges in the direction of x.
+        float Edge(int up, int forward) => Between(Corner(x, y + up, z + forward), Corner(x + 1, y + up, z + forward), alongX);
     }
 
     /// <summary>0 below the first number, 1 above the second, soft in between.</summary>
@@ -19,6 +22,7 @@ public static class Noise
     private static float Soft(float t) => t * t * (3 - 2 * t);
     private static float Between(float a, float b, float t) => a + (b - a) * t;
 
+    /// <summary>The random number of a point with whole coordinates: a hash of them.</summary>
     private static float Corner(int x, int y, int z)
     {
         uint hash = (uint)(x * 374761393 + y * 668265263 + z * 1274126177);

@@ -2,6 +2,8 @@ using Toybox.Content.Kit;
 
 namespace Toybox.Content.Scenes;
 
+/// <summary>The things around the heroes: the toy box, the table that it stands on, toys and clouds.</summary>
+/// <remarks>X points to the right, y up and z to the viewer.</remarks>
 public static partial class FirstScene
 {
     private static readonly Rgba Lacquer = 0x6F58BC, DarkLacquer = 0x4A3690, Lining = 0xC8384A, Silk = 0xE2564F;
@@ -46,7 +48,7 @@ public static partial class FirstScene
         {
             float turn = (i - 4) * .36f;
             b.At(Place.Roll(turn) * Place.Move(0, .5f, .07f), () =>
-                b.Plate(Vector3.Zero, Outline.Of(-.03f, .5f, .03f, .5f, .17f, 2.25f, -.17f, 2.25f), halfDepth: .012f, bevel: .004f, Silk));
+                b.Plate(Vector3.Zero, Outline.FromXY(-.03f, .5f, .03f, .5f, .17f, 2.25f, -.17f, 2.25f), halfDepth: .012f, bevel: .004f, Silk));
         }
         b.Gloss = .85f;
         foreach (float side in new[] { -1f, 1f }) b.Box(new(side * (wide - .1f), High / 2, .06f), half: new(.11f, High / 2, .09f), Paint.Gold);

@@ -40,7 +40,7 @@ public static partial class FirstScene
             {
                 Sky = [new(0, 0x5AA9EE), new(.45f, 0xA8DCFA), new(.72f, 0xFFE9CF), new(1, 0xFFD9B0)],
                 Sun = new(-.45f, .70f, .60f), SunColor = new(1.14f, 1.08f, 1.0f), ShadeColor = new(.80f, .68f, .90f), Ink = .0013f,
-                Shadows = new(new(0, 1, 0), 8),
+                Shadows = new(Center: new(0, 1, 0), HalfSize: 8),
             },
         });
         new SceneObject("Table").Add(new MeshRenderer(new("table", Table)) { Ink = false, TakesShadow = true });

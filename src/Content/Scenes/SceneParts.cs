@@ -4,7 +4,7 @@ namespace Toybox.Content.Scenes;
 internal static class SceneParts
 {
     /// <summary>A mesh that is built now, behind the loading screen, and not when it is first seen.</summary>
-    public static MeshModel Built(string name, Func<float, MeshData> build)
+    public static MeshModel BuildNow(string name, Func<float, MeshData> build)
     {
         var model = new MeshModel(name, build);
         model.At(Detail.Current.Scenery);

@@ -7,7 +7,7 @@ namespace Toybox.Content.Sounds;
 public static class SoundCatalog
 {
     // The loudness of short sounds, to which the value in their recipe is added.
-    private const double Usual = -15;
+    private const double EffectLoudness = -15;
 
     public static void AddTo(AssetCatalog assets)
     {
@@ -30,13 +30,13 @@ public static class SoundCatalog
         new(score.Name, 2, Orchestra.Frames(score), () => Orchestra.Record(score));
 
     private static SoundClip Clip(Recipe recipe) =>
-        new(recipe.Name, 1, Basics.Frames(recipe.Seconds), () => Finish(recipe.Make(), recipe.Loud));
+        new(recipe.Name, 1, Basics.Frames(recipe.Seconds), () => Finish(recipe.Make(), recipe.ExtraDecibels));
 
     private static SoundClip Clip(VoiceCall call) => new(call.Name, 1, Basics.Frames(call.Seconds), () => Finish(call.Make(), loud: 0));
 
     private static short[] Finish(float[] sound, double loud)
     {
-        Master.Level(sound, Basics.Decibels(Usual + loud - Loudness.Loudest(sound, channels: 1)));
+        Master.Level(sound, Basics.Decibels(EffectLoudness + loud - Loudness.Loudest(sound, channels: 1)));
         return Master.ToSamples(sound);
     }
 }

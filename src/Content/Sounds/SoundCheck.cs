@@ -3,7 +3,7 @@ namespace Toybox.Content.Sounds;
 /// <summary>Measures all sounds and finds faulty ones, so that mistakes are found without listening.</summary>
 public static class SoundCheck
 {
-    private const double Music = 10;
+    private const double MusicSeconds = 10;
 
     private sealed record Measures(double Loudness, double Peak, double Offset, double Seam, double Pause);
 
@@ -34,7 +34,7 @@ public static class SoundCheck
     public static IEnumerable<TableMistake> Mistakes(SoundClip clip)
     {
         var m = Measure(clip);
-        bool music = clip.Length >= Music;
+        bool music = clip.Length >= MusicSeconds;
         if (m.Peak > .97) yield return Wrong("peak", m.Peak, "is clipped: the loudest sample may be 0.97");
         if (Math.Abs(m.Offset) > .004) yield return Wrong("offset", m.Offset, "doesn't sway about 0");
         if (m.Loudness is < -32 or > -9) yield return Wrong("loudness", m.Loudness, "lies outside -32 to -9");
@@ -65,7 +65,7 @@ public static class SoundCheck
             sum += plain[i];
             peak = Math.Max(peak, Math.Abs(plain[i]));
         }
-        bool music = clip.Length >= Music;
+        bool music = clip.Length >= MusicSeconds;
         double loudness = music ? Loudness.Of(plain, clip.Channels) : Loudness.Loudest(plain, clip.Channels);
         return new(loudness, peak, sum / Math.Max(1, plain.Length), Seam(plain, clip.Channels, music), Pause(plain, clip.Channels, music));
     }

@@ -1,6 +1,7 @@
 namespace Toybox.Content.Figures.Heroes;
 
-// 妖魔: odd skin, horns, wine and violet.
+/// <summary>The looks of the camp 妖魔 (demons): odd skin, horns, wine and violet.</summary>
+/// <remarks>The seven colours: skin, hair, cloth, second cloth, trimmings, item on the back, eyes.</remarks>
 internal static partial class HeroLooks
 {
     private static readonly Dictionary<string, HeroLook> Demons = new()

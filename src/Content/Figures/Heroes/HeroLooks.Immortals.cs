@@ -1,7 +1,9 @@
 namespace Toybox.Content.Figures.Heroes;
 
-// 神仙: white, sky blue, gold, halos.
-// Colours: skin, hair, cloth, second cloth, trimmings, back, eyes.
+/// <summary>
+/// The looks of all heroes by the key of their model; a comment gives each name. Here the camp 神仙 (immortals): white, sky blue, gold, halos.
+/// </summary>
+/// <remarks>The seven colours: skin, hair, cloth, second cloth, trimmings, item on the back, eyes.</remarks>
 internal static partial class HeroLooks
 {
     private static readonly Dictionary<string, HeroLook> Immortals = new()

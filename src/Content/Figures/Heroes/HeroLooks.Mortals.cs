@@ -1,6 +1,7 @@
 namespace Toybox.Content.Figures.Heroes;
 
-// 凡人: primary colours, cloth, straw, leather.
+/// <summary>The looks of the camp 凡人 (mortals): primary colours, cloth, straw, leather.</summary>
+/// <remarks>The seven colours: skin, hair, cloth, second cloth, trimmings, item on the back, eyes.</remarks>
 internal static partial class HeroLooks
 {
     private static readonly Dictionary<string, HeroLook> Mortals = new()

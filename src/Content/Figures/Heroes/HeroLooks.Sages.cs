@@ -1,6 +1,7 @@
 namespace Toybox.Content.Figures.Heroes;
 
-// 名士: black hair, jade, crimson, hats and flags of office.
+/// <summary>The looks of the camp 名士 (sages): black hair, jade, crimson, hats and flags of office.</summary>
+/// <remarks>The seven colours: skin, hair, cloth, second cloth, trimmings, item on the back, eyes.</remarks>
 internal static partial class HeroLooks
 {
     private static readonly Dictionary<string, HeroLook> Sages = new()

@@ -6,6 +6,9 @@ using static Toybox.Content.Kit.Place;
 namespace Toybox.Content.Figures.Monsters;
 
 /// <summary>The three beasts that go along with a team.</summary>
+/// <remarks>
+/// X points to the right, y up and z to the viewer; a hero is 1.8 units high. The points of a lathe are (radius, height).
+/// </remarks>
 internal static class Beasts
 {
     public static void Phoenix(MeshBuilder b, MonsterPaint paint)
@@ -13,11 +16,13 @@ internal static class Beasts
         var (red, yellow, orange) = (paint.Main, paint.Light, paint.Accent);
         b.Joint = Limb.Torso;
         b.Gloss = .15f;
+        // Body, breast and face, then the beak.
         b.Ball(new(0, .62f, 0), radius: new(.46f, .46f, .42f), red, roundness: .95f, faces: (20, 13), shade: .15f);
         b.Ball(new(0, .50f, .16f), radius: new(.33f, .33f, .29f), yellow, faces: (14, 9), shade: .2f);
         Face.Add(b, new(0, .78f, .395f), size: 1, gap: .19f, paint.Eye, paint.Dark, mouth: false);
         b.Gloss = .4f;
         b.Horn(new(0, .70f, .38f), bend: new(0, .72f, .52f), tip: new(0, .62f, .58f), radius: .08f, 0xFFB02C, faces: (8, 5));
+        // The crest.
         b.Joint = Limb.Head;
         b.Gloss = .15f;
         for (int i = -1; i < 2; i++)
@@ -25,6 +30,7 @@ internal static class Beasts
                 orange, faces: (7, 5), tipColor: yellow);
         for (int side = -1; side <= 1; side += 2)
         {
+            // The feathers of a wing.
             b.Joint = Limb.Arm(side);
             for (int i = 0; i < 4; i++)
             {
@@ -33,12 +39,14 @@ internal static class Beasts
                     -.08f), tip: new(side * (.38f + Cos(turn) * .72f), .68f + Sin(turn) * .62f, -.14f), radius: .05f, i % 2 == 0 ? red : orange,
                     faces: (8, 5), flatness: 2.6f, rootExtra: .01f, tipColor: yellow);
             }
+            // A leg with three toes.
             b.Joint = Limb.Leg(side);
             b.Lathe(new(.16f * side, 0, 0), top: yellow, bottom: 0xE89A2C, sides: 8, (.04f, .05f), (.045f, .22f));
             for (int i = -1; i < 2; i++)
                 b.Horn(new(.16f * side, .05f, .02f), bend: new(.16f * side + .05f * i, .07f, .12f), tip: new(.16f * side + .09f * i, .03f, .19f),
                     radius: .03f, 0xE89A2C, faces: (5, 3));
         }
+        // The tail feathers, each with an eye as on a peacock.
         b.Joint = Limb.Back;
         for (int i = 0; i < 5; i++)
         {
@@ -56,18 +64,21 @@ internal static class Beasts
         var (white, stripe, jade) = (paint.Main, paint.Dark, paint.Accent);
         b.Joint = Limb.Torso;
         b.Gloss = .1f;
+        // Body and legs, and three stripes across the back.
         b.Ball(new(0, .46f, -.10f), radius: new(.33f, .33f, .42f), white, roundness: .95f, shade: .2f);
         Wolf.Paws(b, .21f, .24f, height: .32f, radius: .105f, white, paint.Light);
         b.Joint = Limb.Torso;
         for (int i = 0; i < 3; i++)
             b.At(Pitch(PI / 2) * Move(0, .46f, -.02f - .17f * i), () =>
                 b.Ring(default, radius: .318f - .012f * i, tubeRadius: .028f, stripe, faces: (18, 5), arc: .5f));
+        // A collar with a jade pendant, and small wings.
         b.Gloss = .7f;
         b.At(Pitch(.3f) * Move(0, .68f, .10f), () => b.Ring(default, radius: .27f, tubeRadius: .06f, Paint.Gold, faces: (18, 6)));
         b.Ball(new(0, .58f, .40f), radius: new(.10f, .12f, .05f), jade, faces: (10, 7));
         for (int side = -1; side <= 1; side += 2)
             b.Horn(new(.26f * side, .62f, -.12f), bend: new(.52f * side, .86f, -.22f), tip: new(.66f * side, 1.02f, -.5f), radius: .05f, jade,
                 faces: (8, 5), flatness: 2.4f, rootExtra: .01f, tipColor: 0xD8FFF0);
+        // The tail with its dark tip.
         b.Joint = Limb.Back;
         b.Gloss = .1f;
         b.Tube(white, sides: 8, (new(0, .50f, -.48f), .06f), (new(.12f, .52f, -.80f), .075f), (new(.30f, .86f, -.88f), .08f),
@@ -83,6 +94,7 @@ internal static class Beasts
         b.Ball(new(0, 1.02f, .16f), radius: new(.50f, .43f, .42f), white, roundness: .92f, faces: (22, 14), shade: .08f);
         for (int side = -1; side <= 1; side += 2)
         {
+            // The ear and its inner side, half of the snout, two stripes and a tuft on the cheek.
             b.Ball(new(.36f * side, 1.38f, .08f), radius: new(.15f, .15f, .08f), white, faces: (12, 8));
             b.Ball(new(.36f * side, 1.37f, .14f), radius: new(.09f, .09f, .05f), 0xFFB8C8, faces: (10, 6));
             b.Ball(new(.10f * side, .87f, .54f), radius: new(.13f, .10f, .10f), white, faces: (10, 7), shade: .05f);
@@ -93,6 +105,7 @@ internal static class Beasts
                 faces: (7, 4));
         }
         b.Gloss = .8f;
+        // The nose, and three stripes on the forehead.
         b.Ball(new(0, .95f, .63f), radius: new(.05f, .036f, .03f), 0xF2708A, faces: (8, 5), shade: 0);
         b.Gloss = .1f;
         for (int i = -1; i <= 1; i++)
@@ -106,6 +119,7 @@ internal static class Beasts
         var (skin, scale, shell) = (paint.Main, paint.Light, paint.Dark);
         b.Joint = Limb.Torso;
         b.Gloss = .25f;
+        // The shell, its golden rim, and six plates on it.
         b.Lathe(new(0, .22f, -.08f), top: shell.Shade(1.35f), bottom: shell.Shade(.8f), depthRatio: 1.05f, sides: 24, (.40f, -.04f), (.60f, 0),
             (.64f, .08f), (.56f, .28f), (.38f, .44f), (.18f, .52f), (0, .54f));
         b.Gloss = .5f;
@@ -119,15 +133,18 @@ internal static class Beasts
                 b.Plate(default, Outline.Oval(corners: 6, .16f, .16f), halfDepth: .03f, bevel: .025f, scale, edgeColor: shell));
         }
         b.Gloss = 1;
+        // Crystals on top of the shell.
         foreach (var (x, y, z, radius, height) in ((float, float, float, float, float)[])[(0, .70f, -.08f, .16f, .62f),
             (.18f, .66f, -.02f, .11f, .38f), (-.19f, .66f, -.10f, .11f, .42f), (.02f, .66f, .12f, .09f, .28f)])
             b.At(Roll(-x * 1.2f) * Pitch(z * 1.2f) * Move(x, y, z), () => b.Lathe(default, top: paint.Accent, bottom: 0x3FA0E0, sides: 6,
                 (radius * .7f, 0), (radius, height * .25f), (radius * .75f, height * .7f), (0, height)));
         b.Gloss = .1f;
         Wolf.Paws(b, .38f, .32f, height: .24f, radius: .12f, skin, skin.Shade(.9f));
+        // The tail.
         b.Joint = Limb.Back;
         b.Horn(new(0, .25f, -.66f), bend: new(0, .26f, -.86f), tip: new(.1f, .38f, -1.0f), radius: .08f, skin);
         b.Joint = Limb.Head;
+        // Head and neck, then two small horns.
         b.Ball(new(0, .62f, .62f), radius: new(.38f, .34f, .34f), skin, roundness: .95f, faces: (20, 13), shade: .1f);
         b.Horn(new(0, .35f, .35f), bend: new(0, .38f, .5f), tip: new(0, .5f, .6f), radius: .2f, skin);
         Face.Add(b, new(0, .66f, .925f), size: .92f, gap: .155f, paint.Eye, skin.Shade(.5f));

@@ -6,6 +6,10 @@ using static Toybox.Content.Kit.Place;
 namespace Toybox.Content.Figures.Monsters;
 
 /// <summary>The bosses. Each has one body colour, one colour that glows like flames, and gold.</summary>
+/// <remarks>
+/// X points to the right, y up and z to the viewer; a hero is 1.8 units high. The points of a lathe are (radius, height). From a
+/// gloss of 2 on, parts glow.
+/// </remarks>
 internal static class Bosses
 {
     public static void Ape(MeshBuilder b, MonsterPaint paint)
@@ -13,6 +17,7 @@ internal static class Bosses
         var (fur, face, dark, red) = (paint.Main, paint.Light, paint.Dark, paint.Accent);
         b.Joint = Limb.Torso;
         b.Gloss = .1f;
+        // Body, golden breastplate with a red star, and a skirt.
         b.Ball(new(0, .86f, -.02f), radius: new(.56f, .56f, .42f), fur, roundness: .9f, faces: (18, 12), shade: .3f);
         b.Gloss = .9f;
         b.Ball(new(0, .98f, .16f), radius: new(.46f, .32f, .32f), Paint.Gold, roundness: .7f, faces: (18, 10), shade: .3f);
@@ -23,25 +28,30 @@ internal static class Bosses
         {
             b.Joint = Limb.Arm(side);
             b.Gloss = .9f;
+            // Shoulder plate and arm.
             b.Ball(new(.62f * side, 1.34f, 0), radius: new(.30f, .24f, .30f), Paint.Gold, roundness: .85f, faces: (15, 9), shade: .3f);
             b.Gloss = .1f;
             b.Horn(new(.58f * side, 1.26f, .04f), bend: new(1.02f * side, .98f, .10f), tip: new(.92f * side, .46f, .24f), radius: .21f, fur,
                 faces: (10, 6), rootExtra: .10f);
             b.Joint = Limb.Hand(side);
+            // Fist and bracelet.
             b.Ball(new(.90f * side, .40f, .26f), radius: new(.25f, .22f, .24f), dark, roundness: .9f, faces: (12, 8), shade: .2f);
             b.Gloss = .8f;
             b.At(Roll(.2f * side) * Move(.95f * side, .62f, .22f), () => b.Ring(default, radius: .20f, tubeRadius: .06f, Paint.Gold, faces: (16, 6)));
             b.Joint = Limb.Leg(side);
             b.Gloss = .1f;
+            // Leg and foot.
             b.Ball(new(.28f * side, .20f, .04f), radius: new(.22f, .24f, .26f), fur, roundness: .9f, faces: (12, 8), shade: .3f);
             b.Ball(new(.30f * side, .08f, .18f), radius: new(.20f, .10f, .26f), dark, roundness: .9f, faces: (11, 7), shade: .2f);
         }
         b.Joint = Limb.Head;
+        // Head, face and snout.
         b.Ball(new(0, 1.62f, .16f), radius: new(.50f, .44f, .42f), fur, roundness: .92f, faces: (20, 13), shade: .2f);
         b.Ball(new(0, 1.54f, .34f), radius: new(.36f, .32f, .28f), face, roundness: .9f, faces: (16, 11), shade: .08f);
         b.Ball(new(0, 1.38f, .54f), radius: new(.26f, .17f, .18f), face.Shade(1.04f), roundness: .9f, faces: (13, 8), shade: .08f);
         b.WithoutInk(() =>
         {
+            // The mouth with its lower fangs, and the nostrils.
             b.Ball(new(0, 1.36f, .70f), radius: new(.14f, .05f, .03f), 0x7A2034, faces: (10, 6), shade: 0);
             for (int side = -1; side <= 1; side += 2)
             {
@@ -51,6 +61,7 @@ internal static class Bosses
             }
         });
         Face.Add(b, new(0, 1.62f, .585f), size: .95f, gap: .165f, paint.Eye, dark, Mood.Angry, cheeks: false, mouth: false, curve: .35f);
+        // The mane.
         for (int i = 0; i < 7; i++)
         {
             float turn = -.3f + i * .62f;
@@ -67,12 +78,14 @@ internal static class Bosses
         {
             b.Joint = Limb.Arm(side);
             b.Gloss = .3f;
+            // An arm with three claws.
             b.Horn(new(.38f * side, .80f, .08f), bend: new(.74f * side, .98f, .16f), tip: new(.96f * side, .74f, .40f), radius: .15f, paint.Light,
                 faces: (9, 6));
             for (int i = 0; i < 3; i++)
                 b.Horn(new((.88f + .05f * i) * side, .76f, .36f), bend: new((.94f + .07f * i) * side, .74f, .50f),
                     tip: new((.92f + .09f * i) * side, .60f, .58f), radius: .04f, Paint.Ivory, faces: (6, 4));
             b.Joint = Limb.Torso;
+            // A dark veil behind the shoulder, and two ghost lights.
             b.Horn(new(.20f * side, .70f, -.30f), bend: new(.72f * side, 1.10f, -.46f), tip: new(.98f * side, 1.72f, -.42f), radius: .17f,
                 paint.Dark, faces: (9, 7), tipColor: paint.Accent);
             b.Gloss = 2.0f;
@@ -95,6 +108,7 @@ internal static class Bosses
         var (bark, leaf, dark, flower) = (paint.Main, paint.Light, paint.Dark, paint.Accent);
         b.Joint = Limb.Torso;
         b.Gloss = .05f;
+        // Trunk and roots.
         b.Lathe(default, top: bark, bottom: dark, depthRatio: .9f, sides: 18, (.62f, 0), (.56f, .10f), (.46f, .40f), (.45f, .90f), (.50f, 1.40f),
             (.40f, 1.80f), (.20f, 1.95f));
         for (int i = 0; i < 6; i++)
@@ -104,11 +118,13 @@ internal static class Bosses
                 tip: new(Cos(turn) * .96f, .02f, Sin(turn) * .88f), radius: .14f, dark, faces: (7, 5));
         }
         Face.Add(b, new(0, 1.20f, .435f), size: 1.25f, gap: .20f, paint.Eye, leaf.Shade(.7f), Mood.Angry, cheeks: false, mouth: false, curve: .30f);
+        // The nose, and a beard of leaves.
         b.Horn(new(0, 1.10f, .42f), bend: new(0, 1.08f, .66f), tip: new(.02f, .98f, .74f), radius: .10f, bark.Shade(1.1f), faces: (8, 5));
         for (int i = -2; i <= 2; i++)
             b.Horn(new(.10f * i, .98f, .40f), bend: new(.15f * i, .76f, .52f), tip: new(.11f * i, .40f - .06f * (2 - Abs(i)), .46f), radius: .10f,
                 i % 2 == 0 ? leaf : leaf.Shade(.85f), faces: (7, 5));
         b.Joint = Limb.Head;
+        // The crown of the tree, with blossoms.
         foreach (var (x, y, z, radius) in ((float, float, float, float)[])[(0, 2.26f, 0, .56f), (-.54f, 2.02f, .06f, .42f),
             (.54f, 2.04f, .04f, .44f), (-.28f, 2.46f, -.16f, .38f), (.32f, 2.48f, -.12f, .36f), (0, 2.06f, -.42f, .46f), (.02f, 2.0f, .34f, .36f)])
             b.Ball(new(x, y, z), radius: new(radius, radius * .86f, radius), leaf, faces: (13, 8), shade: .35f);
@@ -120,6 +136,7 @@ internal static class Bosses
         for (int side = -1; side <= 1; side += 2)
         {
             b.Joint = Limb.Arm(side);
+            // A branch as an arm, with three fingers and some leaves.
             b.Tube(bark, sides: 9, (new(.40f * side, 1.16f, 0), .14f), (new(.78f * side, 1.22f, .10f), .13f),
                 (new(1.02f * side, .90f, .26f), .12f), (new(1.04f * side, .58f, .36f), .13f));
             for (int i = -1; i <= 1; i++)
@@ -134,13 +151,16 @@ internal static class Bosses
         var (skin, light, dark) = (paint.Main, paint.Light, paint.Dark);
         b.Joint = Limb.Torso;
         b.Gloss = .7f;
+        // Head, body and three light spots.
         b.Ball(new(0, 1.22f, -.06f), radius: new(.66f, .64f, .58f), skin, roundness: .95f, faces: (22, 14), shade: .2f);
         b.Ball(new(0, .74f, .04f), radius: new(.48f, .30f, .44f), skin, roundness: .95f, faces: (16, 9), shade: .2f);
         foreach (var (x, y, z) in ((float, float, float)[])[(-.34f, 1.60f, .26f), (.38f, 1.56f, .24f), (.10f, 1.78f, .14f)])
             b.Ball(new(x, y, z), radius: new(.10f, .08f, .08f), light, faces: (9, 6), shade: 0);
         Face.Add(b, new(0, 1.06f, .53f), size: 1.4f, gap: .25f, paint.Eye, dark, Mood.Angry, mouth: false, curve: .40f);
+        // The funnel below the eyes.
         b.Ball(new(0, .80f, .50f), radius: new(.10f, .11f, .08f), light, faces: (10, 7), shade: .1f);
         b.WithoutInk(() => b.Ball(new(0, .80f, .575f), radius: new(.05f, .06f, .02f), 0x3A1E4A, faces: (8, 6), shade: 0));
+        // Eight arms with suckers. Those in front move like arms, those behind like legs.
         for (int i = 0; i < 8; i++)
         {
             float turn = PI / 8 + i * PI / 4, x = Cos(turn), z = Sin(turn);
@@ -163,19 +183,22 @@ internal static class Bosses
         var (body, mark, dark, poison) = (paint.Main, paint.Light, paint.Dark, paint.Accent);
         b.Joint = Limb.Back;
         b.Gloss = .6f;
+        // The abdomen with a mark like an hourglass, and a row of poison blisters.
         b.Ball(new(0, .98f, -.66f), radius: new(.68f, .62f, .70f), body, roundness: .95f, faces: (20, 13), shade: .25f);
         b.At(Pitch(-.60f) * Move(0, 1.52f, -.42f), () =>
-            b.Plate(default, Outline.Of(0, -.30f, .20f, -.08f, .07f, .0f, .20f, .12f, 0, .32f, -.20f, .12f, -.07f, .0f, -.20f, -.08f),
+            b.Plate(default, Outline.FromXY(0, -.30f, .20f, -.08f, .07f, .0f, .20f, .12f, 0, .32f, -.20f, .12f, -.07f, .0f, -.20f, -.08f),
                 halfDepth: .05f, bevel: .03f, mark));
         for (int i = 0; i < 5; i++)
             b.Ball(new((i - 2) * .24f, 1.34f - .08f * Abs(i - 2), -1.02f), radius: new(.10f), poison, faces: (8, 5), shade: .1f);
         b.Joint = Limb.Torso;
+        // Breast and head.
         b.Ball(new(0, .72f, .10f), radius: new(.40f, .32f, .38f), dark, roundness: .95f, faces: (14, 9), shade: .25f);
         b.Joint = Limb.Head;
         b.Ball(new(0, .80f, .56f), radius: new(.42f, .37f, .35f), body, roundness: .95f, faces: (18, 12), shade: .15f);
         Face.Add(b, new(0, .82f, .87f), size: 1, gap: .17f, paint.Eye, mark, Mood.Angry, cheeks: false, mouth: false);
         b.WithoutInk(() =>
         {
+            // Four more eyes.
             b.Gloss = 2.1f;
             for (int side = -1; side <= 1; side += 2)
                 for (int i = 0; i < 2; i++)
@@ -186,6 +209,7 @@ internal static class Bosses
         for (int side = -1; side <= 1; side += 2)
         {
             b.Joint = Limb.Head;
+            // A fang, then four legs.
             b.Horn(new(.12f * side, .62f, .84f), bend: new(.17f * side, .48f, .98f), tip: new(.07f * side, .34f, .96f), radius: .06f, mark,
                 faces: (7, 5), tipColor: poison);
             for (int i = 0; i < 4; i++)

@@ -6,8 +6,10 @@ using static Toybox.Content.Kit.Place;
 namespace Toybox.Content.Figures.Monsters;
 
 /// <summary>A coil on a ring of clouds, with one huge head.</summary>
+/// <remarks>X points to the right, y up and z to the viewer; a hero is 1.8 units high. From a gloss of 2 on, parts glow.</remarks>
 internal static class Dragon
 {
+    /// <summary>The number of rings that the body is made of.</summary>
     private const int Rings = 34;
 
     public static void Add(MeshBuilder b, MonsterPaint paint)
@@ -17,6 +19,7 @@ internal static class Dragon
         b.Gloss = .35f;
         b.Tube(ring => body.Shade(ring % 2 == 0 ? 1.06f : .86f), sides: 14,
             [.. Enumerable.Range(0, Rings + 1).Select(ring => (Spine(ring / (float)Rings), Thickness(ring / (float)Rings)))]);
+        // The crest along its back.
         for (int ring = 1; ring < Rings; ring += 3)
         {
             float t = ring / (float)Rings, radius = Thickness(t);
@@ -24,6 +27,7 @@ internal static class Dragon
             b.Horn(at + new Vector3(0, radius * .8f, 0), bend: at + new Vector3(0, radius + .14f, -.02f),
                 tip: at + new Vector3(0, radius + .26f, -.10f), radius: .10f, flame, faces: (6, 4), tipColor: Paint.Gold);
         }
+        // The scales of the belly, then the tuft at the end of the tail.
         b.Gloss = .2f;
         for (int i = 0; i < 5; i++)
             b.Ball(new(0, .92f + i * .17f, .40f - i * .01f), radius: new(.30f, .10f, .12f), belly, roundness: .8f, faces: (10, 6), shade: .2f);
@@ -32,10 +36,12 @@ internal static class Dragon
         b.Joint = Limb.Head;
         b.At(Move(0, 2.05f, .18f), () => Head(b, paint));
         for (int side = -1; side <= 1; side += 2) Arm(b, body, side);
+        // The pearl that it holds.
         b.Joint = Limb.ArmL;
         b.Gloss = 2.05f;
         b.Ball(new(.74f, 1.42f, .92f), radius: new(.22f), 0xFFE9A0, faces: (14, 10), shade: .25f);
         b.Gloss = .2f;
+        // The clouds.
         b.Joint = Limb.Root;
         for (int i = 0; i < 9; i++)
         {
@@ -45,6 +51,7 @@ internal static class Dragon
         }
     }
 
+    /// <summary>A point of the body, from the tail (0) to the neck (1): a coil that ends in an upright neck.</summary>
     private static Vector3 Spine(float t)
     {
         float turn = -1.2f + t * 7.2f, radius = 1.15f - .45f * t;
@@ -54,6 +61,7 @@ internal static class Dragon
         return Vector3.Lerp(coil, new(0, 1.0f + up * .75f, .05f), up * up * (3 - 2 * up));
     }
 
+    /// <summary>The radius of the body there. It grows from the tail to the middle.</summary>
     private static float Thickness(float t)
     {
         t = Math.Clamp(t * 2, 0, 1);
@@ -75,15 +83,18 @@ internal static class Dragon
     {
         var (body, belly, flame) = (paint.Main, paint.Light, paint.Accent);
         b.Gloss = .35f;
+        // Skull, snout and lower jaw.
         b.Ball(new(0, .05f, 0), radius: new(.66f, .52f, .54f), body, roundness: .9f, faces: (22, 14), shade: .15f);
         b.Ball(new(0, -.16f, .48f), radius: new(.42f, .22f, .36f), body.Shade(1.1f), roundness: .85f, shade: .1f);
         b.Ball(new(0, -.33f, .42f), radius: new(.36f, .11f, .30f), belly, roundness: .9f, faces: (14, 8), shade: .2f);
+        // The crest and the beard.
         b.Horn(new(0, .5f, .1f), bend: new(0, .86f, -.05f), tip: new(0, .96f, -.4f), radius: .2f, flame, tipColor: Paint.Gold);
         b.Horn(new(0, -.38f, .52f), bend: new(0, -.62f, .62f), tip: new(0, -.78f, .5f), radius: .10f, flame, faces: (7, 5), tipColor: Paint.Gold);
         Face.Add(b, new(0, .17f, .50f), size: 1.45f, gap: .31f, paint.Eye, paint.Dark, Mood.Angry, cheeks: false, mouth: false, curve: .45f);
         for (int side = -1; side <= 1; side += 2)
         {
             b.Gloss = .4f;
+            // Nostril and fang.
             b.Ball(new(.17f * side, .0f, .78f), radius: new(.11f, .09f, .08f), body.Shade(1.15f), faces: (8, 6));
             b.WithoutInk(() =>
             {
@@ -91,16 +102,19 @@ internal static class Dragon
                 b.Horn(new(.24f * side, -.24f, .72f), bend: new(.245f * side, -.32f, .74f), tip: new(.24f * side, -.42f, .72f), radius: .05f,
                     Paint.White, faces: (6, 4));
             });
+            // A horn with its branch.
             b.Horn(new(.30f * side, .44f, -.05f), bend: new(.50f * side, .95f, -.15f), tip: new(.92f * side, 1.32f, -.25f), radius: .11f,
                 Paint.Gold, faces: (9, 7), tipColor: 0xFFF0C0);
             b.Horn(new(.47f * side, .80f, -.12f), bend: new(.42f * side, 1.05f, -.05f), tip: new(.46f * side, 1.26f, 0), radius: .07f, Paint.Gold,
                 faces: (7, 5), tipColor: 0xFFF0C0);
             b.Gloss = .2f;
+            // The whisker and the ear.
             b.Tube(flame, sides: 6, (new(.34f * side, -.10f, .72f), .05f), (new(.52f * side, .02f, .80f), .048f),
                 (new(.72f * side, .06f, .82f), .044f), (new(.90f * side, -.02f, .80f), .038f), (new(1.04f * side, -.12f, .74f), .032f),
                 (new(1.18f * side, -.10f, .68f), .024f), (new(1.30f * side, .04f, .62f), .012f));
             b.Horn(new(.58f * side, .05f, -.05f), bend: new(.86f * side, .20f, -.05f), tip: new(1.04f * side, .46f, -.10f), radius: .12f,
                 body.Shade(1.1f), faces: (8, 5), flatness: 1.6f, rootExtra: .01f, tipColor: belly);
+            // The mane.
             for (int i = 0; i < 5; i++)
             {
                 float turn = .9f - i * .55f;

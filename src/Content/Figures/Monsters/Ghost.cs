@@ -5,6 +5,11 @@ using static Toybox.Content.Kit.Place;
 
 namespace Toybox.Content.Figures.Monsters;
 
+/// <summary>A floating ghost with a small hat and a lantern.</summary>
+/// <remarks>
+/// X points to the right, y up and z to the viewer; a hero is 1.8 units high. The points of a lathe are (radius, height). From a
+/// gloss of 2 on, parts glow.
+/// </remarks>
 internal static class Ghost
 {
     public static void Add(MeshBuilder b, MonsterPaint paint)
@@ -16,6 +21,7 @@ internal static class Ghost
             b.Horn(new(.38f * side, .80f, .1f), bend: new(.62f * side, .82f, .22f), tip: new(.70f * side, .62f, .36f), radius: .11f, paint.Light,
                 faces: (8, 5));
         }
+        // The lantern in its right hand.
         b.Joint = Limb.ArmR;
         b.At(Move(-.72f, .55f, .40f), () =>
         {
@@ -27,6 +33,7 @@ internal static class Ghost
             b.Gloss = .7f;
             b.Drum(new(0, -.36f, 0), radius: .10f, topRadius: .12f, height: .05f, 0x5A4A8E, sides: 10, bevel: .01f);
         });
+        // A small hat with a golden band.
         b.Joint = Limb.Head;
         b.Gloss = .1f;
         b.At(Roll(-.22f) * Move(.12f, 1.39f, 0), () =>
@@ -40,19 +47,14 @@ internal static class Ghost
     /// <summary>A bell with a hem of six waves, and a startled face.</summary>
     public static void Sheet(MeshBuilder b, MonsterPaint paint)
     {
-        static float Soft(float from, float to, float x)
-        {
-            x = Math.Clamp((x - from) / (to - from), 0, 1);
-            return x * x * (3 - 2 * x);
-        }
         b.Joint = Limb.Torso;
         b.Gloss = .4f;
         b.Surface(faces: (28, 10), (u, v) =>
         {
-            float turn = -u * 2 * PI, radius = v < .25f ? .52f - .10f * Soft(0, .25f, v) : .42f + .08f * Sin((v - .25f) / .75f * PI);
+            float turn = -u * 2 * PI, radius = v < .25f ? .52f - .10f * Noise.SmoothStep(0, .25f, v) : .42f + .08f * Sin((v - .25f) / .75f * PI);
             if (v > .6f) radius = .49f * Sqrt(Max(0, 1 - Pow((v - .6f) / .4f, 2)));
-            radius += (1 - Soft(0, .4f, v)) * .07f * Sin(turn * 6);
-            return new(Cos(turn) * radius, .22f + v * 1.18f + (1 - Soft(0, .2f, v)) * .07f * Cos(turn * 6), Sin(turn) * radius * .95f);
+            radius += (1 - Noise.SmoothStep(0, .4f, v)) * .07f * Sin(turn * 6);
+            return new(Cos(turn) * radius, .22f + v * 1.18f + (1 - Noise.SmoothStep(0, .2f, v)) * .07f * Cos(turn * 6), Sin(turn) * radius * .95f);
         }, (_, v) => v < .35f ? Rgba.Mix(paint.Dark, paint.Light, v / .35f) : Rgba.Mix(paint.Light, paint.Main, (v - .35f) / .4f));
         Face.Add(b, new(0, 1.02f, .435f), size: 1.05f, gap: .175f, paint.Eye, paint.Dark, mouth: false, curve: .38f);
         b.WithoutInk(() =>

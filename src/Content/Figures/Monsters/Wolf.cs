@@ -5,6 +5,10 @@ using static Toybox.Content.Kit.Place;
 
 namespace Toybox.Content.Figures.Monsters;
 
+/// <summary>A wolf with a collar.</summary>
+/// <remarks>
+/// X points to the right, y up and z to the viewer; a hero is 1.8 units high. The points of a lathe are (radius, height).
+/// </remarks>
 internal static class Wolf
 {
     public static void Add(MeshBuilder b, MonsterPaint paint)
@@ -12,6 +16,7 @@ internal static class Wolf
         var (coat, light, dark) = (paint.Main, paint.Light, paint.Dark);
         b.Joint = Limb.Torso;
         b.Gloss = .1f;
+        // Body, chest, the ruff around the neck, and the collar.
         b.Ball(new(0, .55f, -.18f), radius: new(.33f, .31f, .55f), coat, roundness: .95f, shade: .25f);
         b.Ball(new(0, .62f, .22f), radius: new(.34f, .34f, .30f), light, faces: (12, 8), shade: .2f);
         for (int i = 0; i < 6; i++)
@@ -24,6 +29,7 @@ internal static class Wolf
         Paws(b, .20f, .30f, height: .42f, radius: .095f, coat, light);
         b.Joint = Limb.Back;
         b.Gloss = .1f;
+        // The tail.
         b.Horn(new(0, .66f, -.66f), bend: new(.15f, .80f, -1.15f), tip: new(.30f, 1.28f, -1.05f), radius: .18f, coat, faces: (8, 7), tipColor: light);
         Head(b, paint);
     }
@@ -32,6 +38,7 @@ internal static class Wolf
     {
         var (coat, light, dark) = (paint.Main, paint.Light, paint.Dark);
         b.Joint = Limb.Head;
+        // Head, snout and nose.
         b.Ball(new(0, 1.08f, .34f), radius: new(.42f, .36f, .36f), coat, roundness: .95f, faces: (18, 12), shade: .1f);
         b.Ball(new(0, .96f, .62f), radius: new(.20f, .15f, .20f), light, faces: (12, 8), shade: .1f);
         b.Gloss = .9f;
@@ -39,6 +46,7 @@ internal static class Wolf
         b.Gloss = .1f;
         for (int side = -1; side <= 1; side += 2)
         {
+            // Ear, cheek and fang.
             b.Horn(new(.26f * side, 1.34f, .28f), bend: new(.34f * side, 1.56f, .28f), tip: new(.36f * side, 1.74f, .24f), radius: .09f, coat,
                 faces: (9, 5), flatness: 1.7f, rootExtra: .01f, tipColor: dark);
             b.Horn(new(.38f * side, 1.0f, .36f), bend: new(.54f * side, .98f, .36f), tip: new(.60f * side, .86f, .38f), radius: .11f, light,

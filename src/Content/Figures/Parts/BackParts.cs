@@ -4,7 +4,11 @@ using static Toybox.Content.Kit.Place;
 
 namespace Toybox.Content.Figures.Parts;
 
-/// <summary>Capes, wings, tails and loads. They should be visible from the front too, and not only from behind.</summary>
+/// <summary>Capes, wings, tails and loads on the backs of heroes. They are wide enough to be visible from the front too.</summary>
+/// <remarks>
+/// X points to the right, y up and z to the viewer; a hero is 1.8 units high. The points of a lathe are (radius, height). From a gloss of
+/// 2 on, parts glow.
+/// </remarks>
 internal static class BackParts
 {
     public static void Add(MeshBuilder b, HeroLook look)
@@ -18,20 +22,20 @@ internal static class BackParts
                 b.At(Pitch(.22f) * Move(0, .80f, -.17f), () => b.Lathe(default, top: back, bottom: back.Shade(.7f), depthRatio: .28f, sides: 16,
                     (.02f, -.66f), (.44f, -.65f), (.45f, -.62f), (.38f, -.40f), (.30f, -.2f), (.22f, 0), (.10f, .05f)));
                 break;
-            case Back.FeatherWings: Sides(side => Feathers(b, back, trim, side, size: 1)); break;
-            case Back.SmallWings: Sides(side => Feathers(b, back, trim, side, size: .62f)); break;
-            case Back.BatWings: Sides(side => BatWing(b, back, side)); break;
-            case Back.ButterflyWings: Sides(side => ButterflyWing(b, back, trim, side)); break;
+            case Back.FeatherWings: OnBothSides(side => Feathers(b, back, trim, side, size: 1)); break;
+            case Back.SmallWings: OnBothSides(side => Feathers(b, back, trim, side, size: .62f)); break;
+            case Back.BatWings: OnBothSides(side => BatWing(b, back, side)); break;
+            case Back.ButterflyWings: OnBothSides(side => ButterflyWing(b, back, trim, side)); break;
             case Back.Ribbon: Ribbon(b, back); break;
             case Back.Flag: Flags(b, back, side: 1, count: 1); break;
-            case Back.Flags: Sides(side => Flags(b, back, side, count: 2)); break;
+            case Back.Flags: OnBothSides(side => Flags(b, back, side, count: 2)); break;
             case Back.Tail: Tails(b, hair, back, count: 1); break;
             case Back.Tails: Tails(b, hair, back, count: 9); break;
             case Back.Drums: Drums(b, back, trim); break;
             case Back.Gourd: Gourd(b, back, trim); break;
             case Back.BookBox: BookBox(b, back, trim); break;
             case Back.Quiver: Quiver(b, back); break;
-            case Back.SpiderArms: Sides(side => SpiderArms(b, back, trim, side)); break;
+            case Back.SpiderArms: OnBothSides(side => SpiderArms(b, back, trim, side)); break;
             case Back.Mountain: Mountain(b); break;
             case Back.Basket: Basket(b); break;
             case Back.Paints: Paints(b); break;
@@ -39,7 +43,7 @@ internal static class BackParts
         }
     }
 
-    private static void Sides(Action<int> add)
+    private static void OnBothSides(Action<int> add)
     {
         add(-1);
         add(1);
@@ -59,7 +63,7 @@ internal static class BackParts
 
     private static void BatWing(MeshBuilder b, Rgba color, int side)
     {
-        var skin = Outline.Of(0, 0, .25f, .02f, .38f, -.14f, .55f, -.02f, .72f, -.16f, .88f, .02f, .98f, .50f, .60f, .52f, .25f, .36f);
+        var skin = Outline.FromXY(0, 0, .25f, .02f, .38f, -.14f, .55f, -.02f, .72f, -.16f, .88f, .02f, .98f, .50f, .60f, .52f, .25f, .36f);
         if (side < 0) skin = Outline.Mirrored(skin);
         var middle = new Vector2(.48f * side, .22f);
         b.At(Yaw(-.35f * side) * Move(.08f * side, .74f, -.24f), () =>
@@ -103,8 +107,8 @@ internal static class BackParts
                 b.Tube(Paint.Gold, sides: 6, (default, .02f), (new(0, 1.34f, 0), .018f));
                 b.Ball(new(0, 1.38f, 0), radius: new(.045f, .07f, .045f), Paint.Gold, faces: (6, 5));
                 b.Gloss = 0;
-                b.Plate(new(.18f * side, 1.10f, 0), side > 0 ? Outline.Of(-.16f, -.17f, .36f, 0, -.16f, .17f)
-                    : Outline.Of(.16f, -.17f, .16f, .17f, -.36f, 0), halfDepth: .02f, bevel: .012f, color);
+                b.Plate(new(.18f * side, 1.10f, 0), side > 0 ? Outline.FromXY(-.16f, -.17f, .36f, 0, -.16f, .17f)
+                    : Outline.FromXY(.16f, -.17f, .16f, .17f, -.36f, 0), halfDepth: .02f, bevel: .012f, color);
             });
     }
 
@@ -178,7 +182,7 @@ internal static class BackParts
             {
                 float x = Cos(i * 1.6f) * .07f, z = Sin(i * 1.6f) * .07f;
                 b.Tube(Paint.Wood, sides: 5, (new(x, .30f, z), .016f), (new(x * 1.6f, .68f, z), .016f));
-                b.Plate(new(x * 1.6f, .70f, z), Outline.Of(-.055f, -.10f, .055f, -.10f, .055f, .08f, 0, .14f, -.055f, .08f), halfDepth: .02f,
+                b.Plate(new(x * 1.6f, .70f, z), Outline.FromXY(-.055f, -.10f, .055f, -.10f, .055f, .08f, 0, .14f, -.055f, .08f), halfDepth: .02f,
                     bevel: .01f, i % 2 == 0 ? Paint.White : Paint.Red);
             }
         });

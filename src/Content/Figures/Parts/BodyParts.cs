@@ -3,7 +3,10 @@ using static Toybox.Content.Kit.Place;
 
 namespace Toybox.Content.Figures.Parts;
 
-/// <summary>Torso, skirt, arms and legs in the four kinds of dress.</summary>
+/// <summary>Torso, skirt, arms and legs for each kind of dress.</summary>
+/// <remarks>
+/// X points to the right, y up and z to the viewer; a hero is 1.8 units high. The points of a lathe are (radius, height).
+/// </remarks>
 internal static class BodyParts
 {
     public static void Add(MeshBuilder b, HeroLook look)
@@ -28,17 +31,20 @@ internal static class BodyParts
         switch (look.Body)
         {
             case Body.Bare:
+                // The bare chest with a leather strap.
                 b.Ball(new(0, .60f, .05f), radius: new(.235f, .22f, .20f), skin, roundness: .95f, shade: .1f);
                 b.Horn(new(-.2f, .80f, .1f), bend: new(0, .70f, .27f), tip: new(.22f, .46f, .18f), radius: .06f, Paint.Leather, faces: (7, 5),
                     flatness: .6f, rootExtra: .04f);
                 break;
             case Body.Armour:
                 b.Gloss = .9f;
+                // A breastplate with a star.
                 b.Ball(new(0, .64f, .07f), radius: new(.235f, .19f, .18f), Paint.Steel, roundness: .7f, shade: .3f);
                 b.Gloss = .8f;
                 b.Plate(new(0, .66f, .26f), Outline.Star(4, outer: .09f, inner: .045f), halfDepth: .02f, bevel: .01f, trim);
                 break;
             case Body.Apron:
+                // The bib of the apron with its straps.
                 b.Ball(new(0, .60f, .12f), radius: new(.175f, .19f, .125f), cloth2, roundness: .6f, faces: (12, 8), shade: .1f);
                 for (int side = -1; side <= 1; side += 2)
                     b.Horn(new(.13f * side, .74f, .18f), bend: new(.15f * side, .82f, .12f), tip: new(.14f * side, .86f, 0), radius: .03f, cloth2,
@@ -46,16 +52,19 @@ internal static class BodyParts
                 break;
             case Body.Robe:
                 for (int side = -1; side <= 1; side += 2)
+                    // The two sides cross in front.
                     b.Horn(new(.17f * side, .82f, .08f), bend: new(.10f * side, .68f, .24f), tip: new(-.05f * side, .46f, .20f), radius: .055f,
                         cloth2, faces: (7, 5), flatness: .5f, rootExtra: .03f);
                 break;
             default:
+                // A shirt front with a brooch.
                 b.Ball(new(0, .63f, .13f), radius: new(.135f, .15f, .09f), cloth2, roundness: .6f, faces: (12, 8));
                 b.Gloss = .6f;
                 if (b.HasSmallParts) b.Ball(new(0, .67f, .215f), radius: new(.05f, .06f, .03f), trim, roundness: .9f, faces: (8, 6), shade: 0);
                 break;
         }
         b.Gloss = 0;
+        // A collar, except for a robe without a cape.
         if (look.Back != Back.Cape && look.Body == Body.Robe) return;
         var collar = look.Back == Back.Cape ? look.Paint.Back : trim;
         b.Lathe(new(0, .80f, 0), top: collar, bottom: collar.Shade(.85f), depthRatio: .9f, sides: 16, (.15f, -.04f), (.25f, -.035f), (.27f, .02f),
@@ -65,9 +74,9 @@ internal static class BodyParts
     private static void Skirt(MeshBuilder b, HeroLook look)
     {
         var (cloth, cloth2, trim) = (look.Paint.Cloth, look.Paint.Cloth2, look.Paint.Trim);
-        bool robe = look.Body == Body.Robe;
+        bool isRobe = look.Body == Body.Robe;
         b.Joint = Limb.Skirt;
-        if (robe)
+        if (isRobe)
         {
             b.Lathe(default, top: cloth, bottom: cloth.Shade(.74f), depthRatio: .88f, sides: 20, (.30f, .05f), (.40f, .05f), (.405f, .09f),
                 (.34f, .24f), (.27f, .40f), (.235f, .48f));
@@ -89,7 +98,8 @@ internal static class BodyParts
                 }
         }
         b.Gloss = .1f;
-        var belt = robe ? trim : Paint.Leather;
+        // Belt and buckle.
+        var belt = isRobe ? trim : Paint.Leather;
         b.Lathe(default, top: belt, bottom: belt, depthRatio: .84f, sides: 18, (.24f, .42f), (.272f, .43f), (.272f, .49f), (.24f, .50f));
         b.Gloss = .8f;
         b.Ball(new(0, .46f, .225f), radius: new(.065f, .052f, .03f), Paint.Gold, roundness: .4f, faces: (8, 6));
@@ -113,6 +123,7 @@ internal static class BodyParts
         var (cloth, cloth2, trim, skin) = (look.Paint.Cloth, look.Paint.Cloth2, look.Paint.Trim, look.Paint.Skin);
         b.Joint = Limb.Arm(side);
         b.Gloss = 0;
+        // The arm, then what covers it.
         var sleeve = look.Body switch { Body.Bare => skin, Body.Robe or Body.Apron => cloth, _ => cloth2 };
         b.Horn(new(.22f * side, .77f, 0), bend: new(.36f * side, .70f, 0), tip: new(.455f * side, .48f, .035f), radius: .10f, sleeve,
             faces: (9, 5), rootExtra: .05f);
@@ -142,6 +153,7 @@ internal static class BodyParts
         b.Gloss = .1f;
         if (look.Body != Body.Robe)
         {
+            // Cuff and hand.
             var cuff = look.Body == Body.Armour ? Paint.Steel : Paint.Leather;
             b.At(Roll(.35f * side) * Move(.405f * side, .535f, .025f), () =>
                 b.Lathe(default, top: cuff, bottom: cuff.Shade(.85f), sides: 12, (.07f, -.05f), (.098f, -.04f), (.115f, .04f), (.09f, .05f)));
@@ -154,14 +166,15 @@ internal static class BodyParts
         var leather = Paint.Leather;
         b.Joint = Limb.Leg(side);
         b.Gloss = 0;
-        bool robe = look.Body == Body.Robe;
-        if (!robe)
+        bool isRobe = look.Body == Body.Robe;
+        if (!isRobe)
             b.Lathe(new(.125f * side, 0, 0), top: look.Paint.Cloth2.Shade(.8f), bottom: look.Paint.Cloth2.Shade(.7f), sides: 10, (.095f, .10f),
                 (.105f, .2f), (.115f, .36f));
         b.Joint = Limb.Foot(side);
         b.Gloss = .15f;
-        if (robe)
+        if (isRobe)
         {
+            // Only the tip of the shoe shows below the hem.
             b.Ball(new(.14f * side, .055f, .27f), radius: new(.10f, .06f, .14f), leather, roundness: .85f, faces: (10, 6), shade: .3f);
             return;
         }

@@ -4,6 +4,7 @@ using static Toybox.Content.Kit.Place;
 namespace Toybox.Content.Figures.Parts;
 
 /// <summary>Eyes, brows, cheeks and mouth, for heroes and monsters alike. Faces have no ink line.</summary>
+/// <remarks>X points to the right, y up and z to the viewer; a hero is 1.8 units high.</remarks>
 internal static class Face
 {
     /// <param name="at">The point between the eyes, on the skin.</param>
@@ -13,16 +14,21 @@ internal static class Face
         bool cheeks = true, bool mouth = true, float curve = .42f)
     {
         float gloss = b.Gloss;
+        var (browTurn, browHeight, browThickness) = mood switch
+        {
+            Mood.Angry => (.38f, .145f, .026f),
+            Mood.Merry => (-.10f, .195f, .018f),
+            _ => (.14f, .175f, .018f),
+        };
         b.Gloss = 0;
         b.WithoutInk(() =>
         {
             for (int side = -1; side <= 1; side += 2)
             {
                 b.At(Yaw(side * curve) * Move(at.X + side * gap, at.Y, at.Z), () => Eye(b, size, eye));
-                bool angry = mood == Mood.Angry;
-                b.At(Roll(side * (angry ? .38f : mood == Mood.Merry ? -.10f : .14f)) * Yaw(side * curve * .95f) * Move(at.X + side * (gap + .005f),
-                    at.Y + (angry ? .145f : mood == Mood.Merry ? .195f : .175f) * size, at.Z + .005f * size), () =>
-                    b.Ball(default, radius: new Vector3(.085f, angry ? .026f : .018f, .03f) * size, brow, roundness: .8f, faces: (8, 5), shade: 0));
+                var browAt = Move(at.X + side * (gap + .005f), at.Y + browHeight * size, at.Z + .005f * size);
+                b.At(Roll(side * browTurn) * Yaw(side * curve * .95f) * browAt, () =>
+                    b.Ball(default, radius: new Vector3(.085f, browThickness, .03f) * size, brow, roundness: .8f, faces: (8, 5), shade: 0));
                 if (cheeks)
                     b.At(Yaw(side * curve * 1.62f) * Move(at.X + side * (gap + .10f * size), at.Y - .13f * size, at.Z - .063f * size), () =>
                         b.Ball(default, radius: new Vector3(.060f, .032f, .012f) * size, 0xFFAE9C, faces: (8, 5), shade: 0));
@@ -35,6 +41,7 @@ internal static class Face
         b.Gloss = gloss;
     }
 
+    /// <summary>From back to front: the dark outline, the iris, and one or two highlights.</summary>
     private static void Eye(MeshBuilder b, float size, Rgba color)
     {
         b.Ball(default, radius: new Vector3(.088f, .128f, .035f) * size, Paint.Ink, faces: (12, 8), shade: 0);

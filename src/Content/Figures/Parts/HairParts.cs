@@ -3,7 +3,8 @@ using static System.MathF;
 
 namespace Toybox.Content.Figures.Parts;
 
-/// <summary>A cap of hair with fat locks.</summary>
+/// <summary>The hairstyles of heroes: a cap of hair with thick locks.</summary>
+/// <remarks>X points to the right, y up and z to the viewer; a hero is 1.8 units high.</remarks>
 internal static class HairParts
 {
     private static readonly (Vector3 Root, Vector3 Tip, float Radius)[] Spikes =
@@ -42,6 +43,7 @@ internal static class HairParts
 
     private static void Fringe(MeshBuilder b, HeroLook look)
     {
+        // The number of locks on the forehead, their length relative to the usual one, and their radius.
         var (locks, length, radius) = look.Hair switch
         {
             Hair.Spiky when look.Hat != Hat.None => (4, 1, .12f),
@@ -65,7 +67,7 @@ internal static class HairParts
     private static void Spiky(MeshBuilder b, Rgba hair)
     {
         foreach (var (root, tip, radius) in Spikes)
-            b.Horn(root, bend: (root + tip) / 2 + Vector3.Normalize(root - new Vector3(0, 1.25f, 0)) * .09f, tip: tip, radius, hair);
+            b.Horn(root, bend: (root + tip) / 2 + Vector3.Normalize(root - new Vector3(0, 1.25f, 0)) * .09f, tip, radius, hair);
     }
 
     private static void Long(MeshBuilder b, Rgba hair)

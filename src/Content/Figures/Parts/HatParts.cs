@@ -4,6 +4,10 @@ using static Toybox.Content.Kit.Place;
 
 namespace Toybox.Content.Figures.Parts;
 
+/// <summary>Hats, helmets, crowns and other things on the head of a hero.</summary>
+/// <remarks>
+/// X points to the right, y up and z to the viewer; a hero is 1.8 units high. The points of a lathe are (radius, height).
+/// </remarks>
 internal static class HatParts
 {
     public static void Add(MeshBuilder b, HeroLook look)

@@ -3,18 +3,20 @@ using static System.MathF;
 
 namespace Toybox.Content.Figures.Parts;
 
+/// <summary>The horns and ears of heroes.</summary>
+/// <remarks>X points to the right, y up and z to the viewer; a hero is 1.8 units high.</remarks>
 internal static class HornParts
 {
     public static void Add(MeshBuilder b, HeroLook look)
     {
         for (int side = -1; side <= 1; side += 2)
         {
-            EarOn(b, look, side);
-            HornOn(b, look.Horns, side);
+            AddEar(b, look, side);
+            AddHorn(b, look.Horns, side);
         }
     }
 
-    private static void HornOn(MeshBuilder b, Horns kind, int side)
+    private static void AddHorn(MeshBuilder b, Horns kind, int side)
     {
         b.Joint = Limb.Hair;
         b.Gloss = .35f;
@@ -23,9 +25,10 @@ internal static class HornParts
                 Paint.Ivory, faces: (9, 7), tipColor: 0xD09A6A);
     }
 
-    private static void EarOn(MeshBuilder b, HeroLook look, int side)
+    private static void AddEar(MeshBuilder b, HeroLook look, int side)
     {
         var (skin, hair) = (look.Paint.Skin, look.Paint.Hair);
+        // Human ears move with the head. Those of animals stand on the hair and sway with it.
         b.Joint = look.Ears is Ears.Round or Ears.Pointed ? Limb.Head : Limb.Hair;
         b.Gloss = .1f;
         switch (look.Ears)

@@ -5,9 +5,13 @@ using static Toybox.Content.Kit.Place;
 namespace Toybox.Content.Figures.Parts;
 
 /// <summary>Items in the left hand.</summary>
+/// <remarks>
+/// X points to the right, y up and z to the viewer; a hero is 1.8 units high. The points of a lathe are (radius, height). From a gloss of
+/// 2 on, parts glow.
+/// </remarks>
 internal static class OffHands
 {
-    public static Matrix4x4 Held(OffHand kind) =>
+    public static Matrix4x4 PlaceInHand(OffHand kind) =>
         kind is OffHand.RoundShield or OffHand.TallShield or OffHand.Pan or OffHand.HotBlade or OffHand.GearShield
             ? Yaw(.25f) * Move(.47f, .53f, .17f)
             : Move(.46f, .50f, .14f);
@@ -45,10 +49,10 @@ internal static class OffHands
     private static void TallShield(MeshBuilder b, Rgba cloth, Rgba trim)
     {
         b.Gloss = .8f;
-        b.Plate(new(0, .02f, 0), Outline.Of(0, -.52f, .22f, -.34f, .31f, 0, .31f, .36f, .16f, .42f, 0, .47f, -.16f, .42f, -.31f, .36f, -.31f, 0,
+        b.Plate(new(0, .02f, 0), Outline.FromXY(0, -.52f, .22f, -.34f, .31f, 0, .31f, .36f, .16f, .42f, 0, .47f, -.16f, .42f, -.31f, .36f, -.31f, 0,
             -.22f, -.34f), halfDepth: .035f, bevel: .03f, Paint.Gold, edgeColor: Paint.Gold.Shade(.8f));
         b.Gloss = .4f;
-        b.Plate(new(0, .02f, .035f), Outline.Of(0, -.43f, .16f, -.29f, .245f, 0, .245f, .30f, 0, .38f, -.245f, .30f, -.245f, 0, -.16f, -.29f),
+        b.Plate(new(0, .02f, .035f), Outline.FromXY(0, -.43f, .16f, -.29f, .245f, 0, .245f, .30f, 0, .38f, -.245f, .30f, -.245f, 0, -.16f, -.29f),
             halfDepth: .035f, bevel: .03f, cloth, dome: .03f);
         b.Gloss = .9f;
         b.Plate(new(0, .06f, .10f), Outline.Star(4, outer: .16f, inner: .06f), halfDepth: .025f, bevel: .02f, trim);
@@ -116,7 +120,7 @@ internal static class OffHands
     private static void HotBlade(MeshBuilder b)
     {
         b.Gloss = 2.05f;
-        b.Plate(new(0, .10f, 0), Outline.Of(0, -.62f, .17f, -.44f, .20f, .34f, -.20f, .34f, -.17f, -.44f), halfDepth: .04f, bevel: .03f, 0xFFB04A,
+        b.Plate(new(0, .10f, 0), Outline.FromXY(0, -.62f, .17f, -.44f, .20f, .34f, -.20f, .34f, -.17f, -.44f), halfDepth: .04f, bevel: .03f, 0xFFB04A,
             edgeColor: 0xF2602C);
         b.Gloss = .8f;
         b.Box(new(0, .48f, 0), half: new(.29f, .05f, .07f), 0x6E7EA8, bevel: .02f);

@@ -5,10 +5,14 @@ using static Toybox.Content.Kit.Place;
 namespace Toybox.Content.Figures.Parts;
 
 /// <summary>Everything that a right hand holds, and that icons show: grip at the origin, upright, its face to the front.</summary>
+/// <remarks>
+/// X points to the right, y up and z to the viewer; a hero is 1.8 units high. The points of a lathe are (radius, height). From a gloss of
+/// 2 on, parts glow.
+/// </remarks>
 internal static class Weapons
 {
     /// <summary>The position in the hand. Long weapons lean away from the head, so that their tips stay visible.</summary>
-    public static Matrix4x4 Held(Weapon kind) => kind switch
+    public static Matrix4x4 PlaceInHand(Weapon kind) => kind switch
     {
         Weapon.None or Weapon.Orb or Weapon.Skull or Weapon.Bow or Weapon.Lute => Matrix4x4.Identity,
         Weapon.Sword or Weapon.Sabre => Pitch(.75f) * Roll(.62f),
@@ -96,7 +100,7 @@ internal static class Weapons
         b.Gloss = .2f;
         b.Ball(new(0, .96f, 0), radius: new(.09f, .10f, .09f), Paint.Red, faces: (8, 6));
         b.Gloss = 1;
-        b.Plate(new(0, 1.24f, 0), Outline.Of(0, -.22f, .10f, -.06f, .05f, .12f, 0, .27f, -.05f, .12f, -.10f, -.06f), halfDepth: .035f, bevel: .03f,
+        b.Plate(new(0, 1.24f, 0), Outline.FromXY(0, -.22f, .10f, -.06f, .05f, .12f, 0, .27f, -.05f, .12f, -.10f, -.06f), halfDepth: .035f, bevel: .03f,
             0xEAF2FB, edgeColor: Paint.SteelEdge);
     }
 
@@ -147,7 +151,7 @@ internal static class Weapons
         b.Gloss = .1f;
         b.Lathe(default, top: Paint.Wood, bottom: Paint.DarkWood, sides: 8, (.03f, -.28f), (.04f, -.26f), (.036f, .80f), (0, .84f));
         b.Gloss = .9f;
-        var blade = Outline.Of(-.17f, -.07f, .10f, -.24f, .16f, 0, .10f, .24f, -.17f, .07f);
+        var blade = Outline.FromXY(-.17f, -.07f, .10f, -.24f, .16f, 0, .10f, .24f, -.17f, .07f);
         b.Plate(new(.20f, .64f, 0), blade, halfDepth: .045f, bevel: .04f, Paint.Steel, edgeColor: 0xAFBFD8);
         b.Plate(new(-.20f, .64f, 0), Outline.Mirrored(blade), halfDepth: .045f, bevel: .04f, Paint.Steel, edgeColor: 0xAFBFD8);
         b.Ball(new(0, .64f, 0), radius: new(.07f, .09f, .08f), gem, faces: (8, 6));
@@ -160,7 +164,7 @@ internal static class Weapons
         b.Gloss = .8f;
         b.Ring(new(0, .14f, 0), radius: .07f, tubeRadius: .03f, Paint.Gold, faces: (12, 5));
         b.Gloss = 1;
-        b.Plate(new(0, .60f, 0), Outline.Of(-.06f, -.44f, .07f, -.44f, .13f, -.10f, .20f, .22f, .12f, .44f, -.03f, .30f, -.09f, 0),
+        b.Plate(new(0, .60f, 0), Outline.FromXY(-.06f, -.44f, .07f, -.44f, .13f, -.10f, .20f, .22f, .12f, .44f, -.03f, .30f, -.09f, 0),
             halfDepth: .03f, bevel: .028f, 0xF0F6FD, edgeColor: Paint.SteelEdge);
         b.Gloss = .1f;
         b.Horn(new(0, -.16f, 0), bend: new(0, -.3f, .02f), tip: new(-.05f, -.42f, 0), radius: .04f, Paint.Red, faces: (6, 4));
@@ -169,7 +173,7 @@ internal static class Weapons
     private static void Lute(MeshBuilder b)
     {
         b.Gloss = .3f;
-        b.Plate(default, Outline.Of(.0f, -.32f, .17f, -.26f, .21f, -.08f, .12f, .14f, .05f, .26f, -.05f, .26f, -.12f, .14f, -.21f, -.08f, -.17f,
+        b.Plate(default, Outline.FromXY(.0f, -.32f, .17f, -.26f, .21f, -.08f, .12f, .14f, .05f, .26f, -.05f, .26f, -.12f, .14f, -.21f, -.08f, -.17f,
             -.26f), halfDepth: .07f, bevel: .04f, 0xD98F4A, edgeColor: 0x8A4E28);
         b.Box(new(0, .48f, 0), half: new(.035f, .26f, .04f), Paint.DarkWood);
         b.Box(new(0, .74f, -.02f), half: new(.06f, .06f, .04f), Paint.Gold);
@@ -208,7 +212,7 @@ internal static class Weapons
         b.Ball(new(0, .82f, 0), radius: new(.09f, .07f, .07f), Paint.Gold, roundness: .8f, faces: (9, 6));
         b.Ball(new(.02f, .82f, .06f), radius: new(.035f), gem, faces: (7, 5));
         b.Gloss = 1;
-        b.Plate(new(.05f, 1.16f, 0), Outline.Of(-.08f, -.30f, .06f, -.30f, .16f, -.08f, .19f, .14f, .08f, .40f, -.02f, .20f, -.14f, .16f, -.06f,
+        b.Plate(new(.05f, 1.16f, 0), Outline.FromXY(-.08f, -.30f, .06f, -.30f, .16f, -.08f, .19f, .14f, .08f, .40f, -.02f, .20f, -.14f, .16f, -.06f,
             .02f), halfDepth: .035f, bevel: .03f, 0xEAF4FB, edgeColor: Paint.SteelEdge);
     }
 
@@ -276,11 +280,11 @@ internal static class Weapons
         b.Gloss = .1f;
         b.Lathe(default, top: Paint.Wood, bottom: Paint.DarkWood, sides: 6, (.018f, -.30f), (.022f, -.28f), (.02f, .40f));
         b.Gloss = .4f;
-        b.At(Move(0, .52f, 0), () => b.Plate(default, Outline.Of(-.20f, -.18f, .20f, -.18f, .13f, .04f, .26f, .12f, .12f, .20f, -.12f, .20f, -.26f,
+        b.At(Move(0, .52f, 0), () => b.Plate(default, Outline.FromXY(-.20f, -.18f, .20f, -.18f, .13f, .04f, .26f, .12f, .12f, .20f, -.12f, .20f, -.26f,
             .12f, -.13f, .04f), halfDepth: .022f, bevel: .012f, cloth));
         b.At(Move(0, .82f, .01f), () => b.Plate(default, Outline.Oval(corners: 12, .12f, .12f), halfDepth: .022f, bevel: .012f, 0xFFE0C0));
         b.At(Move(0, .95f, .01f), () =>
-            b.Plate(default, Outline.Of(-.14f, -.05f, .14f, -.05f, .16f, .10f, .05f, .04f, 0, .16f, -.05f, .04f, -.16f, .10f), halfDepth: .028f,
+            b.Plate(default, Outline.FromXY(-.14f, -.05f, .14f, -.05f, .16f, .10f, .05f, .04f, 0, .16f, -.05f, .04f, -.16f, .10f), halfDepth: .028f,
                 bevel: .012f, trim));
         b.WithoutInk(() =>
         {
@@ -319,10 +323,11 @@ internal static class Weapons
         b.Gloss = 1;
         for (int i = 0; i < 7; i++)
         {
-            float turn = i * 2 * PI / 7, out1 = i == 0 ? 0 : 1;
-            b.Tube(Paint.Steel, sides: 5, (new(Cos(turn) * .05f * out1, .98f, Sin(turn) * .05f * out1), .014f),
-                (new(Cos(turn) * .20f * out1, 1.26f, Sin(turn) * .20f * out1), .006f));
-            b.Ball(new(Cos(turn) * .20f * out1, 1.27f, Sin(turn) * .20f * out1), radius: new(.024f), Paint.Gold, faces: (6, 4));
+            // The first needle stands in the middle, the others around it.
+            float turn = i * 2 * PI / 7, outside = i == 0 ? 0 : 1;
+            b.Tube(Paint.Steel, sides: 5, (new(Cos(turn) * .05f * outside, .98f, Sin(turn) * .05f * outside), .014f),
+                (new(Cos(turn) * .20f * outside, 1.26f, Sin(turn) * .20f * outside), .006f));
+            b.Ball(new(Cos(turn) * .20f * outside, 1.27f, Sin(turn) * .20f * outside), radius: new(.024f), Paint.Gold, faces: (6, 4));
         }
     }
 

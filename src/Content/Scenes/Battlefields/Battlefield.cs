@@ -14,7 +14,7 @@ public static class Battlefield
     /// <summary>The scale of the figures on the field.</summary>
     public const float FigureSize = 2.3f;
 
-    private static readonly MeshData Own = FieldGround.Tile(0x4AA0F0), Foe = FieldGround.Tile(0xF2635A), Closed = FieldGround.Tile(0xB4B0C4);
+    private static readonly MeshData OwnTile = FieldGround.Tile(0x4AA0F0), EnemyTile = FieldGround.Tile(0xF2635A), ClosedTile = FieldGround.Tile(0xB4B0C4);
 
     public static void Register(AssetCatalog catalog)
     {
@@ -40,25 +40,25 @@ public static class Battlefield
         ground.Add(new BoxCollider { Center = new(0, -.5f, 0), Size = new(120, 1, 160) });
 
         var control = new SceneObject("Control");
-        var own = Side(control, "TeamA", own: true);
+        var own = AddSide(control, "TeamA", own: true);
         yield return .7f;
-        var foes = Side(control, "TeamB", own: false);
-        var camera = Eye(control, look);
+        var foes = AddSide(control, "TeamB", own: false);
+        var camera = AddCamera(control, look);
         var effects = new SceneObject("EffectBox", control);
         control.Add("BattleControl", ("mainCamera", camera), ("effectBox", effects), ("teams", new[] { own, foes }));
     }
 
-    private static SceneObject Side(SceneObject control, string name, bool own)
+    private static SceneObject AddSide(SceneObject control, string name, bool own)
     {
         var side = new SceneObject(name, control);
-        var seats = Enumerable.Range(0, FieldPlan.Seats).Select(seat => Seat(side, own, seat)).ToArray();
+        var seats = Enumerable.Range(0, FieldPlan.Seats).Select(seat => AddSeat(side, own, seat)).ToArray();
         Vector3 middle = FieldPlan.Seat(own, 4);
         foreach (var (number, at) in FieldPlan.SidePoints) new SceneObject($"EP_{number}", side) { Position = middle + at, Scale = new(FigureSize) };
         side.Add("TeamControl", ("side", own ? 0 : 1), ("seats", seats), ("effectParent", new SceneObject("Effects", side)));
         return side;
     }
 
-    private static SceneObject Seat(SceneObject side, bool own, int number)
+    private static SceneObject AddSeat(SceneObject side, bool own, int number)
     {
         Vector3 at = FieldPlan.Seat(own, number);
         var seat = new SceneObject($"Seat{number}", side) { Position = at };
@@ -79,13 +79,13 @@ public static class Battlefield
             face.Add(new MeshRenderer(mesh));
             return face;
         }
-        tile.Add("TeamGirdControl", ("redColor", Face("Red", Foe)), ("blueColor", Face("Blue", Own)), ("grayColor", Face("Gray", Closed)));
+        tile.Add("TeamGirdControl", ("redColor", Face("Red", EnemyTile)), ("blueColor", Face("Blue", OwnTile)), ("grayColor", Face("Gray", ClosedTile)));
         seat.Add("SeatControl", ("seatId", number), ("side", own ? 0 : 1), ("RoleParent", stand), ("forward", forward), ("effect", effect),
             ("shadow", shadow), ("girdControl", tile));
         return seat;
     }
 
-    private static SceneObject Eye(SceneObject control, FieldLook look)
+    private static SceneObject AddCamera(SceneObject control, FieldLook look)
     {
         var rig = new SceneObject("Rig", control) { Position = new(0, -3, 1), Angles = new(-35, 0, 0) };
         var eye = new SceneObject("Camera", rig) { Position = new(0, 7.5f, 102), Angles = new(3.8f, -180, 0) };
@@ -96,7 +96,7 @@ public static class Battlefield
             Look = new SceneLook
             {
                 Sky = look.Sky, Sun = look.Sun, SunColor = look.SunColor, ShadeColor = look.Shade, Ink = .00052f, FogAmount = .6f,
-                Shadows = new(new(0, 0, -4), 30, 90),
+                Shadows = new(Center: new(0, 0, -4), HalfSize: 30, Depth: 90),
             },
         });
         eye.Add("BattleCameraControl");

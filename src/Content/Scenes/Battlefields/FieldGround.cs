@@ -4,6 +4,7 @@ using static System.MathF;
 namespace Toybox.Content.Scenes.Battlefields;
 
 /// <summary>The court of a battlefield and everything around it.</summary>
+/// <remarks>X points to the right, y up and z to the viewer. The points of a lathe are (radius, height).</remarks>
 internal static class FieldGround
 {
     // The positions (x, z), heights and kinds (0 to 2) of the tall objects.

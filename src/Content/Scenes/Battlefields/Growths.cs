@@ -4,6 +4,9 @@ using static System.MathF;
 namespace Toybox.Content.Scenes.Battlefields;
 
 /// <summary>Trees and other tall objects around a court.</summary>
+/// <remarks>
+/// X points to the right, y up and z to the viewer. The points of a lathe are (radius, height). From a gloss of 2 on, parts glow.
+/// </remarks>
 internal static class Growths
 {
     public static void Add(MeshBuilder b, Growth kind, Rgba color, float x, float z, float size)

@@ -6,6 +6,7 @@ using static Toybox.Content.Scenes.Town.Details;
 namespace Toybox.Content.Scenes.Globe;
 
 /// <summary>The small cities of the chapters: four shapes in five colours.</summary>
+/// <remarks>X points to the right, y up and z to the viewer. The points of a lathe are (radius, height).</remarks>
 internal static class GlobeCity
 {
     private static readonly Rgba[] Roofs = [0xF2604A, 0x3F86E8, 0xF2A03C, 0x7A5CD8, 0x2FB5A8];

@@ -4,6 +4,7 @@ using static System.MathF;
 namespace Toybox.Content.Scenes.Globe;
 
 /// <summary>The sea and the land of the globe, with everything that grows there. Only the side that the player can see has land.</summary>
+/// <remarks>X points to the right, y up and z to the viewer. The points of a lathe are (radius, height).</remarks>
 internal static class GlobeLand
 {
     public const float Radius = 3.2f;
@@ -32,7 +33,7 @@ internal static class GlobeLand
     /// <summary>
     /// The transformation of an object on the globe. Objects lean towards the upper edge of the picture, like those in a pop-up book.
     /// </summary>
-    public static Matrix4x4 On(Vector3 way, float size, float height = 0, float turn = 0, float lean = .75f)
+    public static Matrix4x4 PlaceOn(Vector3 way, float size, float height = 0, float turn = 0, float lean = .75f)
     {
         var north = Vector3.Normalize(Vector3.Cross(way, Vector3.UnitX));
         var up = Vector3.Normalize(way + north * lean);
@@ -75,32 +76,32 @@ internal static class GlobeLand
         // Built more coarsely, since they are small in the picture.
         var b = new MeshBuilder(detail * .55f);
         var dice = new Dice(12);
-        Vector3 Any(float reach) => Spot(dice.Value(), 1 - dice.Value() * reach);
+        Vector3 RandomSpot(float reach) => Spot(dice.Value(), 1 - dice.Value() * reach);
         bool IsFree(Vector3 way, float room) => Array.TrueForAll(cities, city => Vector3.Distance(city, way) >= room);
         for (int i = 0, trees = 0; i < 900 && trees < 130; i++)
         {
-            var way = Any(.75f);
+            var way = RandomSpot(.75f);
             float height = Height(way, cities), climate = Climate(way);
             if (height is < .03f or > .10f || !IsFree(way, room: .125f) || Noise.At(way * 6) < .56f) continue;
             trees++;
             bool isFir = i % 3 == 0 || climate < .25f;
             Rgba color = climate < .25f ? 0xBFE0F0 : isFir ? 0x3FA878 : i % 7 == 1 ? 0xF7A8C8 : climate > .62f ? 0xA8C85A : 0x58B868;
-            b.At(On(way, size: .075f + .025f * dice.Value(), height), () => Tree(b, color, isFir));
+            b.At(PlaceOn(way, size: .075f + .025f * dice.Value(), height), () => Tree(b, color, isFir));
         }
         for (int i = 0, mountains = 0; i < 400 && mountains < 26; i++)
         {
-            var way = Any(.75f);
+            var way = RandomSpot(.75f);
             float height = Height(way, cities);
             if (height < .05f || !IsFree(way, room: .15f) || Noise.At(way * 3.3f + new Vector3(3, 1, 8)) < .57f) continue;
             mountains++;
-            b.At(On(way, size: .20f + .12f * dice.Value(), height: height - .01f), () => Mountain(b));
+            b.At(PlaceOn(way, size: .20f + .12f * dice.Value(), height: height - .01f), () => Mountain(b));
         }
         for (int i = 0, ships = 0; i < 200 && ships < 12; i++)
         {
-            var way = Any(.6f);
+            var way = RandomSpot(.6f);
             if (Height(way, cities) > -.06f) continue;
             ships++;
-            b.At(On(way, size: .10f, height: .004f, turn: dice.Value() * 2 - 1), () => Ship(b));
+            b.At(PlaceOn(way, size: .10f, height: .004f, turn: dice.Value() * 2 - 1), () => Ship(b));
         }
         return b.Build();
     }
@@ -143,7 +144,7 @@ internal static class GlobeLand
     private static void Ship(MeshBuilder b)
     {
         b.Gloss = .1f;
-        b.Plate(new(0, .12f, 0), Outline.Of(-.9f, .22f, -.6f, -.2f, .6f, -.2f, .95f, .28f), halfDepth: .30f, bevel: .06f, 0xB8683A);
+        b.Plate(new(0, .12f, 0), Outline.FromXY(-.9f, .22f, -.6f, -.2f, .6f, -.2f, .95f, .28f), halfDepth: .30f, bevel: .06f, 0xB8683A);
         b.Gloss = 0;
         b.Surface(faces: (4, 3), (u, v) => new(-.5f + u, .4f + v * 1.2f, .25f * Sin(v * PI)), (u, _) => Paint.White.Shade(1 - .1f * u));
         b.Surface(faces: (4, 3), (u, v) => new(.5f - u, .4f + v * 1.2f, .24f * Sin(v * PI)), (_, _) => 0xF2E0D0);

@@ -12,53 +12,53 @@ public static class GlobeScene
     private const float CitySize = .165f;
 
     /// <summary>The number of cities that are visible before the player's progress is known; the later ones are under clouds.</summary>
-    private const int SeenAtFirst = 4;
+    private const int CitiesSeenAtFirst = 4;
 
     public static IEnumerable<float> Build(Scene _)
     {
         var node = new SceneObject("EarthNode");
         var sphere = new SceneObject("Sphere", node);
-        Vector3[] cities = [.. Turns().Select(GlobeLand.CityAt)];
+        Vector3[] cities = [.. CityRotations().Select(GlobeLand.CityAt)];
         float Height(Vector3 way) => GlobeLand.Height(way, cities);
 
-        sphere.Add(new MeshRenderer(Built("sea", GlobeLand.Sea)) { Ink = false, TakesShadow = true });
-        new SceneObject("Land", sphere).Add(new MeshRenderer(Built("land",
+        sphere.Add(new MeshRenderer(BuildNow("sea", GlobeLand.Sea)) { Ink = false, TakesShadow = true });
+        new SceneObject("Land", sphere).Add(new MeshRenderer(BuildNow("land",
             detail => GlobeLand.Land(detail, cities)))
         { Ink = false, TakesShadow = true });
         yield return .35f;
-        new SceneObject("Things", sphere).Add(new MeshRenderer(Built("things", detail => GlobeLand.Things(detail, cities))) { CastsShadow = true });
+        new SceneObject("Things", sphere).Add(new MeshRenderer(BuildNow("things", detail => GlobeLand.Things(detail, cities))) { CastsShadow = true });
         yield return .6f;
         var (places, effects) = (new SceneObject("CityNode", sphere), new SceneObject("EffectBox", sphere));
-        var clouds = Built("clouds", GlobeCity.Clouds);
-        var flag = Built("flag", GlobeCity.Flag);
+        var clouds = BuildNow("clouds", GlobeCity.Clouds);
+        var flag = BuildNow("flag", GlobeCity.Flag);
         var flags = new Material[cities.Length];
         for (int i = 0; i < cities.Length; i++)
         {
-            flags[i] = City(places, i + 1, cities[i], Height(cities[i]), flag, clouds);
-            Lay(new SceneObject($"{i + 1}", effects), GlobeLand.On(cities[i], CitySize, height: Height(cities[i]) + .012f));
+            flags[i] = AddCity(places, i + 1, cities[i], Height(cities[i]), flag, clouds);
+            SetPose(new SceneObject($"{i + 1}", effects), GlobeLand.PlaceOn(cities[i], CitySize, height: Height(cities[i]) + .012f));
         }
         yield return .8f;
         var path = new SceneObject("Path", sphere);
         path.Add(new Animator(PathMarks.Clips(cities.Length)));
         path.Add(new PathMarks(cities, Height, flags));
-        Weather(sphere, cities);
-        var eye = Eye(node);
+        AddWeather(sphere, cities);
+        var eye = AddCamera(node);
         node.Add("EarthControl", ("CityNode", places), ("effBox", effects), ("sphere", sphere), ("earthCamera", eye), ("targetPathAni", path),
             ("cameraCenter", new SceneObject("cameraCenter", node) { Position = GlobeLand.Front * GlobeLand.Radius }));
     }
 
     /// <summary>The globe's rotation for each chapter, from the same table that the game uses.</summary>
-    private static IEnumerable<Vector3> Turns() =>
+    private static IEnumerable<Vector3> CityRotations() =>
         Json.Read<List<EarthInfo>>(GameTables.Text("EarthInfo"))!.OrderBy(static row => row.node).Select(static row => row.rotation);
 
     /// <summary>The first child of a city is its model. While the model is hidden, clouds cover the city.</summary>
-    private static Material City(SceneObject places, int number, Vector3 way, float height, MeshModel flag, MeshModel clouds)
+    private static Material AddCity(SceneObject places, int number, Vector3 way, float height, MeshModel flag, MeshModel clouds)
     {
         var city = new SceneObject($"{number}", places);
-        Lay(city, GlobeLand.On(way, CitySize, height: height + .012f));
-        bool isSeen = number <= SeenAtFirst;
+        SetPose(city, GlobeLand.PlaceOn(way, CitySize, height: height + .012f));
+        bool isSeen = number <= CitiesSeenAtFirst;
         var model = new SceneObject("City", city) { Scale = new(1.1f), Active = isSeen };
-        model.Add(new MeshRenderer(Built($"city{number}", detail => GlobeCity.Build(number - 1, detail: detail * .8f))) { CastsShadow = true });
+        model.Add(new MeshRenderer(BuildNow($"city{number}", detail => GlobeCity.Build(number - 1, detail: detail * .8f))) { CastsShadow = true });
         var material = new Material();
         new SceneObject("Flag", model) { Position = new(.25f, .6f, .75f) }.Add(new MeshRenderer(flag)
         {
@@ -70,17 +70,17 @@ public static class GlobeScene
         return material;
     }
 
-    private static void Lay(SceneObject o, Matrix4x4 place)
+    private static void SetPose(SceneObject o, Matrix4x4 place)
     {
         Matrix4x4.Decompose(place, out var size, out var turn, out var at);
         (o.Position, o.Rotation, o.Scale) = (at, turn, size);
     }
 
     /// <summary>Clouds that drift slowly round the globe, and stars and a shine behind it.</summary>
-    private static void Weather(SceneObject sphere, Vector3[] cities)
+    private static void AddWeather(SceneObject sphere, Vector3[] cities)
     {
         var clouds = new SceneObject("Weather", sphere);
-        clouds.Add(new MeshRenderer(Built("weather", detail =>
+        clouds.Add(new MeshRenderer(BuildNow("weather", detail =>
         {
             var b = new MeshBuilder(detail);
             var dice = new Dice(5);
@@ -90,14 +90,14 @@ public static class GlobeScene
                 var way = new Vector3(Cos(turn) * Cos(tilt), Sin(tilt), Sin(turn) * Cos(tilt));
                 float size = .12f + .08f * dice.Value();
                 if (Array.Exists(cities, city => Vector3.Distance(city, way) < .2f)) continue;
-                b.At(GlobeLand.On(way, size, height: .085f, dice.Range(-.4f, .4f)), () => Town.Land.Cloud(b, default, size: 1, balls: 4, i));
+                b.At(GlobeLand.PlaceOn(way, size, height: .085f, dice.Range(-.4f, .4f)), () => Town.Land.Cloud(b, default, size: 1, balls: 4, i));
             }
             return b.Build();
         }))
         { Ink = false, CastsShadow = true });
     }
 
-    private static SceneObject Eye(SceneObject node)
+    private static SceneObject AddCamera(SceneObject node)
     {
         const float Tilt = 35 * PI / 180, Above = 6 * PI / 180;
         var eye = new SceneObject("Camera", node) { Position = new Vector3(0, Sin(Tilt), Cos(Tilt)) * 9 };
@@ -109,7 +109,7 @@ public static class GlobeScene
             {
                 Sky = [new(0, 0x3B2A86), new(.35f, 0x7A58C8), new(1, 0x9A78DC)], Sun = new(-.55f, .75f, .55f), SunColor = new(1.15f, 1.08f, 1),
                     ShadeColor = new(.74f, .64f, .92f),
-                ShadowFloor = .25f, Ink = .0011f, FogAmount = .85f, Shadows = new(new(0, 1.2f, 1.2f), 3.4f, 10),
+                ShadowFloor = .25f, Ink = .0011f, FogAmount = .85f, Shadows = new(Center: new(0, 1.2f, 1.2f), HalfSize: 3.4f, Depth: 10),
             },
         });
         eye.Add("CameraControl");

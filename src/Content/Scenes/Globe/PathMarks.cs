@@ -15,13 +15,13 @@ internal sealed class PathMarks(Vector3[] cities, Func<Vector3, float> height, M
     private string shown = "";
     private int from = 1, to = 1;
 
-    public static string At(int city) => $"MapTarget_{city}";
+    public static string StateAt(int city) => $"MapTarget_{city}";
 
     /// <summary>A state for each city, and one for the way from each to the next.</summary>
-    public static ClipSet Clips(int cities) => new(At(1),
+    public static ClipSet Clips(int cities) => new(StateAt(1),
     [
-        .. Enumerable.Range(1, cities).Select(static city => new Clip(At(city), 1, Loop: true)),
-        .. Enumerable.Range(1, cities - 1).Select(static city => new Clip($"{At(city)}to{city + 1}", 2) { Next = At(city + 1) }),
+        .. Enumerable.Range(1, cities).Select(static city => new Clip(StateAt(city), 1, Loop: true)),
+        .. Enumerable.Range(1, cities - 1).Select(static city => new Clip($"{StateAt(city)}to{city + 1}", 2) { Next = StateAt(city + 1) }),
     ]);
 
     protected override void OnWake()
@@ -51,13 +51,13 @@ internal sealed class PathMarks(Vector3[] cities, Func<Vector3, float> height, M
                 var way = Vector3.Normalize(Vector3.Lerp(cities[city], cities[city + 1], i / (Dots + 1f)));
                 bool isWalked = city + 1 < from || city + 1 == from && to > from && i / (Dots + 1f) < k;
                 float pulse = isWalked ? 1 : 1 + .35f * Max(0, Sin(time * 4 - i * .8f));
-                Lie(pen.Solid(), SpriteShape.Disc, way, size: .047f * pulse, isWalked ? 0x5A3A8E : 0xA83A1E, above: .013f);
-                Lie(pen, SpriteShape.Disc, way, size: .033f * pulse, isWalked ? 0xFFF6E0 : 0xFF9A4A, above: .014f);
+                DrawOnGround(pen.Solid(), SpriteShape.Disc, way, size: .047f * pulse, isWalked ? 0x5A3A8E : 0xA83A1E, above: .013f);
+                DrawOnGround(pen, SpriteShape.Disc, way, size: .033f * pulse, isWalked ? 0xFFF6E0 : 0xFF9A4A, above: .014f);
             }
         var here = Vector3.Normalize(Vector3.Lerp(cities[from - 1], cities[to - 1], k));
-        Lie(pen.Solid(), SpriteShape.Ring, here, size: .41f + .03f * Sin(time * 3), 0xE8502C, above: .016f);
-        Lie(pen, SpriteShape.Ring, here, size: .375f + .03f * Sin(time * 3), 0xFFD24A, above: .018f);
-        Lie(pen.Light(), SpriteShape.Glow, here, size: .62f, ((Rgba)0xFF9A3C).Fade(.5f), above: .02f);
+        DrawOnGround(pen.Solid(), SpriteShape.Ring, here, size: .41f + .03f * Sin(time * 3), 0xE8502C, above: .016f);
+        DrawOnGround(pen, SpriteShape.Ring, here, size: .375f + .03f * Sin(time * 3), 0xFFD24A, above: .018f);
+        DrawOnGround(pen.Light(), SpriteShape.Glow, here, size: .62f, ((Rgba)0xFF9A3C).Fade(.5f), above: .02f);
         var ground = Ground(here, above: .03f);
         for (int i = 0; i < 10; i++)
         {
@@ -71,7 +71,7 @@ internal sealed class PathMarks(Vector3[] cities, Func<Vector3, float> height, M
 
     private static Vector3 Across(Vector3 way) => Vector3.Normalize(Vector3.Cross(way, Vector3.UnitZ));
 
-    private void Lie(SpritePen pen, SpriteShape shape, Vector3 way, float size, Rgba color, float above)
+    private void DrawOnGround(SpritePen pen, SpriteShape shape, Vector3 way, float size, Rgba color, float above)
     {
         var across = Across(way) * size;
         pen.Standing(shape, Ground(way, above), across, Vector3.Cross(way, across), color);

@@ -7,6 +7,7 @@ using static Toybox.Content.Kit.Place;
 namespace Toybox.Content.Scenes.Maze;
 
 /// <summary>The floating islands of the expedition, from the meadow at the bottom to the crystals at the top.</summary>
+/// <remarks>X points to the right, y up and z to the viewer. The points of a lathe are (radius, height).</remarks>
 internal static class MazeLand
 {
     public const int Zones = 4;

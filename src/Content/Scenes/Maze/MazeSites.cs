@@ -8,6 +8,7 @@ using static Toybox.Content.Scenes.Town.Details;
 namespace Toybox.Content.Scenes.Maze;
 
 /// <summary>The sites on the islands of the expedition. They are placed towards the back, because the guards stand in front of them.</summary>
+/// <remarks>X points to the right, y up and z to the viewer. The points of a lathe are (radius, height).</remarks>
 internal static class MazeSites
 {
     public static void Add(MeshBuilder b, ExploreMapType kind)
@@ -35,7 +36,7 @@ internal static class MazeSites
     {
         b.At(Move(-.35f, 0, -.3f), () => Tent(b, 0x4AA0F0));
         Post(b, .72f, 0, .4f, height: 1.55f, radius: .07f, Timber);
-        var arrow = Outline.Of(-.4f, -.14f, .26f, -.14f, .46f, 0, .26f, .14f, -.4f, .14f);
+        var arrow = Outline.FromXY(-.4f, -.14f, .26f, -.14f, .46f, 0, .26f, .14f, -.4f, .14f);
         b.Plate(new(.8f, 1.3f, .5f), arrow, halfDepth: .04f, bevel: .02f, 0xFFD24A);
         b.Plate(new(.64f, .92f, .5f), Outline.Mirrored(arrow), halfDepth: .04f, bevel: .02f, 0xF28AA0);
         Campfire(b, -.3f, .8f);
@@ -59,7 +60,7 @@ internal static class MazeSites
                 v * 1.35f), (_, v) => (panel % 2 == 0 ? cloth : Cream).Shade(.88f + .15f * v), scaled: false);
         }
         b.At(Pitch(-.58f) * Move(0, .04f, .75f), () =>
-            b.Plate(default, Outline.Of(-.22f, 0, .22f, 0, 0, .62f), halfDepth: .02f, bevel: .01f, 0x5A3050));
+            b.Plate(default, Outline.FromXY(-.22f, 0, .22f, 0, 0, .62f), halfDepth: .02f, bevel: .01f, 0x5A3050));
         b.At(Move(0, 1.25f, 0), () => Growths.Flag(b, height: .45f, Vermilion, size: .6f));
     }
 

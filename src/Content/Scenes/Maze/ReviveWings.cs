@@ -38,7 +38,7 @@ public static class ReviveWings
             float angle = .85f - i * .25f, length = 1.3f - .11f * i;
             var bend = new Vector3(side * Cos(angle + .25f), Sin(angle + .25f), .1f) * length * .55f;
             var tip = new Vector3(side * Cos(angle), Sin(angle), 0) * length;
-            b.Horn(default, bend: bend, tip: tip, radius: .11f, i % 2 == 0 ? 0xFFE9B0 : 0xD8E8FF, faces: (10, 8), flatness: 1.6f, rootExtra: .05f,
+            b.Horn(default, bend, tip, radius: .11f, i % 2 == 0 ? 0xFFE9B0 : 0xD8E8FF, faces: (10, 8), flatness: 1.6f, rootExtra: .05f,
                 tipColor: i % 2 == 0 ? 0xFFB84A : 0x8AC0F8);
         }
         return b.Build();

@@ -9,6 +9,7 @@ namespace Toybox.Content.Scenes.Reveal;
 /// Shows how a summoned hero steps out of a card. There is one for every figure, with the key "reveal_" and the figure's key. It plays by
 /// itself. Its animator can jump to another moment, and tells when the animation is over. Child 0 is the hero.
 /// </summary>
+/// <remarks>X points to the right, y up and z to the viewer. From a gloss of 2 on, parts glow.</remarks>
 public static class RevealStage
 {
     /// <summary>High above the town, where its own camera sees nothing else.</summary>
@@ -22,7 +23,7 @@ public static class RevealStage
     private static readonly Vector3 EyeAt = new(0, 2.5f, 13.8f);
 
     /// <summary>The position of objects that aren't visible yet.</summary>
-    private static readonly Matrix4x4 Away = Kit.Place.Move(0, -1000, 0);
+    private static readonly Matrix4x4 OutOfSight = Kit.Place.Move(0, -1000, 0);
 
     private static readonly ClipSet Clips = new(Playing, new Clip(Playing, End));
 
@@ -61,7 +62,7 @@ public static class RevealStage
                 // If a hero has fewer stars than his quality, the last stars are inactive.
                 float x = (place - (stage.Children.Count(static part => part is { Name: StarName, Active: true }) - 1) / 2f) * .58f;
                 float done = Math.Clamp((Now() - due) / .16f, 0, 1);
-                return done == 0 ? Away : Kit.Place.Size(2.2f - 1.2f * done) * Kit.Place.Move(x, -.42f + .05f * Abs(x), 3.1f);
+                return done == 0 ? OutOfSight : Kit.Place.Size(2.2f - 1.2f * done) * Kit.Place.Move(x, -.42f + .05f * Abs(x), 3.1f);
             }, ink: true);
         }
         new SceneObject("Behind", stage).Add(new SpriteEffect((pen, seconds) => Behind(pen, Now(), seconds, rays)));
@@ -72,7 +73,7 @@ public static class RevealStage
                 Fanfare.Herald(pen, Now() - Landing, light);
                 Fanfare.Celebrate(pen, seconds - Landing, light);
             }));
-        var eye = Eye(stage);
+        var eye = AddCamera(stage);
         stage.Add(time);
         stage.Add(new Entrance(hero, eye, light.IsGrand));
         return stage;
@@ -102,7 +103,7 @@ public static class RevealStage
     private static Matrix4x4 CardAt(float time)
     {
         float done = Math.Clamp((time - Circle) / (Landing - Circle), 0, 1);
-        return done == 0 ? Away : Kit.Place.Size(EaseOutBack(done * 2.5f)) * Kit.Place.Yaw(done * done * 6 * PI) * Kit.Place.Move(0, 0, -.75f * done);
+        return done == 0 ? OutOfSight : Kit.Place.Size(EaseOutBack(done * 2.5f)) * Kit.Place.Yaw(done * done * 6 * PI) * Kit.Place.Move(0, 0, -.75f * done);
     }
 
     private static void Behind(SpritePen pen, float time, float seconds, Rgba rays)
@@ -151,7 +152,7 @@ public static class RevealStage
         pen.Beside(SpriteShape.Disc, new(0, 1.8f), size: 9, Rgba.White.Fade(flash * flash * .9f));
     }
 
-    private static SceneObject Eye(SceneObject stage)
+    private static SceneObject AddCamera(SceneObject stage)
     {
         var eye = new SceneObject("Camera", stage) { Position = EyeAt };
         eye.LookAt(Place + new Vector3(0, 1.38f, 0));

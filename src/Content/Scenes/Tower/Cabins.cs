@@ -4,6 +4,9 @@ using static System.MathF;
 namespace Toybox.Content.Scenes.Tower;
 
 /// <summary>The cabins of the tower's lift, and the digits on their signs.</summary>
+/// <remarks>
+/// X points to the right, y up and z to the viewer. The points of a lathe are (radius, height). From a gloss of 2 on, parts glow.
+/// </remarks>
 internal static class Cabins
 {
     private const float RoofY = 1.62f, SignTilt = -.30f;
@@ -91,10 +94,10 @@ internal static class Cabins
                     0xFFF3D6, faces: (9, 6), tipColor: Paint.Gold);
         b.At(Place.Pitch(SignTilt) * Place.Move(SignAt), () =>
         {
-            b.Plate(default, Outline.Of(-.62f, -.24f, .62f, -.24f, .70f, 0, .62f, .24f, -.62f, .24f, -.70f, 0), halfDepth: .07f, bevel: .04f,
+            b.Plate(default, Outline.FromXY(-.62f, -.24f, .62f, -.24f, .70f, 0, .62f, .24f, -.62f, .24f, -.70f, 0), halfDepth: .07f, bevel: .04f,
                 Paint.Gold);
             b.Gloss = .1f;
-            b.Plate(new(0, 0, .04f), Outline.Of(-.54f, -.17f, .54f, -.17f, .60f, 0, .54f, .17f, -.54f, .17f, -.60f, 0), halfDepth: .06f,
+            b.Plate(new(0, 0, .04f), Outline.FromXY(-.54f, -.17f, .54f, -.17f, .60f, 0, .54f, .17f, -.54f, .17f, -.60f, 0), halfDepth: .06f,
                 bevel: .02f, look.Dark);
         });
         return b.Build();

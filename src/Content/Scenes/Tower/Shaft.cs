@@ -4,6 +4,7 @@ using static System.MathF;
 namespace Toybox.Content.Scenes.Tower;
 
 /// <summary>The round wall behind the cabins. All its floors look the same, so it can move down endlessly.</summary>
+/// <remarks>X points to the right, y up and z to the viewer. From a gloss of 2 on, parts glow.</remarks>
 internal sealed class Shaft(SceneObject floorBox, SceneObject wall) : SceneComponent
 {
     private const float Storey = TowerPlan.FloorHeight / TowerScene.Size, Radius = 3.5f, GearSpeed = .35f, GearTurnsInRide = 2;
@@ -20,10 +21,10 @@ internal sealed class Shaft(SceneObject floorBox, SceneObject wall) : SceneCompo
         var terrain = new SceneObject(TowerPlan.Terrain);
         var wall = new SceneObject("Wall", terrain) { Scale = new(TowerScene.Size) };
         var shaft = new Shaft(new SceneObject(TowerPlan.FloorBox, terrain), wall);
-        var bricks = SceneParts.Built("shaft bricks", Bricks);
-        var fittings = SceneParts.Built("shaft fittings", Fittings);
-        MeshModel[] gears = [SceneParts.Built("bronze gear", detail => Gear(detail, 0xD89A4A)),
-            SceneParts.Built("steel gear", detail => Gear(detail, Paint.Steel))];
+        var bricks = SceneParts.BuildNow("shaft bricks", Bricks);
+        var fittings = SceneParts.BuildNow("shaft fittings", Fittings);
+        MeshModel[] gears = [SceneParts.BuildNow("bronze gear", detail => Gear(detail, 0xD89A4A)),
+            SceneParts.BuildNow("steel gear", detail => Gear(detail, Paint.Steel))];
         for (int level = LowestStorey; level <= HighestStorey; level++)
         {
             var storey = new SceneObject("Storey", wall) { Position = new(0, level * Storey, 0) };
@@ -86,12 +87,12 @@ internal sealed class Shaft(SceneObject floorBox, SceneObject wall) : SceneCompo
     private static void Window(MeshBuilder b)
     {
         b.Gloss = .3f;
-        b.Plate(default, Outline.Of(-.42f, -.62f, .42f, -.62f, .42f, .30f, .26f, .62f, 0, .76f, -.26f, .62f, -.42f, .30f), halfDepth: .08f,
+        b.Plate(default, Outline.FromXY(-.42f, -.62f, .42f, -.62f, .42f, .30f, .26f, .62f, 0, .76f, -.26f, .62f, -.42f, .30f), halfDepth: .08f,
             bevel: .04f, Paint.Gold);
         b.Box(new(0, .02f, .12f), half: new(.03f, .56f, .02f), Paint.Gold, bevel: .01f);
         b.Box(new(0, .02f, .12f), half: new(.32f, .03f, .02f), Paint.Gold, bevel: .01f);
         b.Gloss = 2;
-        b.Plate(new(0, 0, .05f), Outline.Of(-.32f, -.52f, .32f, -.52f, .32f, .26f, .20f, .52f, 0, .62f, -.20f, .52f, -.32f, .26f), halfDepth: .06f,
+        b.Plate(new(0, 0, .05f), Outline.FromXY(-.32f, -.52f, .32f, -.52f, .32f, .26f, .20f, .52f, 0, .62f, -.20f, .52f, -.32f, .26f), halfDepth: .06f,
             bevel: .02f, 0xFFE9A8);
     }
 

@@ -6,11 +6,12 @@ using static Toybox.Content.Scenes.Town.Details;
 namespace Toybox.Content.Scenes.Town;
 
 /// <summary>A small colosseum, full of people.</summary>
+/// <remarks>X points to the right, y up and z to the viewer; a person is 1 unit high. The points of a lathe are (radius, height).</remarks>
 internal static class ArenaRing
 {
     private static readonly Rgba Wall = 0xF2D8A8, DarkWall = 0xE0B87A, Seats = 0xE8703C;
     private static readonly Rgba[] Crowd = [0xFFD9B8, 0x5AB4F0, 0xFFC93F, 0xF28AA0, 0x6AD86A];
-    private static readonly Vector2[] Arch = Outline.Of(-.27f, -.50f, .27f, -.50f, .27f, .15f, .19f, .38f, 0, .47f, -.19f, .38f, -.27f, .15f);
+    private static readonly Vector2[] Arch = Outline.FromXY(-.27f, -.50f, .27f, -.50f, .27f, .15f, .19f, .38f, 0, .47f, -.19f, .38f, -.27f, .15f);
 
     public static void Add(MeshBuilder b)
     {
@@ -49,7 +50,7 @@ internal static class ArenaRing
         b.Roof(new(0, 2.28f, 0), halfX: 1.20f, halfZ: .55f, height: .48f, Vermilion, halfRidge: .55f, cornerLift: .12f, faces: (20, 4),
             undersideColor: 0xA8342C);
         b.Gloss = .1f;
-        b.Plate(new(0, .70f, .33f), Outline.Of(-.48f, -.70f, .48f, -.70f, .48f, .15f, .33f, .48f, 0, .62f, -.33f, .48f, -.48f, .15f),
+        b.Plate(new(0, .70f, .33f), Outline.FromXY(-.48f, -.70f, .48f, -.70f, .48f, .15f, .33f, .48f, 0, .62f, -.33f, .48f, -.48f, .15f),
             halfDepth: .05f, bevel: .02f, 0x6A2E42);
         b.At(Place.Pitch(-.2f) * Place.Move(0, 2.62f, .78f), () =>
             HeroHall.Arms(b, OffHand.RoundShield, new(default, default, 0x3F86E8, default, Paint.Gold, default, default)));

@@ -5,6 +5,7 @@ using static Toybox.Content.Scenes.Town.Details;
 namespace Toybox.Content.Scenes.Town;
 
 /// <summary>A wooden dock and the balloon that waits there for adventures.</summary>
+/// <remarks>X points to the right, y up and z to the viewer; a person is 1 unit high. The points of a lathe are (radius, height).</remarks>
 internal static class BalloonDock
 {
     private static readonly Rgba[] Gores = [0xF2574A, 0xFFF1D6, 0xFFB83C];

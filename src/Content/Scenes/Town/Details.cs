@@ -4,6 +4,10 @@ using static System.MathF;
 namespace Toybox.Content.Scenes.Town;
 
 /// <summary>Parts that many buildings share: posts, lamps, steps, doors, windows, roof ridges.</summary>
+/// <remarks>
+/// X points to the right, y up and z to the viewer; a person is 1 unit high. The points of a lathe are (radius, height). From a gloss of
+/// 2 on, parts glow.
+/// </remarks>
 internal static class Details
 {
     public static readonly Rgba Cream = 0xFFF1D6, Stone = 0xD8D2E4, DarkStone = 0xA9A2C4, PaleStone = 0xEDE8F6,

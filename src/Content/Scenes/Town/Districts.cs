@@ -6,6 +6,7 @@ using static Toybox.Content.Scenes.Town.Details;
 namespace Toybox.Content.Scenes.Town;
 
 /// <summary>The ground of the town's two areas with its plants, the bridge between them, and everything that floats around them.</summary>
+/// <remarks>X points to the right, y up and z to the viewer; a person is 1 unit high. The points of a lathe are (radius, height).</remarks>
 internal static class Districts
 {
     /// <summary>The middle of the second area.</summary>

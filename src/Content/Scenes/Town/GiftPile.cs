@@ -4,6 +4,7 @@ using static Toybox.Content.Scenes.Town.Details;
 namespace Toybox.Content.Scenes.Town;
 
 /// <summary>Replaces a building that is still locked: it looks like a gift-wrapped building.</summary>
+/// <remarks>X points to the right, y up and z to the viewer; a person is 1 unit high. The points of a lathe are (radius, height).</remarks>
 internal static class GiftPile
 {
     public static MeshData Build(float detail)

@@ -7,6 +7,7 @@ using static Toybox.Content.Scenes.Town.Details;
 namespace Toybox.Content.Scenes.Town;
 
 /// <summary>A hall of two storeys with blue roofs and a great shield before crossed swords.</summary>
+/// <remarks>X points to the right, y up and z to the viewer; a person is 1 unit high.</remarks>
 internal static class HeroHall
 {
     private static readonly Rgba Eaves = 0x2A5AA8, Hips = 0x9AD0FF;
@@ -44,7 +45,7 @@ internal static class HeroHall
         float halfTop)
     {
         b.Gloss = .12f;
-        b.Roof(at, halfX, halfZ, height, color, halfRidge: halfRidge, cornerLift: cornerLift, faces: (28, 5), undersideColor: Eaves,
+        b.Roof(at, halfX, halfZ, height, color, halfRidge, cornerLift, faces: (28, 5), undersideColor: Eaves,
             halfTop: halfTop);
         Ridge(b, at, halfX, halfZ, height, halfRidge, cornerLift, Hips);
     }

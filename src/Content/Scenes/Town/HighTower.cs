@@ -5,11 +5,15 @@ using static Toybox.Content.Scenes.Town.Details;
 namespace Toybox.Content.Scenes.Town;
 
 /// <summary>A pagoda of stacked drums, with a lift before it.</summary>
+/// <remarks>
+/// X points to the right, y up and z to the viewer; a person is 1 unit high. The points of a lathe are (radius, height). From a gloss of
+/// 2 on, parts glow.
+/// </remarks>
 internal static class HighTower
 {
     private const int Floors = 5;
     private static readonly Rgba Eaves = 0x1F6E88;
-    private static readonly Vector2[] Pane = Outline.Of(-.17f, -.32f, .17f, -.32f, .17f, .16f, 0, .35f, -.17f, .16f);
+    private static readonly Vector2[] Pane = Outline.FromXY(-.17f, -.32f, .17f, -.32f, .17f, .16f, 0, .35f, -.17f, .16f);
 
     public static readonly Vector3 Lamp = new(0, 9.5f, 0);
 

@@ -4,6 +4,7 @@ using static System.MathF;
 namespace Toybox.Content.Scenes.Town;
 
 /// <summary>The ground of a town: floating islands, terraces, paths and clouds.</summary>
+/// <remarks>X points to the right, y up and z to the viewer; a person is 1 unit high.</remarks>
 internal static class Land
 {
     /// <summary>A round island with an edge of grass, and rock that gets narrower below.</summary>

@@ -5,6 +5,10 @@ using static Toybox.Content.Scenes.Town.Details;
 namespace Toybox.Content.Scenes.Town;
 
 /// <summary>A round stage with a giant horn that plays records. Its four columns dance to the music.</summary>
+/// <remarks>
+/// X points to the right, y up and z to the viewer; a person is 1 unit high. The points of a lathe are (radius, height). From a gloss of
+/// 2 on, parts glow.
+/// </remarks>
 internal static class MusicStand
 {
     public static void Add(MeshBuilder b)

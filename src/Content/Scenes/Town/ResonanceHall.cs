@@ -5,6 +5,10 @@ using static Toybox.Content.Scenes.Town.Details;
 namespace Toybox.Content.Scenes.Town;
 
 /// <summary>Five pillars round a floating crystal.</summary>
+/// <remarks>
+/// X points to the right, y up and z to the viewer; a person is 1 unit high. The points of a lathe are (radius, height). From a gloss of
+/// 2 on, parts glow.
+/// </remarks>
 internal static class ResonanceHall
 {
     private static readonly Rgba[] Gems = [0xFF6A5A, 0xFFC23C, 0x6AD86A, 0x4AB4F8, 0xB86AF8];

@@ -5,6 +5,10 @@ using static Toybox.Content.Scenes.Town.Details;
 namespace Toybox.Content.Scenes.Town;
 
 /// <summary>A stall with a striped awning and a giant coin on its ridge.</summary>
+/// <remarks>
+/// X points to the right, y up and z to the viewer; a person is 1 unit high. The points of a lathe are (radius, height). From a gloss of
+/// 2 on, parts glow.
+/// </remarks>
 internal static class ShopHouse
 {
     private static readonly Rgba[] Flasks = [0xE0413C, 0x5AB4F0, 0x8CF06A, 0xFFC93F, 0xB86AF8, 0xFF8AD0];

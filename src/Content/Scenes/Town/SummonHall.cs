@@ -5,6 +5,10 @@ using static Toybox.Content.Scenes.Town.Details;
 namespace Toybox.Content.Scenes.Town;
 
 /// <summary>A moon gate with a swirling portal, on a round dais.</summary>
+/// <remarks>
+/// X points to the right, y up and z to the viewer; a person is 1 unit high. The points of a lathe are (radius, height). From a gloss of
+/// 2 on, parts glow.
+/// </remarks>
 internal static class SummonHall
 {
     public static readonly Vector3 PortalAt = new(0, 2.15f, -.16f);

@@ -106,7 +106,7 @@ internal sealed class TownEye : SceneComponent
                 Sky = [new(0, 0xC9D8FF), new(.18f, 0xA6C8FF), new(.6f, 0x78AEF6), new(1, 0x5E93EA)],
                 Sun = new(-.52f, .66f, .62f), SunColor = new(1.16f, 1.10f, 1), ShadeColor = new(.78f, .70f, .92f), ShadowFloor = .16f,
                     Ink = .0011f, FogAmount = .35f,
-                Shadows = new(new(Districts.East / 2, 0, 0), 17.5f, 60),
+                Shadows = new(Center: new(Districts.East / 2, 0, 0), HalfSize: 17.5f, Depth: 60),
             },
         });
         eye.Add("CameraControl");

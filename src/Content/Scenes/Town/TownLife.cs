@@ -28,21 +28,21 @@ internal static class TownLife
 
     public static void AddWest(SceneObject parent)
     {
-        Walk(parent, West);
-        At("WorkShop", parent, BeastWorkshop.Chimney, Smoke);
+        AddWalkers(parent, West);
+        AddEffect("WorkShop", parent, BeastWorkshop.Chimney, Smoke);
         new SceneObject("PortalSparks", parent) { Position = new(0, 4.1f, -7) }.Add(new SpriteEffect(PortalSparks));
     }
 
     public static void AddEast(SceneObject parent)
     {
-        Walk(parent, East);
-        At("Sync", parent, new(0, 2.1f, 0), CrystalSparks);
-        At("Tower", parent, HighTower.Lamp,
+        AddWalkers(parent, East);
+        AddEffect("Sync", parent, new(0, 2.1f, 0), CrystalSparks);
+        AddEffect("Tower", parent, HighTower.Lamp,
             static (pen, time) => pen.Light().Facing(SpriteShape.Glow, default, size: 1.6f + .16f * Sin(time * 2), ((Rgba)0x8AF0FF).Fade(.6f)));
     }
 
     /// <summary>Adds an effect to a building. It is hidden while the building is locked.</summary>
-    private static void At(string house, SceneObject area, Vector3 place, SpriteRecipe draw) =>
+    private static void AddEffect(string house, SceneObject area, Vector3 place, SpriteRecipe draw) =>
         new SceneObject("Effect", area.Find(house)) { Position = place }.Add(new SpriteEffect(draw));
 
     /// <summary>Two who practise in the arena.</summary>
@@ -51,18 +51,18 @@ internal static class TownLife
         foreach (var (hero, x, turn, clip) in ((string, float, float, string)[])[("hero30001", -.75f, 90, "Attack"),
             ("hero20001", .75f, -90, "BeAttack")])
         {
-            var figure = Figure(arena, hero);
+            var figure = MakeFigure(arena, hero);
             (figure.Position, figure.Angles) = (new(x, .36f, -.1f), new(0, turn, 0));
             figure.Add(new RepeatedClip(clip, delay: x < 0 ? 0 : .32));
         }
     }
 
-    private static void Walk(SceneObject parent, (string Hero, (Vector3, float, string)[] Stops)[] people)
+    private static void AddWalkers(SceneObject parent, (string Hero, (Vector3, float, string)[] Stops)[] people)
     {
-        foreach (var (hero, stops) in people) Figure(parent, hero).Add(new Stroller(stops));
+        foreach (var (hero, stops) in people) MakeFigure(parent, hero).Add(new Stroller(stops));
     }
 
-    private static SceneObject Figure(SceneObject parent, string hero)
+    private static SceneObject MakeFigure(SceneObject parent, string hero)
     {
         var figure = AssetCatalog.Current.Make(hero, parent);
         figure.Scale = new(FigureSize);

@@ -20,20 +20,20 @@ public static class TownScene
         SceneObject west = new("West", town), east = new("East", town);
         var data = new List<(string, object?)> { ("MenuNode", town) };
 
-        Solid("Ground", west, Districts.West, ink: false);
-        Solid("Garden", west, Districts.WestGarden);
+        AddMesh("Ground", west, Districts.West, ink: false);
+        AddMesh("Garden", west, Districts.WestGarden);
         yield return .1f;
-        Solid("Ground", east, Districts.EastSide, ink: false);
-        Solid("Garden", east, Districts.EastGarden);
+        AddMesh("Ground", east, Districts.EastSide, ink: false);
+        AddMesh("Garden", east, Districts.EastGarden);
         yield return .2f;
-        Solid("Bridge", town, Districts.Bridge);
-        Heaven(town);
+        AddMesh("Bridge", town, Districts.Bridge);
+        AddSky(town);
         yield return .35f;
-        var gifts = Built("gifts", GiftPile.Build);
+        var gifts = BuildNow("gifts", GiftPile.Build);
         for (int i = 0; i < Building.All.Length; i++)
         {
             var house = Building.All[i];
-            data.AddRange(House(house, house.At.X < Districts.East / 2 ? west : east, gifts));
+            data.AddRange(AddHouse(house, house.At.X < Districts.East / 2 ? west : east, gifts));
             yield return .4f + .05f * i;
         }
         TownLife.AddWest(west);
@@ -44,10 +44,10 @@ public static class TownScene
             .. SummonLights.Add(top, Vector3.Transform(SummonHall.PortalAt, Building.All[0].Place))]);
     }
 
-    private static void Heaven(SceneObject town)
+    private static void AddSky(SceneObject town)
     {
         MeshModel[] shapes = [.. Enumerable.Range(0, 4)
-            .Select(static i => Built("cloud", detail => Mesh(b => Land.Cloud(b, default, size: 1, seed: i), detail)))];
+            .Select(static i => BuildNow("cloud", detail => Mesh(b => Land.Cloud(b, default, size: 1, seed: i), detail)))];
         int number = 0;
         foreach (var (at, size) in Districts.Clouds())
         {
@@ -57,22 +57,22 @@ public static class TownScene
                 Ink = false, Motion = time => Place.Move(.35f * MathF.Sin(time * .11f + phase), .04f * MathF.Sin(time * .4f + phase), 0),
             });
         }
-        var far = Built("far island", Districts.FarIsland);
+        var far = BuildNow("far island", Districts.FarIsland);
         foreach (var (at, size) in Districts.FarIslands)
             new SceneObject("FarIsland", town) { Position = at, Scale = new(size) }.Add(new MeshRenderer(far) { Ink = false });
     }
 
-    private static readonly Vector4[] Papers = [new(1, 1, 1, 1), new(1, .74f, .78f, 1), new(.72f, 1.05f, .9f, 1), new(1.2f, .9f, .62f, 1)];
+    private static readonly Vector4[] GiftPapers = [new(1, 1, 1, 1), new(1, .74f, .78f, 1), new(.72f, 1.05f, .9f, 1), new(1.2f, .9f, .62f, 1)];
 
-    private static IEnumerable<(string, object?)> House(Building house, SceneObject area, MeshModel gifts)
+    private static IEnumerable<(string, object?)> AddHouse(Building house, SceneObject area, MeshModel gifts)
     {
         var node = new SceneObject(house.Node ?? house.Label, area)
         {
             Position = house.At, Scale = new(house.Size),
             Angles = new(0, house.Turn * 180 / MathF.PI, 0)
         };
-        node.Add(new MeshRenderer(Built(node.Name, detail => Mesh(house.Add, detail))) { CastsShadow = true, TakesShadow = true });
-        Tappable(house.Button, node, house.Reach);
+        node.Add(new MeshRenderer(BuildNow(node.Name, detail => Mesh(house.Add, detail))) { CastsShadow = true, TakesShadow = true });
+        AddTapArea(house.Button, node, house.Reach);
         // The label belongs to the town, so that it stays where the house is locked.
         var label = new SceneObject(house.Label, area) { Position = Vector3.Transform(house.Emblem, house.Place) };
         yield return (house.Label, label);
@@ -81,46 +81,46 @@ public static class TownScene
             var present = new SceneObject(house.Node + "Locked", area) { Position = house.At, Active = false };
             present.Add(new MeshRenderer(gifts)
             {
-                CastsShadow = true, TakesShadow = true, Material = new Material().With(Material.Color, Papers[house.Node.Length % Papers.Length]),
+                CastsShadow = true, TakesShadow = true, Material = new Material().With(Material.Color, GiftPapers[house.Node.Length % GiftPapers.Length]),
             });
-            Tappable(house.Button, present, new(1.6f, 2.4f, 1.4f));
+            AddTapArea(house.Button, present, new(1.6f, 2.4f, 1.4f));
             node.Add(new InactiveReplacement(present));
             yield return (house.Node, node);
         }
-        foreach (var part in Extras(house, node)) yield return part;
+        foreach (var part in AddMovingParts(house, node)) yield return part;
     }
 
     /// <summary>The parts of a house that move by themselves.</summary>
-    private static IEnumerable<(string, object?)> Extras(Building house, SceneObject node)
+    private static IEnumerable<(string, object?)> AddMovingParts(Building house, SceneObject node)
     {
         switch (house.Label)
         {
             case "zhBtn":
                 node.Add(new CloseUp());
-                Moving("Portal", node, SummonHall.PortalAt, SummonHall.Portal, static time => Place.Roll(time * .7f), ink: false);
+                AddMovingPart("Portal", node, SummonHall.PortalAt, SummonHall.Portal, static time => Place.Roll(time * .7f), ink: false);
                 break;
             case "yxczBtn":
-                foreach (int side in Details.BothSides) Flag(node, new(2.05f * side, .3f, 1.55f), height: 2.1f, 0xF2574A);
+                foreach (int side in Details.BothSides) AddFlag(node, new(2.05f * side, .3f, 1.55f), height: 2.1f, 0xF2574A);
                 break;
             case "bgmBtn":
-                foreach (var part in Music(node)) yield return part;
+                foreach (var part in AddDancingColumns(node)) yield return part;
                 break;
             case "jjcBtn":
                 for (int i = 0; i < 6; i++)
-                    Flag(node, Details.OnCircle(-.35f - i * (MathF.PI - .7f) / 5, 3, 1.9f), height: .95f, i % 2 == 0 ? 0xF2574A : 0x3F86E8);
-                foreach (int side in Details.BothSides) Flag(node, new(1.35f * side, 1.85f, 2.75f), height: 1, 0xFFC93F);
+                    AddFlag(node, Details.OnCircle(-.35f - i * (MathF.PI - .7f) / 5, 3, 1.9f), height: .95f, i % 2 == 0 ? 0xF2574A : 0x3F86E8);
+                foreach (int side in Details.BothSides) AddFlag(node, new(1.35f * side, 1.85f, 2.75f), height: 1, 0xFFC93F);
                 TownLife.AddDuel(node);
                 break;
             case "wjjqBtn":
-                Moving("Lift", node, default, HighTower.Lift, HighTower.LiftAt);
+                AddMovingPart("Lift", node, default, HighTower.Lift, HighTower.LiftAt);
                 break;
             case "mxtzBtn":
-                Moving("Balloon", node, new(0, 1.42f, -.1f), BalloonDock.Balloon, BalloonDock.Sway).Scale = new(.9f);
-                Flag(node, new(1.15f, 1, -.95f), height: 1.1f, 0xFFB83C);
+                AddMovingPart("Balloon", node, new(0, 1.42f, -.1f), BalloonDock.Balloon, BalloonDock.Sway).Scale = new(.9f);
+                AddFlag(node, new(1.15f, 1, -.95f), height: 1.1f, 0xFFB83C);
                 break;
             case "wgBtn":
                 node.Add(new CloseUp());
-                Moving("Crystal", node, new(0, 2.05f, 0), ResonanceHall.Crystal,
+                AddMovingPart("Crystal", node, new(0, 2.05f, 0), ResonanceHall.Crystal,
                     static time => Place.Yaw(time * .5f) * Place.Move(0, .08f * MathF.Sin(time * 1.4f), 0));
                 // Three heroes before, two behind, looking at the camera.
                 (float X, float Z)[] places = [(0, 1.95f), (-.95f, 1.75f), (.95f, 1.75f), (-.46f, .55f), (.46f, .55f)];
@@ -132,7 +132,7 @@ public static class TownScene
         }
     }
 
-    private static IEnumerable<(string, object?)> Music(SceneObject node)
+    private static IEnumerable<(string, object?)> AddDancingColumns(SceneObject node)
     {
         Rgba[] colors = [0xFF7A9A, 0xFFC93F, 0x6AD86A, 0x5AB4F0];
         for (int i = 0; i < colors.Length; i++)
@@ -140,7 +140,7 @@ public static class TownScene
             var column = new SceneObject($"DJ{i + 1}", node) { Position = new(-.54f + i * .36f, .36f, 1.02f) };
             var material = new Material().With("_MusicSlide", 0f).With("_MusicMax", 0f);
             var color = colors[i];
-            column.Add(new MeshRenderer(Built(column.Name, detail => MusicStand.Column(color, detail)))
+            column.Add(new MeshRenderer(BuildNow(column.Name, detail => MusicStand.Column(color, detail)))
             {
                 Material = material, Motion = _ => Place.Size(1,
                     .12f + .75f * MathF.Max(material.GetFloat("_MusicSlide"), .6f * material.GetFloat("_MusicMax")), 1),
@@ -149,29 +149,29 @@ public static class TownScene
         }
         foreach (var (x, y, z, size, color, phase) in ((float, float, float, float, int, float)[])[(1.15f, 1.75f, .3f, 1.1f, 0x5AB4F0, 0),
             (.65f, 2.65f, .1f, .9f, 0xF28AE0, 2), (-1.25f, 2.3f, .4f, .85f, 0x6AD86A, 4)])
-            Moving("Note", node, new(x, y, z), detail => MusicStand.Note(color, detail),
+            AddMovingPart("Note", node, new(x, y, z), detail => MusicStand.Note(color, detail),
                 time => Place.Roll(.18f * MathF.Sin(time * 2 + phase)) * Place.Move(0, .12f * MathF.Sin(time * 2.6f + phase), 0)).Scale = new(size);
     }
 
-    private static void Flag(SceneObject parent, Vector3 at, float height, Rgba color)
+    private static void AddFlag(SceneObject parent, Vector3 at, float height, Rgba color)
     {
         float phase = at.X * 1.7f + at.Z;
-        Moving("Flag", parent, at, detail => Mesh(b => Growths.Flag(b, height, color, size: 1), detail),
+        AddMovingPart("Flag", parent, at, detail => Mesh(b => Growths.Flag(b, height, color, size: 1), detail),
             time => Place.Yaw(.30f * MathF.Sin(time * 1.9f + phase) + .10f * MathF.Sin(time * 5 + phase)));
     }
 
-    private static SceneObject Moving(string name, SceneObject parent, Vector3 at, Func<float, MeshData> build,
+    private static SceneObject AddMovingPart(string name, SceneObject parent, Vector3 at, Func<float, MeshData> build,
         Func<float, Matrix4x4> motion, bool ink = true)
     {
         var part = new SceneObject(name, parent) { Position = at };
-        part.Add(new MeshRenderer(Built(name, build)) { Motion = motion, Ink = ink });
+        part.Add(new MeshRenderer(BuildNow(name, build)) { Motion = motion, Ink = ink });
         return part;
     }
 
-    private static void Solid(string name, SceneObject parent, Func<float, MeshData> build, bool ink = true) =>
-        new SceneObject(name, parent).Add(new MeshRenderer(Built(name, build)) { CastsShadow = true, TakesShadow = true, Ink = ink });
+    private static void AddMesh(string name, SceneObject parent, Func<float, MeshData> build, bool ink = true) =>
+        new SceneObject(name, parent).Add(new MeshRenderer(BuildNow(name, build)) { CastsShadow = true, TakesShadow = true, Ink = ink });
 
-    private static void Tappable(string name, SceneObject parent, Vector3 reach) =>
+    private static void AddTapArea(string name, SceneObject parent, Vector3 reach) =>
         new SceneObject(name, parent).Add(new BoxCollider { Center = new(0, reach.Y / 2, 0), Size = reach * new Vector3(2, 1, 2) });
 
     private static MeshData Mesh(Action<MeshBuilder> add, float detail)

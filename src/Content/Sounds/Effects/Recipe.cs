@@ -10,7 +10,7 @@ internal sealed class Recipe(string name) : Instrument
     public string Name => name;
 
     /// <summary>Decibels above or below the usual loudness.</summary>
-    public double Loud { get; private set; }
+    public double ExtraDecibels { get; private set; }
 
     public double Seconds => layers.Max(layer => layer.At + layer.Length);
 
@@ -18,7 +18,7 @@ internal sealed class Recipe(string name) : Instrument
     public static Recipe Read(List<NoteLine> lines)
     {
         string[] words = lines[0].Words;
-        var recipe = new Recipe(words[0]) { Loud = words is [_, "loud", var loud] ? lines[0].ToNumber(loud) : 0 };
+        var recipe = new Recipe(words[0]) { ExtraDecibels = words is [_, "loud", var loud] ? lines[0].ToNumber(loud) : 0 };
         recipe.layers.AddRange(lines.Skip(1).Select(Layer.Read));
         if (recipe.layers.Count == 0) throw lines[0].Wrong("a sound needs at least one layer.");
         return recipe;

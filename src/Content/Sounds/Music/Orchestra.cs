@@ -5,7 +5,7 @@ namespace Toybox.Content.Sounds;
 /// <summary>Renders a score to stereo samples. If a loop's last notes are still sounding at its end, they continue at its beginning.</summary>
 internal sealed class Orchestra
 {
-    private const double Usual = -18;
+    private const double MusicLoudness = -18;
 
     private readonly record struct Tone(string Instrument, double Key, int Fiftieths);
     private readonly record struct Stroke(Part Part, double Time, Tone Tone, float Strength);
@@ -15,7 +15,7 @@ internal sealed class Orchestra
 
     private Orchestra(Score score) => this.score = score;
 
-    public static int Frames(Score score) => Basics.Frames(score.Seconds + (score.Once ? 2.2 : 0));
+    public static int Frames(Score score) => Basics.Frames(score.Seconds + (score.IsPlayedOnce ? 2.2 : 0));
 
     /// <summary>
     /// Returns stereo samples. If names are given, only these voices are rendered, without adjusting the total loudness, so that each can
@@ -42,8 +42,8 @@ internal sealed class Orchestra
         foreach (var part in score.Parts)
             if (only.Length == 0 || only.Contains(part.Name)) orchestra.Read(part);
         orchestra.Play(stereo);
-        if (score.Once) Basics.FadeEnd(stereo, seconds: .3);
-        if (only.Length == 0) Master.Level(stereo, Basics.Decibels(Usual + score.Loud - Loudness.Of(stereo, channels: 2)));
+        if (score.IsPlayedOnce) Basics.FadeEnd(stereo, seconds: .3);
+        if (only.Length == 0) Master.Level(stereo, Basics.Decibels(MusicLoudness + score.ExtraDecibels - Loudness.Of(stereo, channels: 2)));
     }
 
     private void Read(Part part)
@@ -82,13 +82,13 @@ internal sealed class Orchestra
                 Mix(room, sound, stroke, stroke.Part.Room);
             }
         }
-        Room.Add(room, left, right, score.Once);
+        Room.Add(room, left, right, score.IsPlayedOnce);
         for (int i = 0; i < frames; i++) (stereo[i * 2], stereo[i * 2 + 1]) = (left[i], right[i]);
     }
 
     private void Mix(Span<float> target, ReadOnlySpan<float> sound, Stroke stroke, double share)
     {
-        int start = (int)(stroke.Time * Basics.Rate), end = score.Once ? Math.Min(sound.Length, target.Length - start) : sound.Length;
+        int start = (int)(stroke.Time * Basics.Rate), end = score.IsPlayedOnce ? Math.Min(sound.Length, target.Length - start) : sound.Length;
         for (int done = 0; done < end;)
         {
             int at = (start + done) % target.Length, length = Math.Min(end - done, target.Length - at);

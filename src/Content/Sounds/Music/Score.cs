@@ -24,10 +24,10 @@ internal sealed class Score
     public int Key { get; private set; } = 62;
 
     /// <summary>A jingle is played once and rings out; everything else loops.</summary>
-    public bool Once { get; private set; }
+    public bool IsPlayedOnce { get; private set; }
 
     /// <summary>Decibels above or below the usual loudness.</summary>
-    public double Loud { get; private set; }
+    public double ExtraDecibels { get; private set; }
 
     /// <summary>In beats.</summary>
     public double Length { get; private set; }
@@ -70,8 +70,8 @@ internal sealed class Score
         {
             case "tempo": Tempo = line.ToNumber(line.Rest); break;
             case "beats": BeatsInBar = (int)line.ToNumber(line.Rest); break;
-            case "loud": Loud = line.ToNumber(line.Rest); break;
-            case "once": Once = true; break;
+            case "loud": ExtraDecibels = line.ToNumber(line.Rest); break;
+            case "once": IsPlayedOnce = true; break;
             case "key": Key = KeyNumber(line, line.Rest); break;
             default:
                 if (line.Words is not ["=", var instrument, .. var settings]) throw line.Wrong($"\"{line.Word}\" is not known here.");
