@@ -4,46 +4,48 @@ using Toybox.UiKit;
 
 namespace Toybox.Tests;
 
+/// <summary>Which elements receive touches and taps, and in what order their handlers run.</summary>
 public sealed class UiEventTests : ToolkitTest
 {
-    private void One() => log.Add("one");
-    private void Two() => log.Add("two");
+    private void LogOne() => log.Add("one");
+    private void LogTwo() => log.Add("two");
 
     [Fact]
     public void Handlers_run_once_in_order_and_survive_changes_while_they_run()
     {
         var button = Add(new UiButton());
-        button.onClick.Add(One);
+        button.onClick.Add(LogOne);
         button.onClick.Add(() => throw new InvalidDataException("broken"));
         button.onClick.Add(() =>
         {
             button.onClick.Clear();
             button.Dispose();
         });
-        button.onClick.Add(Two);
-        button.onClick.Add(One);
+        button.onClick.Add(LogTwo);
+        // Has no effect, because this handler was already added.
+        button.onClick.Add(LogOne);
         button.SimulateClick();
         Assert.Equal(["one", "two"], log);
         Assert.Contains("broken", Assert.Single(host.Log.Errors).Message);
-        button.onClick.Set(Two);
-        button.onClick.Remove(Two);
+        button.onClick.Set(LogTwo);
+        button.onClick.Remove(LogTwo);
         Assert.Equal(0, button.onClick.Count);
     }
 
     [Fact]
-    public void A_tap_goes_outwards()
+    public void A_tap_is_passed_from_the_inner_element_to_its_parents()
     {
         var outer = Add(new UiComponent(), 0, 0, 300, 300);
         var inner = Add(new UiButton(), 50, 50, to: outer);
         outer.onClick.Add(() => log.Add("outer"));
-        inner.onClick.Add(One);
+        inner.onClick.Add(LogOne);
         Root.onClick.Add(() => log.Add("root"));
         Finger.Tap(inner);
         Assert.Equal(["one", "outer", "root"], log);
     }
 
     [Fact]
-    public void A_followed_touch_is_heard_outside_and_a_drag_is_no_tap()
+    public void An_element_that_follows_a_touch_gets_its_events_outside_and_a_drag_is_not_a_tap()
     {
         var field = Add(new UiGraph(), 0, 0, 100, 100);
         field.TouchStarted.Add(args => args.FollowTouch());
@@ -51,15 +53,15 @@ public sealed class UiEventTests : ToolkitTest
         field.TouchEnded.Add(() => log.Add("end"));
         field.onClick.Add(() => log.Add("click"));
         Root.TouchEnded.Add(() => log.Add("root end"));
-        Stage.StartTouch(1, new(50, 50));
-        Stage.MoveTouch(1, new(300, 50));
-        Stage.EndTouch(1, new(300, 50));
+        Stage.StartTouch(id: 1, new(50, 50));
+        Stage.MoveTouch(id: 1, new(300, 50));
+        Stage.EndTouch(id: 1, new(300, 50));
         Finger.Tap(field);
         Assert.Equal(["300", "end", "root end", "end", "root end", "click"], log);
     }
 
     [Fact]
-    public void What_lets_touches_through_is_not_hit()
+    public void A_touch_goes_through_texts_transparent_components_and_untouchable_elements()
     {
         var below = Add(new UiButton(), 0, 0, 200, 200);
         var text = Add(new UiText { text = "over it" }, 10, 10);
@@ -68,9 +70,11 @@ public sealed class UiEventTests : ToolkitTest
         Assert.Equal(cover, Stage.HitTest(new(50, 50)));
         cover.touchable = false;
         Assert.Equal(below, Stage.HitTest(new(50, 50)));
-        text.onClick.Add(One);
+        // A text with a handler receives touches.
+        text.onClick.Add(LogOne);
         box.Rotation = 45;
         Assert.Equal(text, Stage.HitTest(new(50, 50)));
+        // Disposing the first block twice doesn't end the second one.
         var (first, second) = (Root.BlockTouches("a"), Root.BlockTouches("b"));
         first.Dispose();
         first.Dispose();
@@ -85,41 +89,42 @@ public sealed class UiEventTests : ToolkitTest
     [InlineData(50, 1)]
     [InlineData(50, 99)]
     [InlineData(1, 50)]
-    public void A_button_that_shrinks_under_the_finger_is_still_there_at_its_edge(float x, float y)
+    public void A_tap_at_the_edge_of_a_button_counts_although_the_pressed_button_is_smaller(float x, float y)
     {
         var button = Add(new UiButton { ShrinksWhenPressed = true });
-        button.onClick.Add(One);
+        button.onClick.Add(LogOne);
         Add(new UiGraph { Shape = GraphShape.Rect, Color = SKColors.Red }, to: button);
-        Assert.Equal(SKColors.Red, Seen());
+        Assert.Equal(SKColors.Red, ColorUnderFinger());
         new TouchSimulator(ms =>
         {
             host.Advance(ms);
-            Assert.NotEqual(SKColors.Red, Seen());
+            Assert.NotEqual(SKColors.Red, ColorUnderFinger());
         }).Tap(new Vector2(x, y));
         Assert.Equal(["one"], log);
 
-        SKColor Seen()
+        SKColor ColorUnderFinger()
         {
-            using var picture = SKBitmap.FromImage(Stage.Picture(1));
+            using var picture = SKBitmap.FromImage(Stage.Picture());
             return picture.GetPixel((int)x, (int)y);
         }
     }
 
     [Fact]
-    public void Things_can_be_dragged_and_dropped()
+    public void An_object_can_be_dragged_and_dropped_on_an_element()
     {
         var target = Add(new UiGraph(), 300, 300);
         target.ItemDropped.Add(args => log.Add((string)args.Data!));
-        Stage.StartTouch(0, new(10, 10));
+        Stage.StartTouch(id: 0, new(10, 10));
         Stage.StartDrag("gold", "a coin");
-        Stage.MoveTouch(0, new(200, 200));
-        Stage.EndTouch(0, new(350, 350));
+        Stage.MoveTouch(id: 0, new(200, 200));
+        Stage.EndTouch(id: 0, new(350, 350));
         Assert.Equal(["a coin"], log);
+        // The picture under the finger is gone, so only the target remains.
         Assert.Equal(1, Root.ChildCount);
     }
 
     [Fact]
-    public void Children_keep_their_order()
+    public void Children_with_a_draw_order_stay_above_the_others()
     {
         UiGraph[] graphs = [.. "abcd".Select(letter => Add(new UiGraph { Name = letter.ToString() }))];
         string Order() => string.Concat(Root._children.Select(child => child.Name));

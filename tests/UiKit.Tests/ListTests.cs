@@ -3,24 +3,27 @@ using Toybox.UiKit;
 
 namespace Toybox.Tests;
 
+/// <summary>The components of the rows are in tests/Scenes/ui/Test.</summary>
 public sealed class ListTests : ToolkitTest
 {
-    private UiList List(string item, float height = 500, bool isVirtual = false)
+    private const float GoodsRowHeight = 96, GoodsCellHeight = 120;
+
+    private static UiList AddList(string rowLayout, bool isVirtual = false)
     {
-        var list = Add(new UiList { RowLayout = "kit://Test/" + item }, 0, 0, 610, height);
+        var list = Add(new UiList { RowLayout = "kit://Test/" + rowLayout }, 0, 0, 610, 500);
         if (isVirtual) list.MakeVirtual();
         return list;
     }
 
     [Fact]
-    public void Rows_are_filled_within_the_assignment_every_time()
+    public void Setting_the_number_of_items_fills_all_rows_at_once()
     {
-        var list = List("GoodsRow");
-        list.FillRow = (index, item) => log.Add($"{index}");
-        list.FillRow += (index, item) => item.text = $"row {index}";
+        var list = AddList("GoodsRow");
+        list.FillRow = (index, _) => log.Add($"{index}");
+        list.FillRow += (index, row) => row.text = $"row {index}";
         list.numItems = 3;
         Assert.Equal("row 2", list._children[2].text);
-        Assert.Equal(192, list._children[2].y);
+        Assert.Equal(2 * GoodsRowHeight, list._children[2].y);
         list.numItems = 3;
         list.numItems = 0;
         list.numItems = 1;
@@ -31,15 +34,16 @@ public sealed class ListTests : ToolkitTest
     }
 
     [Fact]
-    public void A_virtual_list_has_only_the_rows_in_sight_whatever_their_heights()
+    public void A_virtual_list_only_has_the_visible_rows_even_if_their_heights_differ()
     {
-        var list = List("ChatLine", isVirtual: true);
+        var list = AddList("ChatLine", isVirtual: true);
+        // A second call changes nothing.
         list.MakeVirtual();
         static float HeightOf(int index) => 60 + index % 5 * 40;
-        list.FillRow = (index, item) =>
+        list.FillRow = (index, row) =>
         {
-            item.height = HeightOf(index);
-            item.data = index;
+            row.height = HeightOf(index);
+            row.data = index;
         };
         list.numItems = 1000;
         Assert.InRange(list.ChildCount, 3, 8);
@@ -61,13 +65,14 @@ public sealed class ListTests : ToolkitTest
     }
 
     [Fact]
-    public void Taps_select_up_to_the_limit_and_are_heard_afterwards()
+    public void Taps_select_up_to_the_limit_before_the_event_is_raised()
     {
-        var list = List("GoodsCell");
+        var list = AddList("GoodsCell");
         list.Flow = ListFlow.Grid;
         list.SelectionMode = SelectionMode.Many;
         list.SelectionLimit = 2;
         list.numItems = 6;
+        // The tapped row, and all selected ones.
         list.RowTapped.Add(args => log.Add($"{list.IndexOf((UiObject)args.Data!)}:{string.Join("", list.SelectedIndexes())}"));
         foreach (int i in new[] { 4, 1, 3, 4 }) Finger.Tap(list.ChildAt(i));
         Assert.Equal(["4:4", "1:14", "3:14", "4:1"], log);
@@ -81,29 +86,29 @@ public sealed class ListTests : ToolkitTest
     }
 
     [Fact]
-    public void Rows_can_be_taken_and_given_back_by_hand()
+    public void Single_rows_can_be_added_and_removed()
     {
-        var list = List("GoodsRow");
+        var list = AddList("GoodsRow");
         var first = list.AddRow();
         var second = list.InsertRow(0, "Test.GoodsCell");
         Assert.IsType<GoodsCell>(second);
-        Assert.Equal(120, first.y);
+        Assert.Equal(GoodsCellHeight, first.y);
         list.RemoveRow(first);
         Assert.Same(first, list.AddRow());
         list.FitToRows();
-        Assert.Equal(216, list.height);
+        Assert.Equal(GoodsCellHeight + GoodsRowHeight, list.height);
         second.visible = false;
         list.FitToRows();
-        Assert.Equal(96, list.height);
+        Assert.Equal(GoodsRowHeight, list.height);
         list.RemoveAllRows();
         list.FitToRows();
         Assert.Equal((0, 0f), (list.ChildCount, list.height));
     }
 
     [Fact]
-    public void A_drag_scrolls_the_list_that_can_go_that_way()
+    public void A_drag_scrolls_the_list_that_can_move_in_its_direction()
     {
-        var outer = List("ChatLine");
+        var outer = AddList("ChatLine");
         outer.numItems = 20;
         var inner = new UiList { RowLayout = "kit://Test/GoodsCell", Flow = ListFlow.Row };
         inner.MakeScrollable(ScrollDirection.Horizontal);
@@ -116,28 +121,30 @@ public sealed class ListTests : ToolkitTest
         Finger.Drag(inner, new(5, -60), 1000);
         host.Advance(2000);
         Assert.InRange(outer.scrollPane!.ScrollY, 40, 80);
+        // Pulled down far beyond its start, it returns there. None of the drags was a tap.
         Finger.Drag(outer, new(0, 900), 100);
         host.Advance(2000);
         Assert.Equal((0f, 0), (outer.scrollPane.ScrollY, log.Count));
-        Stage.Wheel(new(100, 400), -1);
+        Stage.Wheel(new(100, 400), notches: -1);
         host.Advance(300);
-        Assert.Equal(90, outer.scrollPane.ScrollY);
+        Assert.Equal(outer.scrollPane.StepLength, outer.scrollPane.ScrollY);
     }
 
     [Fact]
-    public void A_tap_stops_a_list_that_glides_and_counts_once_it_seems_to_stand()
+    public void A_tap_on_a_gliding_list_only_stops_it_but_counts_when_the_list_seems_to_stand_still()
     {
-        var list = List("GoodsRow");
+        var list = AddList("GoodsRow");
         list.numItems = 40;
         list.RowTapped.Add(() => log.Add("tap"));
-        foreach (int ms in new[] { 300, 900 })
+        foreach (int msAfterDrag in new[] { 300, 900 })
         {
             Finger.Drag(list, new(0, -100), 300);
-            host.Advance(ms);
+            host.Advance(msAfterDrag);
             Assert.True(list.scrollPane!.IsMoving);
             Finger.Tap(list);
-            log.Add($"{ms}");
+            log.Add($"{msAfterDrag}");
         }
+        // Only the second tap counts.
         Assert.Equal(["300", "tap", "900"], log);
     }
 }

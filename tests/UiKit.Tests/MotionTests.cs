@@ -8,70 +8,79 @@ public sealed class MotionTests : ToolkitTest
 {
     private const double FrameMs = 50;
 
-    private readonly SKSurface layer = SKSurface.Create(new SKImageInfo(360, 640));
+    /// <summary>The content of the window, at half the size of the canvas.</summary>
+    private readonly SKSurface window = SKSurface.Create(new SKImageInfo(360, 640));
 
-    public MotionTests() => layer.Canvas.Scale(.5f);
+    public MotionTests() => window.Canvas.Scale(.5f);
 
-    /// <summary>The number of frames during this time in which anything was drawn.</summary>
-    private int Watch(double ms)
+    /// <summary>Draws all frames of this time, and returns the number of those in which anything changed.</summary>
+    private int DrawFrames(double ms)
     {
-        int drawn = 0;
+        int changedFrames = 0;
         for (; ms > 0; ms -= FrameMs)
         {
             host.Advance(FrameMs);
-            if (Stage.Paint(layer.Canvas).Count > 0) drawn++;
+            if (Stage.Paint(window.Canvas).Count > 0) changedFrames++;
         }
-        return drawn;
+        return changedFrames;
     }
 
     private SKColor ColorAt(int x, int y)
     {
-        using var pixels = layer.PeekPixels();
+        using var pixels = window.PeekPixels();
         return pixels.GetPixelColor(x / 2, y / 2);
     }
 
-    private static UiGraph Block(UiComponent to, float x) => Add(new UiGraph { Shape = GraphShape.Rect, Color = SKColors.Red }, x, to: to);
+    /// <summary>Adds a red square of 100 x 100 at the top.</summary>
+    private static UiGraph AddSquare(UiComponent to, float x) => Add(new UiGraph { Shape = GraphShape.Rect, Color = SKColors.Red }, x, to: to);
 
+    /// <param name="minFrames">At least so many of 96 frames are drawn, because the frame of the theme moves.</param>
     [Theory]
     [InlineData("mark.red", 28, false, 10, 20)]
     [InlineData("rays.reward", 300, false, 96, 96)]
     [InlineData("glow.chest", 140, false, 68, 76)]
     [InlineData("button.primary", 96, false, 8, 24)]
+    // Disabled buttons and those in rows, which are lower, don't move.
     [InlineData("button.primary", 96, true, 0, 0)]
     [InlineData("button.primary", 64, false, 0, 0)]
-    public void A_frame_moves_by_its_style_and_rests_in_between(string style, float size, bool isGreyed, int fewest, int most)
+    public void Some_styles_move_permanently_and_are_only_drawn_while_they_move(
+        string style, float size, bool isGreyed, int minFrames, int maxFrames)
     {
+        const double Ms = 96 * FrameMs;
         var frame = Add(new UiFrame { Style = style, greyed = isGreyed }, 100, 100, size, size);
-        Watch(1000);
-        Assert.InRange(Watch(4800), fewest, most);
+        DrawFrames(1000);
+        Assert.InRange(DrawFrames(Ms), minFrames, maxFrames);
         frame.visible = false;
-        Watch(FrameMs);
-        Assert.Equal(0, Watch(4800));
+        DrawFrames(FrameMs);
+        Assert.Equal(0, DrawFrames(Ms));
     }
 
     [Fact]
-    public void A_face_sinks_over_several_frames_and_springs_back()
+    public void A_pressed_button_moves_down_over_several_frames_and_springs_back()
     {
+        // How far a button of this style moves down.
+        const int Depth = 6;
         var button = Add(new UiButton { Style = "button.secondary" }, 100, 100, 200, 80);
-        int rest = TopOfInk();
-        Stage.StartTouch(0, new(200, 140));
-        int[] down = Tops(6);
-        Stage.EndTouch(0, new(200, 140));
-        int[] up = Tops(14);
+        int normalTop = TopOfButton();
+        Stage.StartTouch(id: 0, new(200, 140));
+        int[] goingDown = TopsInFrames(6);
+        Stage.EndTouch(id: 0, new(200, 140));
+        int[] goingUp = TopsInFrames(14);
 
-        Assert.Contains(down, top => top > rest && top < rest + 6);
-        Assert.Equal(rest + 6, down[^1]);
-        Assert.Contains(up, top => top > rest && top < rest + 6);
-        Assert.Equal(rest, up[^1]);
+        Assert.Contains(goingDown, top => top > normalTop && top < normalTop + Depth);
+        Assert.Equal(normalTop + Depth, goingDown[^1]);
+        Assert.Contains(goingUp, top => top > normalTop && top < normalTop + Depth);
+        Assert.Equal(normalTop, goingUp[^1]);
         Assert.Equal(0, button.ContentShift.Y);
 
-        int[] Tops(int frames) => [.. Enumerable.Range(0, frames).Select(_ =>
+        int[] TopsInFrames(int frames) => [.. Enumerable.Range(0, frames).Select(_ =>
         {
             host.Advance(12);
-            return TopOfInk();
+            return TopOfButton();
         })];
 
-        static int TopOfInk()
+        // The first row of pixels in which the button is visible.
+        static int TopOfButton()
         {
             using var picture = Stage.Picture();
             using var pixels = picture.PeekPixels();
@@ -80,39 +89,41 @@ public sealed class MotionTests : ToolkitTest
     }
 
     [Fact]
-    public void Every_flourish_is_seen_and_leaves_the_element_as_it_was()
+    public void Every_animation_is_visible_and_leaves_the_element_as_it_was()
     {
-        var block = Block(Root, 100);
-        Watch(FrameMs);
-        foreach (var kind in Enum.GetValues<UiAnimation>().Skip(1))
+        var square = AddSquare(Root, 100);
+        DrawFrames(FrameMs);
+        foreach (var kind in Enum.GetValues<UiAnimation>().Where(static kind => kind != UiAnimation.None))
         {
-            block.Play(kind);
-            Assert.True(Watch(400) >= 2, $"{kind} is not seen");
-            Assert.Equal((0, SKColors.Red, SKColors.Red, SKColors.Empty), (Watch(200), ColorAt(102, 2), ColorAt(196, 96), ColorAt(204, 50)));
+            square.Play(kind);
+            Assert.True(DrawFrames(400) >= 2, $"{kind} isn't visible");
+            Assert.Equal(0, DrawFrames(200));
+            // Two corners of the square, and a point beside it.
+            Assert.Equal((SKColors.Red, SKColors.Red, SKColors.Empty), (ColorAt(102, 2), ColorAt(196, 96), ColorAt(204, 50)));
         }
     }
 
     [Fact]
-    public void A_view_that_has_closed_is_seen_leaving_and_a_solo_hides_what_lies_below()
+    public void A_closed_view_fades_out_and_the_views_that_it_has_hidden_are_visible_again()
     {
-        Block(Add(new UiComponent(), width: 720, height: 1280), 0);
-        var upper = Add(new UiComponent { HidesViewsBelow = true }, width: 720, height: 1280);
-        Block(upper, 300);
-        Watch(300);
+        AddSquare(Add(new UiComponent(), width: 720, height: 1280), 0);
+        var upperView = Add(new UiComponent { HidesViewsBelow = true }, width: 720, height: 1280);
+        AddSquare(upperView, 300);
+        DrawFrames(300);
         Assert.Equal((SKColors.Empty, SKColors.Red), (ColorAt(50, 50), ColorAt(350, 50)));
 
-        Stage.AnimateLeaving(upper, null);
-        upper.Dispose();
-        Watch(2 * FrameMs);
+        Stage.AnimateLeaving(upperView, backdrop: null);
+        upperView.Dispose();
+        DrawFrames(2 * FrameMs);
         Assert.Equal(SKColors.Red, ColorAt(50, 50));
         Assert.InRange(ColorAt(350, 50).Alpha, 1, 254);
-        Watch(300);
+        DrawFrames(300);
         Assert.Equal(SKColors.Empty, ColorAt(350, 50));
     }
 
     public override void Dispose()
     {
-        layer.Dispose();
+        window.Dispose();
         base.Dispose();
     }
 }

@@ -5,24 +5,27 @@ using Toybox.UiKit;
 
 namespace Toybox.Tests;
 
+/// <summary>The window keeps the last frame, and only the changed parts are drawn again. The layouts are in tests/Scenes/ui/Test.</summary>
 public sealed class PaintTests : ToolkitTest
 {
     [Fact]
-    public void Only_what_has_changed_is_drawn_again_and_that_is_all_of_it()
+    public void Drawing_only_the_changed_parts_gives_the_same_picture_as_drawing_everything()
     {
         var page = Stage.Views.OpenView<ListPage>();
-        page.m_rows.FillRow = (index, item) =>
+        page.m_rows.FillRow = (index, row) =>
         {
-            ((GoodsRow)item).title = $"第 {index} 个";
-            ((GoodsRow)item).m_state.selectedIndex = index % 3;
+            ((GoodsRow)row).title = $"第 {index} 个";
+            ((GoodsRow)row).m_state.selectedIndex = index % 3;
         };
         page.m_rows.numItems = 40;
         var floating = Add(GoodsCell.CreateInstance(), 200, 300, 120, 120);
         var text = Add(new UiText { text = "一二三" }, 100, 900, 0, 0);
-        using var layer = SKSurface.Create(new SKImageInfo(540, 960));
-        layer.Canvas.Scale(.75f);
-        Assert.Equal(new SKRectI(0, 0, 540, 960), Assert.Single(Stage.Paint(layer.Canvas)));
-        Assert.Empty(Stage.Paint(layer.Canvas));
+        const float Scale = .75f;
+        const int Width = 540, Height = 960;
+        using var window = SKSurface.Create(new SKImageInfo(Width, Height));
+        window.Canvas.Scale(Scale);
+        Assert.Equal(new SKRectI(0, 0, Width, Height), Assert.Single(Stage.Paint(window.Canvas)));
+        Assert.Empty(Stage.Paint(window.Canvas));
         Assert.True(Stage.CoversWorld);
 
         var dice = new Dice();
@@ -42,27 +45,30 @@ public sealed class PaintTests : ToolkitTest
             () => Root.InsertChild(floating, dice.Range(0, 3)),
             () => ((GoodsRow)page.m_rows.ChildAt(1)).m_state.selectedIndex = dice.Range(0, 3),
         ];
-        double drawn = 0;
+        // The area that was drawn, in whole screens.
+        double drawnScreens = 0;
         for (int i = 0; i < 60; i++)
         {
             changes[dice.Range(0, changes.Length)]();
+            // Sometimes two changes at once.
             if (i % 3 == 0) changes[dice.Range(0, changes.Length)]();
-            var parts = Stage.Paint(layer.Canvas);
+            var parts = Stage.Paint(window.Canvas);
             Assert.InRange(parts.Count, 0, 8);
-            drawn += parts.Sum(part => (double)part.Width * part.Height) / (540 * 960);
-            using var step = layer.Snapshot();
-            using var whole = Stage.Picture(.75f);
-            AssertSame(step, whole, i);
-            Stage.Paint(layer.Canvas);
+            drawnScreens += parts.Sum(part => (double)part.Width * part.Height) / (Width * Height);
+            using var updated = window.Snapshot();
+            using var complete = Stage.Picture(Scale);
+            AssertSame(updated, complete, i);
+            // After a picture, everything is drawn again. That doesn't count.
+            Stage.Paint(window.Canvas);
         }
-        Assert.True(drawn < 40, $"{drawn:0} whole screens were drawn for 60 changes");
+        Assert.True(drawnScreens < 40, $"{drawnScreens:0} whole screens were drawn for 60 changes");
     }
 
     [Theory]
     [InlineData(1)]
     [InlineData(.74f)]
     [InlineData(.6f)]
-    public void A_list_fades_into_its_panel_without_a_seam(float scale)
+    public void A_list_fades_gradually_into_the_panel_behind_it(float scale)
     {
         Add(new UiFrame { Style = "panel" }, 0, 0, 500, 500);
         var pane = Add(new UiComponent(), 50, 50, 400, 401);
@@ -70,21 +76,23 @@ public sealed class PaintTests : ToolkitTest
         pane.scrollPane!.FadeLength = 40;
         Add(new UiGraph { Shape = GraphShape.Rect, Color = SKColors.Black }, 0, 0, 400, 900, pane);
         using var picture = SKBitmap.FromImage(Stage.Picture(scale));
-        int[] greens = [.. Enumerable.Range((int)(300 * scale), (int)(155 * scale)).Select(y => (int)picture.GetPixel((int)(250 * scale), y).Green)];
+        // A column of pixels from the black content down to the light panel below the list.
+        int x = (int)(250 * scale), top = (int)(300 * scale), height = (int)(155 * scale);
+        int[] greens = [.. Enumerable.Range(top, height).Select(y => (int)picture.GetPixel(x, y).Green)];
         Assert.Equal((0, true), (greens[0], greens[^1] > 200));
         Assert.Equal(greens.Order(), greens);
     }
 
-    private static void AssertSame(SKImage step, SKImage whole, int round)
+    private static void AssertSame(SKImage actual, SKImage expected, int round)
     {
-        using var a = SKBitmap.FromImage(step);
-        using var b = SKBitmap.FromImage(whole);
-        var one = a.GetPixelSpan();
-        var two = b.GetPixelSpan();
-        int wrong = 0;
-        for (int i = 0; i < one.Length; i++)
-            if (Math.Abs(one[i] - two[i]) > 6) wrong++;
-        // Edges of clipped parts may differ by a shade here and there.
-        if (wrong > 40) Assert.Fail($"round {round}: {wrong} bytes differ");
+        using var actualBitmap = SKBitmap.FromImage(actual);
+        using var expectedBitmap = SKBitmap.FromImage(expected);
+        var actualBytes = actualBitmap.GetPixelSpan();
+        var expectedBytes = expectedBitmap.GetPixelSpan();
+        int differences = 0;
+        for (int i = 0; i < actualBytes.Length; i++)
+            if (Math.Abs(actualBytes[i] - expectedBytes[i]) > 6) differences++;
+        // A few pixels at the edges of redrawn parts may differ slightly.
+        if (differences > 40) Assert.Fail($"round {round}: {differences} bytes differ");
     }
 }

@@ -4,17 +4,19 @@ using Toybox.UiKit;
 
 namespace Toybox.Tests;
 
-/// <summary>A game with the toolkit in it and nothing else.</summary>
+/// <summary>The base class for tests with an empty canvas, in a game that contains only the toolkit.</summary>
 public abstract class ToolkitTest : IDisposable
 {
-    private readonly GameContext.Scope entered;
+    private readonly GameContext.Scope contextScope;
 
+    /// <summary>Advance(milliseconds) lets game time pass.</summary>
     protected readonly HeadlessHost host = new();
+    /// <summary>For whatever a test wants to record.</summary>
     protected readonly List<string> log = [];
 
     protected ToolkitTest()
     {
-        entered = host.Enter();
+        contextScope = host.Enter();
         TestBinder.BindAll();
     }
 
@@ -22,6 +24,7 @@ public abstract class ToolkitTest : IDisposable
     protected static UiStage Stage => UiStage.Current;
     protected TouchSimulator Finger => new(ms => host.Advance(ms));
 
+    /// <summary>Adds an element to the canvas, or to another component.</summary>
     protected static T Add<T>(T element, float x = 0, float y = 0, float width = 100, float height = 100, UiComponent? to = null) where T : UiObject
     {
         element.SetPosition(x, y);
@@ -32,7 +35,7 @@ public abstract class ToolkitTest : IDisposable
 
     public virtual void Dispose()
     {
-        entered.Dispose();
+        contextScope.Dispose();
         host.Dispose();
         GC.SuppressFinalize(this);
     }

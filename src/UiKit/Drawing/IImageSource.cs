@@ -2,12 +2,12 @@ using SkiaSharp;
 
 namespace Toybox.UiKit.Drawing;
 
-/// <summary>The part of a live view's image that is in use (<see cref="RenderView.Covered"/>).</summary>
+/// <summary>The image of a live view, and the part of it that shows something (<see cref="RenderView.Covered"/>), in pixels.</summary>
 public readonly record struct LivePicture(SKImage Image, SKRectI Part);
 
 /// <summary>
-/// Images of the game world for the interface, by name: icons, portraits, cards, and live views of models. A headless game has no source.
-/// Request the image again for each drawing, because unused images are released.
+/// Images that the window renders from 3D models for the interface: icons, portraits and cards by name, and live views of moving models. A game
+/// without a window has no source. Request an image each time it is drawn, because unused images are released.
 /// </summary>
 public interface IImageSource
 {
@@ -21,5 +21,6 @@ public interface IImageSource
     /// <summary>The latest image of a live view. The view stays alive only while it is requested, so draw it again in each frame.</summary>
     LivePicture? Find(RenderView view);
 
+    /// <summary>Raised with the name of an image that was requested before and can now be drawn.</summary>
     event Action<string>? Ready;
 }

@@ -8,40 +8,44 @@ namespace Toybox.UiKit.Drawing;
 /// </summary>
 internal sealed class PixelPool
 {
-    private const int Page = 4096, Alignment = 64;
+    private const int PageSize = 4096, Alignment = 64;
 
     private readonly byte[] memory;
-    private readonly SortedList<int, int> taken = [];
+    /// <summary>The lengths of the rented parts, by their start.</summary>
+    private readonly SortedList<int, int> rented = [];
 
     public PixelPool(int bytes)
     {
         memory = GC.AllocateUninitializedArray<byte>(bytes, pinned: true);
-        for (int i = 0; i < bytes; i += Page) memory[i] = 1;
+        // The system only provides a page when something is written to it, so this makes it provide all of them now.
+        for (int i = 0; i < bytes; i += PageSize) memory[i] = 1;
     }
 
     public int Size => memory.Length;
 
     private nint Start => Marshal.UnsafeAddrOfPinnedArrayElement(memory, 0);
 
-    /// <summary>The first gap that is large enough; 0 without one.</summary>
+    /// <summary>Returns the address of the first gap that is large enough; 0 if there is none.</summary>
     public nint Rent(int bytes)
     {
-        lock (taken)
+        lock (rented)
         {
-            int from = 0;
-            foreach (var (start, length) in taken)
+            int gapStart = 0;
+            foreach (var (start, length) in rented)
             {
-                if (start - from >= bytes) break;
-                from = start + length;
+                if (start - gapStart >= bytes) break;
+                gapStart = start + length;
             }
-            if (memory.Length - from < bytes) return 0;
-            taken.Add(from, (bytes + Alignment - 1) / Alignment * Alignment);
-            return Start + from;
+            if (memory.Length - gapStart < bytes) return 0;
+            // Rounded up, so that the next part is aligned too.
+            int alignedBytes = (bytes + Alignment - 1) / Alignment * Alignment;
+            rented.Add(gapStart, alignedBytes);
+            return Start + gapStart;
         }
     }
 
     public void Return(nint pixels)
     {
-        lock (taken) taken.Remove((int)(pixels - Start));
+        lock (rented) rented.Remove((int)(pixels - Start));
     }
 }

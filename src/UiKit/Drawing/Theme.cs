@@ -4,22 +4,32 @@ using SkiaSharp;
 
 namespace Toybox.UiKit.Drawing;
 
-/// <summary>Something in the theme file that can't be used.</summary>
+/// <summary>A mistake in the theme file.</summary>
 public sealed record ThemeMistake(string File, int Line, string Message)
 {
     public override string ToString() => $"{File}({Line}): {Message}";
 }
 
-/// <summary>All named styles of the interface, read from the theme file.</summary>
+/// <summary>
+/// All named styles of the interface, read from ui/theme.xml, which explains its tags. The tags are stored first; a style is read when it is
+/// first used.
+/// </summary>
 public sealed class Theme
 {
+    private const int MaxVariants = 1000;
+
     private readonly string file;
+
+    // Tags of the file, by name. A colour is stored as its formula.
     private readonly Dictionary<string, string> colors = [];
     private readonly Dictionary<string, XElement> sets = [];
     private readonly Dictionary<string, XElement> frameElements = [];
     private readonly Dictionary<string, XElement> textElements = [];
     private readonly Dictionary<string, NamedPicture> pictures = [];
-    private readonly Dictionary<(SKColor, TextBackground), SKColor> marks = [];
+    /// <summary>The readable variants of colours in text markup, by the colour in the markup and the background.</summary>
+    private readonly Dictionary<(SKColor, TextBackground), SKColor> markupColors = [];
+
+    // Styles that have been read.
     private readonly Dictionary<string, FrameStyle> frames = [];
     private readonly Dictionary<string, TextStyle> texts = [];
     private readonly Dictionary<(FrameStyle, string), FrameStyle?> variants = [];
@@ -56,7 +66,7 @@ public sealed class Theme
         return game.Set(theme);
     }
 
-    /// <summary>Pixels of the surface for one of the canvas. Hosts set it when their window changes, so that kept pictures stay sharp.</summary>
+    /// <summary>Screen pixels per canvas pixel. It changes with the window's size, so that cached pictures stay sharp.</summary>
     public float PixelScale { get; set; } = 1;
 
     public IReadOnlyCollection<string> FrameNames => frameElements.Keys;
@@ -72,10 +82,11 @@ public sealed class Theme
         if (frames.TryGetValue(style, out var found)) return found;
         if (!frameElements.TryGetValue(style, out var element))
         {
-            Report(new ThemeMistake(file, 0, $"there is no frame \"{style}\""));
+            Report(new ThemeMistake(file, Line: 0, $"there is no frame \"{style}\""));
+            // Bright magenta, so that the mistake can't be missed on the screen.
             element = new XElement("frame", new XElement("fill", new XAttribute("color", "FF00FF .5")));
         }
-        return frames[style] = new(this, new FrameSource(this, style, Chain(element)));
+        return frames[style] = new(this, new FrameSource(this, style, WithInheritedFrames(element)));
     }
 
     public TextStyle Text(string style)
@@ -83,11 +94,12 @@ public sealed class Theme
         if (texts.TryGetValue(style, out var found)) return found;
         if (!textElements.TryGetValue(style, out var element))
         {
-            Report(new ThemeMistake(file, 0, $"there is no text style \"{style}\""));
+            Report(new ThemeMistake(file, Line: 0, $"there is no text style \"{style}\""));
             return texts[style] = new() { Name = style };
         }
         var reader = new AttributeReader(element, new Scope(FrameState.Normal, Color), Report);
         found = TextStyles.Read(reader, this);
+        // A description for readers of the file. Reading it makes it known, so that it isn't reported.
         reader.Text("about");
         reader.ReportUnknown();
         return texts[style] = found;
@@ -105,33 +117,40 @@ public sealed class Theme
 
     internal NamedPicture? Picture(string name) => pictures.GetValueOrDefault(name);
 
-    /// <summary>Returns a variant of a markup colour that is readable on this background.</summary>
-    internal SKColor Translate(SKColor marked, TextBackground background) => marks.GetValueOrDefault((marked, background), marked);
+    /// <summary>Returns a variant of a colour from text markup that is readable on this background.</summary>
+    internal SKColor ReadableColor(SKColor markupColor, TextBackground background) =>
+        markupColors.GetValueOrDefault((markupColor, background), markupColor);
 
+    /// <summary>The formula of a named colour.</summary>
     internal string? Color(string name) => colors.GetValueOrDefault(name);
 
-    internal string? FromSet(XElement user, string set, string value)
+    /// <summary>A value of a set that this element refers to.</summary>
+    internal string? FromSet(XElement element, string setName, string valueName)
     {
-        if (sets.TryGetValue(set, out var element)) return element.Attribute(value)?.Value;
-        Report(user, $"there is no set \"{set}\"");
+        if (sets.TryGetValue(setName, out var set)) return set.Attribute(valueName)?.Value;
+        Report(element, $"there is no set \"{setName}\"");
         return null;
     }
 
+    /// <summary>The frame "style.param"; null if there is none.</summary>
     internal FrameStyle? Variant(FrameStyle style, string param)
     {
         if (variants.TryGetValue((style, param), out var known)) return known;
         string name = style.Name + "." + param;
-        if (variants.Count > 1000) variants.Clear();
+        // Most arguments are numbers without a variant, and there can be any amount of them.
+        if (variants.Count > MaxVariants) variants.Clear();
         return variants[(style, param)] = HasFrame(name) ? Frame(name) : null;
     }
 
     internal IReadOnlyList<DrawStep> ReadSteps(XElement parent, Scope scope) =>
         [.. parent.Elements().SelectMany(element => ReadStep(element, scope))];
 
+    /// <summary>Returns the step of a tag, or nothing if the step isn't drawn in this state or is wrong.</summary>
     internal IEnumerable<DrawStep> ReadStep(XElement element, Scope scope)
     {
         string? states = element.Attribute("in")?.Value;
-        if (states != null && !states.Split(' ').Contains(scope.State.ToString().ToLowerInvariant())) yield break;
+        bool isInState = states == null || states.Split(' ').Contains(scope.State.ToString().ToLowerInvariant());
+        if (!isInState) yield break;
         if (DrawStep.Read(new AttributeReader(element, scope, Report), this) is { } step) yield return step;
     }
 
@@ -161,43 +180,46 @@ public sealed class Theme
             "text" => textElements.TryAdd(name, element),
             "frame" => frameElements.TryAdd(name, element),
             "picture" => AddPicture(name, element),
-            "mark" => AddMark(element),
+            "mark" => AddMarkupColor(element),
             _ => false,
         };
-        if (!isNew) Report(element, $"{element.Name} \"{name}\" is unknown or stands here twice");
+        if (!isNew) Report(element, $"{element.Name} \"{name}\" is unknown or defined twice");
     }
 
     private bool AddPicture(string name, XElement element)
     {
         var picture = NamedPicture.Read(element);
         if (picture.Icon == null && !HasFrame(picture.Style ?? ""))
-            Report(element, $"the picture \"{name}\" needs an icon, or a frame that stands before it");
+            Report(element, $"the picture \"{name}\" needs an icon, or a frame that is defined before it");
         return pictures.TryAdd(name, picture);
     }
 
-    private bool AddMark(XElement element)
+    private bool AddMarkupColor(XElement element)
     {
         SKColor Read(string attribute) => NamedColor(element.Attribute(attribute)?.Value ?? "ink");
         try
         {
             var color = Read("color");
-            return marks.TryAdd((color, TextBackground.Light), Read("light")) && marks.TryAdd((color, TextBackground.Dark), Read("dark"));
+            return markupColors.TryAdd((color, TextBackground.Light), Read("light"))
+                && markupColors.TryAdd((color, TextBackground.Dark), Read("dark"));
         }
         catch (FormulaException e)
         {
             Report(element, e.Message);
+            // It isn't defined twice.
             return true;
         }
     }
 
-    private List<XElement> Chain(XElement element)
+    /// <summary>The tag of a frame, then those that it inherits from.</summary>
+    private List<XElement> WithInheritedFrames(XElement element)
     {
         var chain = new List<XElement> { element };
         while (chain[^1].Attribute("like")?.Value is { } other)
         {
             if (!frameElements.TryGetValue(other, out var next) || chain.Contains(next))
             {
-                Report(chain[^1], $"there is no frame \"{other}\" to be like");
+                Report(chain[^1], $"like=\"{other}\": there is no such frame, or it inherits from this one");
                 break;
             }
             chain.Add(next);

@@ -12,7 +12,8 @@ public sealed partial class UiStage
     /// <param name="dirtyRect">The part of the canvas that is being painted.</param>
     /// <param name="box">Where the strip is on the canvas.</param>
     /// <param name="listIndex">The index of the list's layer in the items. All items before it can be part of the ground.</param>
-    private void PaintGround(SKCanvas canvas, in SKMatrix start, in SKRect dirtyRect, ScrollPane pane, SKRect box, in FadingStrip strip, int listIndex)
+    private void PaintGround(
+        SKCanvas canvas, in SKMatrix start, in SKRect dirtyRect, ScrollPane pane, SKRect box, in FadingStrip strip, int listIndex)
     {
         if (!box.IntersectsWith(dirtyRect)) return;
         var pixels = SKRectI.Ceiling(start.MapRect(box), outwards: true);

@@ -5,12 +5,16 @@ using Toybox.UiKit;
 
 namespace Toybox.Tests;
 
-/// <summary>One page of the gallery for each kind of element.</summary>
+/// <summary>
+/// The base class for the gallery's scenes with elements of the toolkit. Their layouts are in tests/Scenes/ui/Test, and most expected texts and
+/// numbers come from there.
+/// </summary>
 public abstract class ElementScene<T> : GalleryScene<T> where T : UiComponent
 {
     public override void Prepare() => TestBinder.BindAll();
 }
 
+/// <summary>Buttons, tabs and switches.</summary>
 public sealed class ButtonScene : ElementScene<ButtonPage>
 {
     private int taps;
@@ -40,6 +44,7 @@ public sealed class ButtonScene : ElementScene<ButtonPage>
     }
 }
 
+/// <summary>Texts in all styles, and texts that change.</summary>
 public sealed class TextScene : ElementScene<TextPage>
 {
     protected override void Steps()
@@ -47,15 +52,18 @@ public sealed class TextScene : ElementScene<TextPage>
         Step("open", () => Open());
         Step("longer texts", () =>
         {
-            float middle = Screen.m_centered.x + Screen.m_centered.width / 2;
+            float Middle() => Screen.m_centered.x + Screen.m_centered.width / 2;
+            float middleBefore = Middle();
             Screen.m_centered.text = "1,234,567";
-            Assert.Equal(middle, Screen.m_centered.x + Screen.m_centered.width / 2, 1f);
+            Assert.Equal(middleBefore, Middle(), tolerance: 1f);
             Screen.m_count.text = "3.2亿 金币";
+            // Braces within a value stay as they are.
             Screen.m_template.SetVariable("name", "{count}小满").SetVariable("count", "3").ApplyVariables();
         });
     }
 }
 
+/// <summary>Text fields.</summary>
 public sealed class InputScene : ElementScene<InputPage>
 {
     protected override void Steps()
@@ -67,9 +75,11 @@ public sealed class InputScene : ElementScene<InputPage>
         });
         Step("type", () =>
         {
+            // The field only takes eight characters.
             Type(Screen.m_nick, "云小满和她的玩具朋友们");
             Assert.Equal("云小满和她的玩具", Screen.m_nick.text);
             Type(Screen.m_secret, "abc123");
+            // This one only takes digits.
             Type(Screen.m_number, "12箱");
             Assert.Equal("12", Screen.m_number.text);
             Type(Screen.m_letter, "你好！\n今天的宝箱很大，我们一起去看看吧，记得带上钥匙。");
@@ -78,13 +88,14 @@ public sealed class InputScene : ElementScene<InputPage>
         Step("part of it marked", () =>
         {
             UiStage.Current.Compose("");
-            Screen.m_letter.SelectRange(4, 12);
+            Screen.m_letter.SelectRange(start: 4, length: 12);
         });
         Step("send", () => Tap(Screen.m_send));
         Until("both texts arrive", () => Screen.m_log.text.StartsWith("云小满和她的玩具：你好"));
     }
 }
 
+/// <summary>A virtual list, a grid, and a list with pages.</summary>
 public sealed class ListScene : ElementScene<ListPage>
 {
     protected override void Steps()
@@ -101,7 +112,7 @@ public sealed class ListScene : ElementScene<ListPage>
         });
         Step("pulled up", () => Drag(Screen.m_rows, 0, -500));
         Until("it has run on", () => Screen.m_rows.scrollPane!.ScrollY > 550);
-        Step("to row 200", () => Screen.m_rows.ScrollToItem(200, false, true));
+        Step("to row 200", () => Screen.m_rows.ScrollToItem(200, first: true));
         Step("three cells at most", () =>
         {
             Tap(Screen.m_gridTab);
@@ -116,22 +127,23 @@ public sealed class ListScene : ElementScene<ListPage>
         Until("its dot is lit", () => Screen.m_turn.selectedIndex == 1);
     }
 
-    private static void Fill(int index, UiObject item)
+    private static void Fill(int index, UiObject row)
     {
-        var row = (GoodsRow)item;
-        row.title = $"第 {index + 1} 个任务";
-        row.m_note.text = $"进度 {index % 5}/5";
-        row.m_state.selectedIndex = index % 3;
+        var goodsRow = (GoodsRow)row;
+        goodsRow.title = $"第 {index + 1} 个任务";
+        goodsRow.m_note.text = $"进度 {index % 5}/5";
+        goodsRow.m_state.selectedIndex = index % 3;
     }
 
-    private static void FillCell(int index, UiObject item)
+    private static void FillCell(int index, UiObject row)
     {
-        var cell = (GoodsCell)item;
+        var cell = (GoodsCell)row;
         cell.m_frame.Style = $"cell.q{index % 7 + 1}";
         cell.m_count.text = $"{index * 7 + 1}";
     }
 }
 
+/// <summary>Progress bars, sliders and a combo box.</summary>
 public sealed class ValueScene : ElementScene<ValuePage>
 {
     protected override void Steps()
@@ -161,6 +173,7 @@ public sealed class ValueScene : ElementScene<ValuePage>
     }
 }
 
+/// <summary>A transition: a chest drops, shakes and opens.</summary>
 public sealed class MotionScene : ElementScene<MotionPage>
 {
     private readonly List<string> log = [];
@@ -184,6 +197,7 @@ public sealed class MotionScene : ElementScene<MotionPage>
     }
 }
 
+/// <summary>A dark overlay with a hole, as in the tutorial, and a modal window.</summary>
 public sealed class LayerScene : ElementScene<LayerPage>
 {
     protected override void Steps()
@@ -199,6 +213,7 @@ public sealed class LayerScene : ElementScene<LayerPage>
         Step("what is covered can't be tapped", () =>
         {
             Assert.Contains("covered by LayerPage.m_guide", Assert.Throws<InvalidOperationException>(() => Tap(Screen.m_covered)).Message);
+            // Beside the hole.
             Finger.Tap(new System.Numerics.Vector2(360, 740));
             Assert.Equal("点到了遮罩", Screen.m_log.text);
         });
@@ -215,11 +230,13 @@ public sealed class LayerScene : ElementScene<LayerPage>
     }
 }
 
+/// <summary>A page whose elements follow the height of the canvas, at the lowest height.</summary>
 public class FitScene : ElementScene<FitPage>
 {
     protected override void Steps() => Step("open", () => Open());
 }
 
+/// <summary>The same page at the highest height.</summary>
 public sealed class FitHighScene : FitScene
 {
     public override int CanvasHeight => Canvas.HighestHeight;

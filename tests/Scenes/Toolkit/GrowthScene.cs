@@ -10,10 +10,17 @@ public sealed class GrowthScene : ElementScene<GrowthPage>
         Step("open", () =>
         {
             Open();
-            foreach (var (cell, value, gain) in new[] { (Screen.m_hp, "48,620", "+1,260"), (Screen.m_atk, "9,845", "+214"),
-                (Screen.m_def, "3,210", "+86"), (Screen.m_spd, "286", "") })
-                (cell.m_value.text, cell.m_gain.text) = (value, gain);
+            SetStat(Screen.m_hp, value: "48,620", gain: "+1,260");
+            SetStat(Screen.m_atk, value: "9,845", gain: "+214");
+            SetStat(Screen.m_def, value: "3,210", gain: "+86");
+            SetStat(Screen.m_spd, value: "286", gain: "");
         });
         Step("another tab", () => Tap(Screen.m_gearTab));
+    }
+
+    private static void SetStat(StatCell cell, string value, string gain)
+    {
+        cell.m_value.text = value;
+        cell.m_gain.text = gain;
     }
 }

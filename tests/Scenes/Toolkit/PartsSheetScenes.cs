@@ -2,7 +2,7 @@ using Test;
 
 namespace Toybox.Tests;
 
-// Pages with every part of the interface, built from layouts: a change of the theme can be seen at a glance.
+// Three pages that together show all styles of the theme, to check how they look after a change. They have no function.
 
 public sealed class PartsSheet1Scene : ElementScene<PartsSheet1>
 {

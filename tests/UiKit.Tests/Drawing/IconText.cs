@@ -5,9 +5,10 @@ namespace Toybox.UiKit.Drawing;
 /// <summary>A text with an icon before it: prices, costs, counts.</summary>
 public sealed class IconText
 {
-    private const float IconSize = 1.45f;
-    // Icons have some air around them; without this the pair looks shifted to the right.
-    private const float Air = 4;
+    // Relative to the font size.
+    private const float RelativeIconSize = 1.45f;
+    // Icons have an empty margin. Without this correction, icon and text together would look shifted to the right.
+    private const float IconMargin = 4;
 
     private readonly string icon;
     private readonly TextBlock text;
@@ -17,7 +18,7 @@ public sealed class IconText
     {
         this.icon = icon;
         this.text = TextBlock.Make(text, style);
-        iconSize = icon.Length > 0 ? style.Size * IconSize : 0;
+        iconSize = icon.Length > 0 ? style.Size * RelativeIconSize : 0;
         Size = new(iconSize + this.text.Size.Width, Math.Max(iconSize, this.text.Size.Height));
     }
 
@@ -28,7 +29,8 @@ public sealed class IconText
     /// <summary>Draws the icon and the text with their upper left corner at this position.</summary>
     public void Draw(SKCanvas canvas, float x, float y, bool greyIcon = false)
     {
-        if (iconSize > 0) Icons.Draw(canvas, icon, SKRect.Create(x - Air, y + (Size.Height - iconSize) / 2, iconSize, iconSize), grey: greyIcon);
+        var iconBox = SKRect.Create(x - IconMargin, y + (Size.Height - iconSize) / 2, iconSize, iconSize);
+        if (iconSize > 0) Icons.Draw(canvas, icon, iconBox, grey: greyIcon);
         text.Draw(canvas, x + iconSize, y + (Size.Height - text.Size.Height) / 2);
     }
 }

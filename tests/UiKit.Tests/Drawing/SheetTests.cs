@@ -5,17 +5,20 @@ using static Toybox.UiKit.Drawing.TextAlign;
 
 namespace Toybox.UiKit.Tests.Drawing;
 
-/// <summary>Draws every part once, each of which must be seen, and saves the sheets in artifacts/sheets for a look at the whole.</summary>
+/// <summary>
+/// Draws all styles of the theme on sheets, which are saved in artifacts/sheets. The tests only fail if something isn't visible; how it looks
+/// is for people to judge. The numbers are positions and sizes: x, y, width and height, in this order.
+/// </summary>
 public sealed class SheetTests : IDisposable
 {
     private readonly HeadlessHost host = new();
-    private readonly GameContext.Scope entered;
+    private readonly GameContext.Scope contextScope;
 
-    public SheetTests() => entered = host.Context.Enter();
+    public SheetTests() => contextScope = host.Context.Enter();
 
     public void Dispose()
     {
-        entered.Dispose();
+        contextScope.Dispose();
         host.Dispose();
     }
 
@@ -33,7 +36,7 @@ public sealed class SheetTests : IDisposable
         }
         s.Heading(16, 246, "角标与状态");
         s.Cell(22, 276, 102, "q3", "ticket", "1");
-        s.Red(119, 281, 12);
+        s.RedDot(119, 281, 12);
         s.Cell(137, 276, 102, "q5", "peach");
         s.Frame("mark.camp", 141, 280, 27, 27, param: "1");
         s.Frame("mark.stars", 137, 353, 102, 18, param: "5");
@@ -54,7 +57,7 @@ public sealed class SheetTests : IDisposable
         s.Label(303, 540, "空格");
         Card(s, 370, 416, "q5", "1", "Lv80", 12, selected: true);
         Card(s, 482, 416, "q4", "4", "Lv70", 4, tag: "出战");
-        s.Red(578, 420);
+        s.RedDot(578, 420);
         Card(s, 594, 416, "q3", "2", "Lv60", 3);
 
         s.Heading(16, 576, "按钮：正常 / 按下 / 灰");
@@ -66,8 +69,8 @@ public sealed class SheetTests : IDisposable
         }
         s.Button(20, 772, 220, 80, "button.primary", "未开启", 30, Off, "lock");
         s.Button(254, 772, 214, 80, "button.primary", "3.2万", 32, icon: "gold");
-        s.Button(482, 772, 218, 80, "button.secondary", "280", 32, icon: "gem", red: true);
-        s.Button(20, 872, 330, 96, "button.primary", "召唤十次", 34, icon: "ticket", sub: "10 / 10", red: true);
+        s.Button(482, 772, 218, 80, "button.secondary", "280", 32, icon: "gem", redDot: true);
+        s.Button(20, 872, 330, 96, "button.primary", "召唤十次", 34, icon: "ticket", sub: "10 / 10", redDot: true);
         s.Button(366, 872, 334, 96, "button.primary", "升级", 38);
         s.Frame("pill.count", 600, 892, 76, 44);
         s.Text("×5", 638, 914, Theme.Current.Frame("pill.count").Caption(Normal)!);
@@ -79,7 +82,7 @@ public sealed class SheetTests : IDisposable
         s.Frame("button.round.secondary", 256, 1032, 60, 60, param: "q");
         s.Frame("button.round.free", 330, 1032, 60, 60, param: "refresh");
         s.Frame("button.plus", 403, 1041, 42, 42);
-        s.Red(474, 1062);
+        s.RedDot(474, 1062);
         s.Icon("lock", 494, 1036, 54);
         for (int i = 1; i < 5; i++) s.Frame("mark.camp", 556.5f + (i - 1) * 39, 1046.5f, 31, 31, param: i.ToString());
         for (int q = 1; q < 8; q++) s.Frame("mark.quality", 24 + (q - 1) * 58, 1122, 46, 46, param: "q" + q);
@@ -106,7 +109,7 @@ public sealed class SheetTests : IDisposable
             var style = Theme.Current.Frame("tab").Caption(state)!;
             if (state == Off) s.Icon("lock", 24 + i * 170 + 35, 125, 36);
             s.Text(name, 24 + i * 170 + 80 + (state == Off ? 15 : 0), state == Selected ? 140 : 144, style);
-            if (i % 2 == 0) s.Red(24 + i * 170 + 148, state == Selected ? 110 : 118);
+            if (i % 2 == 0) s.RedDot(24 + i * 170 + 148, state == Selected ? 110 : 118);
         }
         s.Frame("bar.boss.cap", 15, 171, 690, 6);
 
@@ -148,14 +151,14 @@ public sealed class SheetTests : IDisposable
         }
         s.Text("3,204", 366, 650, "text.damage");
         s.Text("+86", 478, 650, "text.heal");
-        int turned = s.Canvas.Save();
+        int saved = s.Canvas.Save();
         s.Canvas.Translate(622, 656);
         s.Canvas.Scale(.86f);
         s.Canvas.RotateDegrees(-6);
         s.Frame("glow.critical", -90, -30, 180, 60);
         s.Text("暴击", -62, -44, "text.critical.word");
         s.Text("9,860", 0, 0, "text.critical");
-        s.Canvas.RestoreToCount(turned);
+        s.Canvas.RestoreToCount(saved);
 
         s.Heading(16, 718, "浮动提示 toast");
         s.Frame("panel.inner", 0, 740, 720, 148);
@@ -231,18 +234,21 @@ public sealed class SheetTests : IDisposable
         s.Save("sheet-3");
     }
 
+    /// <summary>Draws a short message, centred at x, whose parts have named colours of the theme.</summary>
     private static void Toast(Sheet s, float x, float y, string icon, params (string Text, string Color)[] parts)
     {
-        string text = string.Concat(parts.Select(part => $"[color=#{Theme.Current.NamedColor(part.Color).ToString()[3..]}]{part.Text}[/color]"));
+        // SKColor's text is "#AARRGGBB".
+        static string RgbOf(string color) => Theme.Current.NamedColor(color).ToString()["#AA".Length..];
+        string text = string.Concat(parts.Select(static part => $"[color=#{RgbOf(part.Color)}]{part.Text}[/color]"));
         var block = TextBlock.Make(text, Theme.Current.Text("text.toast"), new() { Rich = true });
-        float iconRoom = icon.Length > 0 ? 50 : 0, width = block.Size.Width + iconRoom + 96;
+        float iconWidth = icon.Length > 0 ? 50 : 0, width = block.Size.Width + iconWidth + 96;
         s.Frame("toast", x - width / 2, y, width, 60);
         if (icon.Length > 0) s.Icon(icon, x - width / 2 + 40, y + 4, 52);
-        block.Draw(s.Canvas, x - width / 2 + 48 + iconRoom, y + 30 - block.Size.Height / 2);
+        block.Draw(s.Canvas, x - width / 2 + 48 + iconWidth, y + 30 - block.Size.Height / 2);
     }
 
     [Fact]
-    public void Plates_over_the_world_and_the_tab_bar()
+    public void Elements_above_the_town_and_the_main_tabs()
     {
         using var s = new Sheet();
         s.Frame("backdrop.stage.3", 0, 0, 720, 1280);
@@ -302,7 +308,7 @@ public sealed class SheetTests : IDisposable
     }
 
     [Fact]
-    public void Rewards_battle_plates_and_rows()
+    public void Rewards_battle_elements_and_rows()
     {
         using var s = new Sheet();
         s.Frame("backdrop.desk", 0, 0, 720, 1280);
@@ -341,7 +347,7 @@ public sealed class SheetTests : IDisposable
             s.Cell(56, y + 8, 78, "q3", "gold", "2万");
             s.Text(title, 160, y + 32, Theme.Current.Frame(style).Caption(Normal)!, Left);
             s.Frame(button.Length > 0 ? "bar.done" : "bar.claimed", 164, y + 56, 214, 24, param: "1");
-            if (button.Length > 0) s.Button(502, y + 10, 160, 76, "button.primary", button, 32, red: true);
+            if (button.Length > 0) s.Button(502, y + 10, 160, 76, "button.primary", button, 32, redDot: true);
         }
         s.Frame("flag.discount", 8, 1010, 70, 38);
         s.Text("8折", 39, 1029, Theme.Current.Frame("flag.discount").Caption(Normal)!);
@@ -351,18 +357,20 @@ public sealed class SheetTests : IDisposable
     [Fact]
     public void Every_icon()
     {
+        const int Columns = 9, ColumnWidth = 77, RowHeight = 104, Top = 80;
         string[] names = [.. IconSet.Current.IconNames];
-        using var s = new Sheet(height: 80 + 104 * (names.Length / 9 + 1));
+        using var s = new Sheet(height: Top + RowHeight * (names.Length / Columns + 1));
         s.Page("图标", "icon");
-        int i = 0;
-        foreach (string name in names)
+        for (int i = 0; i < names.Length; i++)
         {
-            s.Icon(name, 20 + i % 9 * 77, 80 + i / 9 * 104, 66);
-            s.Label(53 + i % 9 * 77, 160 + i++ / 9 * 104, name[..Math.Min(7, name.Length)]);
+            int x = 20 + i % Columns * ColumnWidth, y = Top + i / Columns * RowHeight;
+            s.Icon(names[i], x, y, 66);
+            s.Label(x + 33, y + 80, names[i][..Math.Min(7, names[i].Length)]);
         }
         s.Save("sheet-icons");
     }
 
+    /// <summary>Draws an amount of gold or gems, with a plus button.</summary>
     private static void Chip(Sheet s, float x, float y, float width, string icon, string text)
     {
         s.Frame("chip", x + 14, y, width - 14, 46);
@@ -371,6 +379,9 @@ public sealed class SheetTests : IDisposable
         s.Frame("button.plus", x + width - 42, y + 4, 38, 38);
     }
 
+    /// <summary>Draws the card of a hero.</summary>
+    /// <param name="camp">The number of the hero's camp.</param>
+    /// <param name="tag">A word across the card, such as "出战" (in the team).</param>
     private static void Card(Sheet s, float x, float y, string quality, string camp, string level, int stars, bool selected = false, string tag = "")
     {
         const float w = 100, h = 127;

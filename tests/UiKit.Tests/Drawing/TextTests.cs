@@ -4,31 +4,33 @@ using Toybox.UiKit.Drawing;
 
 namespace Toybox.UiKit.Tests.Drawing;
 
+/// <summary>How texts are measured, wrapped, shrunk and coloured, and how fonts are found.</summary>
 public sealed class TextTests : IDisposable
 {
+    // A Chinese character is as wide as the font size: 20. A line is 30 high.
     private static readonly TextStyle style = new() { Size = 20, LineHeight = 1.5f };
     private readonly HeadlessHost host = new();
-    private readonly GameContext.Scope entered;
+    private readonly GameContext.Scope contextScope;
 
-    public TextTests() => entered = host.Context.Enter();
+    public TextTests() => contextScope = host.Context.Enter();
 
     public void Dispose()
     {
-        entered.Dispose();
+        contextScope.Dispose();
         host.Dispose();
     }
 
     [Theory]
     [InlineData("一二三四五六七", 60, "一二三|四五六|七")]
-    [InlineData("一二三，四五", 70, "一二三，|四五")] // a comma may hang over by its empty half
-    [InlineData("一二三，四五六。", 70, "一二三，|四五六。")] // and so may the last full stop
+    [InlineData("一二三，四五", 70, "一二三，|四五")] // The empty half of a comma may extend beyond the line,
+    [InlineData("一二三，四五六。", 70, "一二三，|四五六。")] // and also that of the last full stop.
     [InlineData("一二「三四」五", 70, "一二|「三四」|五")]
     [InlineData("伤害1.5倍", 70, "伤害|1.5倍")]
     [InlineData("one two three", 95, "one two |three")]
     [InlineData("1234567890", 60, "12345|67890")]
     [InlineData("一\n\n二\n", 60, "一||二|")]
     [InlineData("", 60, "")]
-    public void Lines_end_where_a_reader_expects_it(string text, float width, string expected)
+    public void Lines_are_broken_by_the_rules_of_Chinese_and_Latin_texts(string text, float width, string expected)
     {
         var layout = new TextLayout(text, [], style, new() { Wrap = true, MaxWidth = width });
         Assert.Equal(expected, string.Join("|", layout.Lines.Select(line => text[line.First..line.End])));
@@ -39,14 +41,15 @@ public sealed class TextTests : IDisposable
     [Fact]
     public void A_long_name_shrinks_to_80_percent_and_then_ends_in_dots()
     {
-        TextBlock In(float width) => TextBlock.Make("一二三四五六七八九十", style, new() { MaxWidth = width, Shrink = true });
+        TextBlock FitInto(float width) => TextBlock.Make("一二三四五六七八九十", style, new() { MaxWidth = width, Shrink = true });
 
-        Assert.Equal(200, In(300).Size.Width, .1);
-        Assert.Equal(170, In(170).Size.Width, .1);
-        var cut = In(100);
-        Assert.Equal(96, cut.Size.Width, .1); // five characters of 16 and the dots
+        Assert.Equal(200, FitInto(300).Size.Width, .1);
+        Assert.Equal(170, FitInto(170).Size.Width, .1);
+        // At 80 %, each character and the dots are 16 wide.
+        var cut = FitInto(100);
+        Assert.Equal(5 * 16 + 16, cut.Size.Width, .1);
         Assert.Equal(5 * 16, cut.CaretAt(10).Left, .1);
-        Assert.Equal(16, In(5).Size.Width, .1);
+        Assert.Equal(16, FitInto(5).Size.Width, .1);
     }
 
     [Fact]
@@ -61,7 +64,7 @@ public sealed class TextTests : IDisposable
     [InlineData(TextAlign.Left, 0)]
     [InlineData(TextAlign.Center, 30)]
     [InlineData(TextAlign.Right, 60)]
-    public void Carets_follow_the_alignment_and_clicks_find_them_again(TextAlign align, float left)
+    public void The_caret_follows_the_alignment_and_a_touch_finds_its_nearest_position(TextAlign align, float left)
     {
         var block = TextBlock.Make("一二", style, new() { MaxWidth = 100, Align = align });
         for (int i = 0; i <= 2; i++)
@@ -75,16 +78,17 @@ public sealed class TextTests : IDisposable
     }
 
     [Fact]
-    public void A_caret_never_stands_inside_a_character()
+    public void The_caret_is_never_inside_a_character()
     {
+        // The emoji consists of four chars of the string, and the é of two.
         const string text = "a👍🏽e\u0301b";
         var block = TextBlock.Make(text, style);
-        var places = Enumerable.Range(0, 200).Select(x => block.IndexAt(new(x, 10))).Distinct();
-        Assert.Equal([0, 1, 5, 7, 8], places);
+        var caretIndexes = Enumerable.Range(0, 200).Select(x => block.IndexAt(new(x, 10))).Distinct();
+        Assert.Equal([0, 1, 5, 7, 8], caretIndexes);
     }
 
     [Fact]
-    public void Marks_colour_the_text_and_take_no_room()
+    public void Markup_sets_colours_and_images_and_takes_no_space_itself()
     {
         const string text = "攻[color=#FF0000]击[color=#00ff00]力[/color]强[/color]！<img src='kit://Main/gold'width='24' height='30'/>";
         var rich = TextBlock.Make(text, style, new() { Rich = true });
@@ -93,7 +97,8 @@ public sealed class TextTests : IDisposable
         Assert.Equal(text.IndexOf('力'), rich.IndexAt(new(41, 10)));
 
         var markup = TextMarkup.Parse(text);
-        Assert.Equal("攻击力强！" + TextMarkup.ImagePlace, markup.Text);
+        Assert.Equal("攻击力强！" + TextMarkup.ImagePlaceholder, markup.Text);
+        // The index of the first character of each colour.
         Assert.Equal([(1, new SKColor(0xFFFF0000)), (2, new SKColor(0xFF00FF00)), (3, new SKColor(0xFFFF0000)), (4, null)], markup.Colors);
         Assert.Equal([new("kit://Main/gold", 24, 30)], markup.Images);
     }
@@ -103,10 +108,10 @@ public sealed class TextTests : IDisposable
     [InlineData("[color=#12345]x")]
     [InlineData("[color=#FF0000")]
     [InlineData("[笑] 3<5 <img nothing/> [")]
-    public void What_is_no_mark_stays_text(string text) => Assert.Equal(text, TextMarkup.Parse(text).Text);
+    public void Invalid_markup_is_shown_as_text(string text) => Assert.Equal(text, TextMarkup.Parse(text).Text);
 
     [Fact]
-    public void Typed_text_inside_a_rich_text_is_shown_as_typed()
+    public void Markup_typed_by_a_player_is_shown_as_typed()
     {
         const string typed = "[color=#FF0000]我<img src='kit://Main/gold'/>[/color]";
         var shown = TextMarkup.Parse("[color=#00FF00]" + RichText.Plain(typed) + "[/color]");
@@ -116,7 +121,7 @@ public sealed class TextTests : IDisposable
     }
 
     [Fact]
-    public void A_game_without_fonts_says_so_and_still_draws_boxes()
+    public void A_game_without_fonts_tells_the_player_and_draws_boxes()
     {
         var fonts = host.Context.Set(new Fonts(new FontFiles("/there/is/no/such/folder")));
         Assert.Contains("fonts-noto-cjk", fonts.Problem);
@@ -131,30 +136,33 @@ public sealed class TextTests : IDisposable
     }
 
     [Fact]
-    public void The_folders_are_searched_where_the_list_of_the_system_has_no_Chinese_font()
+    public void The_font_folders_are_searched_if_the_list_of_the_system_has_no_Chinese_font()
     {
-        IFontSource with = new FontFiles("/usr/share/fonts"), without = new FontFiles("/there/is/no/such/folder");
-        Assert.Same(with, FontFinder.Choose(listed: without, files: with));
-        Assert.Same(with, FontFinder.Choose(listed: null, files: with));
-        Assert.Same(with, FontFinder.Choose(listed: with, files: new FontFiles("/usr/share/fonts")));
+        IFontSource withChinese = new FontFiles("/usr/share/fonts"), withoutChinese = new FontFiles("/there/is/no/such/folder");
+        Assert.Same(withChinese, FontFinder.Choose(systemList: withoutChinese, files: withChinese));
+        Assert.Same(withChinese, FontFinder.Choose(systemList: null, files: withChinese));
+        Assert.Same(withChinese, FontFinder.Choose(systemList: withChinese, files: new FontFiles("/usr/share/fonts")));
     }
 
+    // The last characters of Unicode are for private use, so no font has them.
+    private const int PrivateCharacter = 0x10FFFD;
+
     [Fact]
-    public void Fonts_are_found_from_several_threads_at_once()
+    public void Several_threads_can_search_for_fonts_at_the_same_time()
     {
         for (int round = 0; round < 3; round++)
         {
             var files = new FontFiles("/usr/share/fonts");
-            Parallel.For(0, 32, i => Assert.Null(files.Having(0x10FFFD - i)));
+            Parallel.For(0, 32, i => Assert.Null(files.FindWith(PrivateCharacter - i)));
         }
     }
 
     [Fact]
-    public void A_character_that_the_main_font_lacks_comes_from_another()
+    public void The_main_font_has_Chinese_characters_and_no_font_has_private_ones()
     {
         var fonts = Fonts.Current;
         Assert.Null(fonts.Problem);
         Assert.Equal(0, fonts.Find('英').Face);
-        Assert.Equal(-1, fonts.Find(0x10FFFD).Face);
+        Assert.Equal(Glyph.NoFace, fonts.Find(PrivateCharacter).Face);
     }
 }

@@ -4,16 +4,17 @@ using Toybox.UiKit.Drawing;
 
 namespace Toybox.UiKit.Tests.Drawing;
 
+/// <summary>The frames of the theme, and the cache for their pictures.</summary>
 public sealed class ThemeTests : IDisposable
 {
     private readonly HeadlessHost host = new();
-    private readonly GameContext.Scope entered;
+    private readonly GameContext.Scope contextScope;
 
-    public ThemeTests() => entered = host.Context.Enter();
+    public ThemeTests() => contextScope = host.Context.Enter();
 
     public void Dispose()
     {
-        entered.Dispose();
+        contextScope.Dispose();
         host.Dispose();
     }
 
@@ -29,31 +30,34 @@ public sealed class ThemeTests : IDisposable
     [Theory]
     [InlineData("<frame name='a'><fil color='FFFFFF'/></frame>", "fil: there is no such drawing step")]
     [InlineData("<frame name='a'><fill/></frame>", "fill: \"color\" is missing")]
-    [InlineData("<frame name='a'><fill color='grren'/></frame>", "the colour \"grren\" is set nowhere")]
+    [InlineData("<frame name='a'><fill color='grren'/></frame>", "the colour \"grren\" isn't defined")]
     [InlineData("<frame name='a'><fill color='FFFFFF' colour='FFFFFF'/></frame>", "\"colour\" is unknown here")]
-    [InlineData("<frame name='a'><fill color='FFFFFF 3'/></frame>", "no opacity")]
+    [InlineData("<frame name='a'><fill color='FFFFFF 3'/></frame>", "\"3\" must be an opacity")]
     [InlineData("<frame name='a' radius='h * .34 + '><fill color='FFFFFF'/></frame>", "ends too early")]
-    [InlineData("<frame name='a' radius='size'><fill color='FFFFFF'/></frame>", "the measure \"size\" is set nowhere")]
+    [InlineData("<frame name='a' radius='size'><fill color='FFFFFF'/></frame>", "the measure \"size\" isn't defined")]
     [InlineData("<frame name='a' size='size'><line width='size' color='FFFFFF'/></frame>", "\"size\" refers to itself")]
-    [InlineData("<frame name='a' like='b'/>", "there is no frame \"b\"")]
+    [InlineData("<frame name='a' like='b'/>", "there is no such frame")]
     [InlineData("<frame name='a' off='b'><fill color='FFFFFF'/></frame>", "there is no frame \"b\"")]
     [InlineData("<frame name='a'><use style='a'/></frame>", "uses itself")]
     [InlineData("<frame name='a' padddding='3'><fill color='FFFFFF'/></frame>", "\"padddding\" is set for \"a\", but nothing uses it")]
     [InlineData("<text name='a' colour='FFFFFF'/>", "\"colour\" is unknown here")]
-    [InlineData("<frame name='a'/><frame name='a'/>", "stands here twice")]
+    [InlineData("<frame name='a'/><frame name='a'/>", "defined twice")]
     [InlineData("<frame name='a'>", "")]
-    public void A_mistake_is_reported_with_its_line_and_stops_nothing(string xml, string message)
+    public void A_mistake_is_reported_with_its_line_and_the_frame_can_still_be_drawn(string xml, string message)
     {
+        // The tested tag is in line 3.
         var theme = new Theme("<theme>\n<color name='ink' value='000000'/>\n" + xml + "\n</theme>", "test.xml");
         var mistake = Assert.Single(theme.Check());
         Assert.Contains(message, mistake.Message);
-        Assert.StartsWith(xml == "<frame name='a'>" ? "test.xml(4)" : "test.xml(3)", mistake.ToString());
+        // For a tag that isn't closed, the next closing tag is the mistake.
+        bool isUnclosed = xml == "<frame name='a'>";
+        Assert.StartsWith(isUnclosed ? "test.xml(4)" : "test.xml(3)", mistake.ToString());
         using var surface = SKSurface.Create(new SKImageInfo(60, 30));
         theme.Frame("a").Draw(surface.Canvas, new(5, 5, 50, 25));
     }
 
     [Fact]
-    public void States_and_given_values_choose_what_is_drawn()
+    public void The_state_and_the_argument_determine_what_is_drawn()
     {
         var theme = new Theme("""
             <theme>
@@ -64,7 +68,7 @@ public sealed class ThemeTests : IDisposable
             </theme>
             """, "test.xml");
         Assert.Empty(theme.Check());
-        SKColor At(string style, int x, int y, FrameState state, string? param)
+        SKColor ColorAt(int x, int y, string style, FrameState state = FrameState.Normal, string? param = null)
         {
             using var surface = SKSurface.Create(new SKImageInfo(20, 20));
             theme.Frame(style).Draw(surface.Canvas, new(0, 0, 20, 20), state, param);
@@ -72,18 +76,20 @@ public sealed class ThemeTests : IDisposable
             return pixels.GetPixelColor(x, y);
         }
 
-        Assert.Equal(new SKColor(0xFFFF0000), At("a", 10, 2, FrameState.Normal, null));
-        Assert.Equal(0, At("a", 10, 2, FrameState.Pressed, null).Alpha);
-        Assert.Equal(new SKColor(0xFF888888), At("a", 10, 2, FrameState.Off, null));
-        Assert.Equal(new SKColor(0xFF00FF00), At("a", 10, 2, FrameState.Normal, "green"));
-        Assert.Equal(SKColors.White, At("bar", 9, 9, FrameState.Normal, "0.5"));
-        Assert.Equal(SKColors.Black, At("bar", 11, 9, FrameState.Normal, "0.5"));
+        Assert.Equal(new SKColor(0xFFFF0000), ColorAt(10, 2, "a"));
+        // The pressed frame begins 5 pixels lower, and the disabled one is replaced by frame b.
+        Assert.Equal(0, ColorAt(10, 2, "a", FrameState.Pressed).Alpha);
+        Assert.Equal(new SKColor(0xFF888888), ColorAt(10, 2, "a", FrameState.Off));
+        Assert.Equal(new SKColor(0xFF00FF00), ColorAt(10, 2, "a", param: "green"));
+        // The half full bar ends at 10.
+        Assert.Equal(SKColors.White, ColorAt(9, 9, "bar", param: "0.5"));
+        Assert.Equal(SKColors.Black, ColorAt(11, 9, "bar", param: "0.5"));
     }
 
     [Theory]
     [InlineData(1f)]
     [InlineData(1.37f)]
-    public void A_kept_picture_looks_like_the_frame_itself(float scale)
+    public void A_cached_picture_looks_like_a_frame_that_is_drawn_directly(float scale)
     {
         Theme.Current.PixelScale = scale;
         var different = new List<string>();
@@ -91,76 +97,84 @@ public sealed class ThemeTests : IDisposable
         {
             var style = Theme.Current.Frame(name);
             if (scale != 1 && !style.Stretches) continue;
-            // The place is chosen so that the box begins and ends on whole pixels.
-            float Whole(float length) => MathF.Round(length * scale) / scale;
-            var box = SKRect.Create(Whole(30), Whole(30), Whole(style.Stretches ? 320 : 80), Whole(80));
-            using var kept = Drawn(scale, canvas => style.Draw(canvas, box, FrameState.Normal, "0.6 0.8"));
+            // The box begins and ends on whole pixels of the picture.
+            float RoundToPixels(float length) => MathF.Round(length * scale) / scale;
+            float width = style.Stretches ? 320 : 80;
+            var box = SKRect.Create(RoundToPixels(30), RoundToPixels(30), RoundToPixels(width), RoundToPixels(80));
+            const string BarValues = "0.6 0.8";
+            using var cached = Draw(scale, canvas => style.Draw(canvas, box, FrameState.Normal, BarValues));
             var recipe = style.Recipe(FrameState.Normal);
-            using var direct = Drawn(scale, canvas => recipe.Draw(canvas, box, recipe.Read("0.6 0.8")));
-            // Edges may be smoothed a little differently at another place of a surface.
-            int worst = 0;
-            var (one, other) = (kept.Bytes, direct.Bytes);
-            for (int i = 0; i < one.Length; i++) worst = Math.Max(worst, Math.Abs(one[i] - other[i]));
-            if (worst > 60) different.Add($"{name} {worst}");
+            using var direct = Draw(scale, canvas => recipe.Draw(canvas, box, recipe.ReadArguments(BarValues)));
+            int largestDifference = 0;
+            var (cachedBytes, directBytes) = (cached.Bytes, direct.Bytes);
+            for (int i = 0; i < cachedBytes.Length; i++)
+                largestDifference = Math.Max(largestDifference, Math.Abs(cachedBytes[i] - directBytes[i]));
+            // Edges may be smoothed slightly differently.
+            if (largestDifference > 60) different.Add($"{name} {largestDifference}");
         }
         Assert.True(different.Count == 0, string.Join(", ", different));
     }
 
     [Fact]
-    public void Kept_pictures_stay_within_their_limit()
+    public void The_picture_cache_stays_within_its_limit()
     {
-        var kept = PictureCache.Current;
-        kept.Limit = 400_000;
+        var cache = PictureCache.Current;
+        cache.Limit = 400_000;
         using var surface = SKSurface.Create(new SKImageInfo(400, 400));
         for (int round = 0; round < 2; round++)
             for (int size = 50; size < 250; size += 10)
             {
                 Theme.Current.Frame("cell.q5").Draw(surface.Canvas, SKRect.Create(5, 5, size, size));
-                Assert.InRange(kept.Bytes, 1, kept.Limit);
+                Assert.InRange(cache.Bytes, 1, cache.Limit);
             }
-        Assert.InRange(kept.Count, 1, 10);
-        int before = kept.Count;
+        Assert.InRange(cache.Count, 1, 10);
+        // The last size is still in the cache.
+        int countBefore = cache.Count;
         Theme.Current.Frame("cell.q5").Draw(surface.Canvas, SKRect.Create(90, 90, 240, 240));
-        Assert.Equal(before, kept.Count);
+        Assert.Equal(countBefore, cache.Count);
     }
 
     [Fact]
-    public void Pictures_that_share_reserved_memory_never_spoil_one_that_is_still_shown()
+    public void A_picture_keeps_its_pixels_while_it_is_used_even_after_it_was_removed_from_the_cache()
     {
-        static void Draw(SKCanvas canvas, int size) => Theme.Current.Frame("cell.q5").Draw(canvas, SKRect.Create(5, 5, size, 120));
-        int[] sizes = [.. Enumerable.Range(0, 40).Select(static i => 100 + i * 77 % 280)];
-        byte[][] expected = [.. sizes.Select(static size => Bytes(canvas => Draw(canvas, size)))];
-        var kept = PictureCache.Current;
-        kept.Clear();
-        kept.Limit = 600_000;
-        kept.ReservePixels(1);
+        static void DrawCell(SKCanvas canvas, int width) => Theme.Current.Frame("cell.q5").Draw(canvas, SKRect.Create(5, 5, width, 120));
+        int[] widths = [.. Enumerable.Range(0, 40).Select(static i => 100 + i * 77 % 280)];
+        byte[][] expected = [.. widths.Select(static width => BytesOf(canvas => DrawCell(canvas, width)))];
+        var cache = PictureCache.Current;
+        cache.Clear();
+        cache.Limit = 600_000;
+        cache.ReservePixels(scale: 1);
         // A recording, like that of a dialog that is closing.
         using var recorder = new SKPictureRecorder();
-        Draw(recorder.BeginRecording(SKRect.Create(400, 140)), sizes[0]);
-        using var leaving = recorder.EndRecording();
-        for (int i = 0; i < sizes.Length; i++) Assert.Equal(expected[i], Bytes(canvas => Draw(canvas, sizes[i])));
-        Assert.Equal(expected[0], Bytes(canvas => canvas.DrawPicture(leaving)));
+        DrawCell(recorder.BeginRecording(SKRect.Create(400, 140)), widths[0]);
+        using var recording = recorder.EndRecording();
+        for (int i = 0; i < widths.Length; i++) Assert.Equal(expected[i], BytesOf(canvas => DrawCell(canvas, widths[i])));
+        Assert.Equal(expected[0], BytesOf(canvas => canvas.DrawPicture(recording)));
 
-        static byte[] Bytes(Action<SKCanvas> draw)
+        static byte[] BytesOf(Action<SKCanvas> draw)
         {
-            using var pixels = Drawn(1, draw);
+            using var pixels = Draw(scale: 1, draw);
             return pixels.Bytes;
         }
     }
 
     [Fact]
-    public void Memory_reserved_for_a_small_window_pushes_no_pictures_of_a_large_one_out()
+    public void If_the_window_has_grown_the_cache_uses_more_memory_than_was_reserved()
     {
-        var kept = PictureCache.Current;
-        kept.Clear();
-        kept.Limit = 2_000_000;
-        kept.ReservePixels(.4f);
-        for (int i = 0; i < 10; i++) Drawn(1, canvas => Theme.Current.Frame("cell.q5").Draw(canvas, SKRect.Create(5, 5, 100 + i, 120))).Dispose();
-        Assert.Equal(10, kept.Count);
+        var cache = PictureCache.Current;
+        cache.Clear();
+        cache.Limit = 2_000_000;
+        cache.ReservePixels(scale: .4f);
+        for (int i = 0; i < 10; i++)
+        {
+            var box = SKRect.Create(5, 5, 100 + i, 120);
+            Draw(scale: 1, canvas => Theme.Current.Frame("cell.q5").Draw(canvas, box)).Dispose();
+        }
+        Assert.Equal(10, cache.Count);
     }
 
     [Fact]
-    public void The_gradient_of_a_whole_screen_runs_through_its_colours_without_gaps_or_steps()
+    public void The_gradient_of_a_whole_screen_has_the_right_colours_without_gaps_or_visible_steps()
     {
         using var bitmap = new SKBitmap(720, 1280);
         using var canvas = new SKCanvas(bitmap);
@@ -168,10 +182,11 @@ public sealed class ThemeTests : IDisposable
         var column = Enumerable.Range(0, 1280).Select(y => bitmap.GetPixel(360, y)).ToList();
         Assert.All(column, static pixel => Assert.Equal(255, pixel.Alpha));
         Assert.All(column.Zip(column.Skip(1)), static pair => Assert.InRange(pair.Second.Green - pair.First.Green, 0, 2));
+        // The green parts of the three colours that ui/theme.xml sets for this backdrop.
         foreach (var (y, green) in ((int, int)[])[(0, 0x2A), (640, 0x8C), (1279, 0xCB)]) Assert.InRange(column[y].Green, green - 1, green + 1);
     }
 
-    private static Pixels Drawn(float scale, Action<SKCanvas> draw)
+    private static Pixels Draw(float scale, Action<SKCanvas> draw)
     {
         var surface = SKSurface.Create(new SKImageInfo((int)(400 * scale), (int)(140 * scale)));
         surface.Canvas.Clear(new SKColor(0xFF80A0C0));

@@ -7,6 +7,7 @@ public static class Greyscale
 {
     public static readonly SKColorFilter Filter = SKColorFilter.CreateColorMatrix(
     [
+        // The new red, green, blue and alpha, each from the old red, green, blue and alpha and a constant.
         .25f, .5f, .12f, 0, .10f,
         .25f, .5f, .12f, 0, .09f,
         .25f, .5f, .12f, 0, .13f,

@@ -6,31 +6,38 @@ namespace Toybox.UiKit.Drawing;
 /// <summary>An icon made of a few simple shapes in a box of 100 units. Each shape has an outline and is lit from the upper left.</summary>
 internal sealed class Icon
 {
-    private const float OuterInk = 13, InnerInk = 5.5f, Margin = 4;
-    // A star smaller than this is drawn as a detail on another shape.
-    private const float SmallStar = 30;
+    private const float BoxSize = 100, Margin = 4;
+    private const float OuterLineWidth = 13, InnerLineWidth = 5.5f;
+    // A star with a smaller radius is drawn as a detail on another shape.
+    private const float MinStarRadius = 30;
 
     private static readonly SKColor ink = new(0xFF2B1733), warmShadow = new(0xFF5A1E50);
 
-    private readonly List<Solid> solids = [];
+    private readonly List<IconShape> shapes = [];
 
-    private sealed record Solid(SKPath Path, SKColor Color, bool Detail);
+    /// <summary>A detail lies on another shape. It has no outline and no light at its edges.</summary>
+    private sealed record IconShape(SKPath Path, SKColor Color, bool IsDetail);
 
-    /// <summary>Parses the shapes; throws a <see cref="FormatException"/> that says what is wrong.</summary>
+    /// <param name="text">
+    /// Shapes separated by "|", each with its colour at the end; a detail begins with "!". For example "o 50 50 30 20 #FFE676" (an oval: centre
+    /// and radii), "r 10 20 80 60 8 #FFE676" (a rectangle: x, y, width, height, corner radius), "* 50 50 40 #FFE676" (a star: centre and
+    /// radius), or the data of an SVG path.
+    /// </param>
+    /// <exception cref="FormatException">The message says what is wrong.</exception>
     public Icon(string text)
     {
-        foreach (string part in text.Split('|', StringSplitOptions.TrimEntries)) solids.Add(Read(part));
+        foreach (string part in text.Split('|', StringSplitOptions.TrimEntries)) shapes.Add(ReadShape(part));
     }
 
-    public void Draw(SKCanvas canvas, SKRect place, bool grey = false)
+    public void Draw(SKCanvas canvas, SKRect box, bool grey = false)
     {
         int saved = canvas.Save();
-        canvas.Translate(place.Left, place.Top);
-        canvas.Scale(place.Width / 100, place.Height / 100);
-        using var greys = grey ? new SKPaint { ColorFilter = Greyscale.Filter } : null;
-        if (greys != null) canvas.SaveLayer(greys);
+        canvas.Translate(box.Left, box.Top);
+        canvas.Scale(box.Width / BoxSize, box.Height / BoxSize);
+        using var greyPaint = grey ? new SKPaint { ColorFilter = Greyscale.Filter } : null;
+        if (greyPaint != null) canvas.SaveLayer(greyPaint);
         canvas.Translate(Margin, Margin);
-        canvas.Scale(1 - Margin * 2 / 100);
+        canvas.Scale(1 - Margin * 2 / BoxSize);
         using var line = new SKPaint
         {
             IsAntialias = true,
@@ -39,62 +46,64 @@ internal sealed class Icon
             StrokeCap = SKStrokeCap.Round,
             Color = ink,
         };
-        line.StrokeWidth = OuterInk;
-        foreach (var solid in solids) if (!solid.Detail) canvas.DrawPath(solid.Path, line);
-        line.StrokeWidth = InnerInk;
-        foreach (var solid in solids)
+        // First a thick outline around all shapes together, then thinner lines where they meet.
+        line.StrokeWidth = OuterLineWidth;
+        foreach (var shape in shapes)
+            if (!shape.IsDetail) canvas.DrawPath(shape.Path, line);
+        line.StrokeWidth = InnerLineWidth;
+        foreach (var shape in shapes)
         {
-            if (!solid.Detail) canvas.DrawPath(solid.Path, line);
-            Draw(canvas, solid);
+            if (!shape.IsDetail) canvas.DrawPath(shape.Path, line);
+            Draw(canvas, shape);
         }
         canvas.RestoreToCount(saved);
     }
 
-    private static void Draw(SKCanvas canvas, Solid solid)
+    private static void Draw(SKCanvas canvas, IconShape shape)
     {
-        var box = solid.Path.Bounds;
+        var bounds = shape.Path.Bounds;
         using var fill = new SKPaint { IsAntialias = true };
-        var above = ColorFormula.Mix(solid.Color, SKColors.White, solid.Detail ? .10f : .26f);
-        var below = ColorFormula.Mix(solid.Color, warmShadow, solid.Detail ? .06f : .20f);
-        using var shader = SKShader.CreateLinearGradient(new(0, box.Top), new(0, box.Bottom), [above, below], SKShaderTileMode.Clamp);
+        var top = ColorFormula.Mix(shape.Color, SKColors.White, shape.IsDetail ? .10f : .26f);
+        var bottom = ColorFormula.Mix(shape.Color, warmShadow, shape.IsDetail ? .06f : .20f);
+        using var shader = SKShader.CreateLinearGradient(new(0, bounds.Top), new(0, bounds.Bottom), [top, bottom], SKShaderTileMode.Clamp);
         fill.Shader = shader;
-        canvas.DrawPath(solid.Path, fill);
-        if (solid.Detail) return;
+        canvas.DrawPath(shape.Path, fill);
+        if (shape.IsDetail) return;
         fill.Shader = null;
-        using var light = solid.Path.Rim(3, 5);
-        using var dark = solid.Path.Rim(-2, -6);
+        using var lightRim = shape.Path.Rim(3, 5);
+        using var darkRim = shape.Path.Rim(-2, -6);
         fill.Color = SKColors.White.WithAlpha(140);
-        if (light != null) canvas.DrawPath(light, fill);
-        fill.Color = ColorFormula.Mix(solid.Color, ink, .6f).WithAlpha(77);
-        if (dark != null) canvas.DrawPath(dark, fill);
+        if (lightRim != null) canvas.DrawPath(lightRim, fill);
+        fill.Color = ColorFormula.Mix(shape.Color, ink, .6f).WithAlpha(77);
+        if (darkRim != null) canvas.DrawPath(darkRim, fill);
     }
 
-    private static Solid Read(string part)
+    private static IconShape ReadShape(string text)
     {
-        int hash = part.LastIndexOf('#');
-        if (hash < 0 || !uint.TryParse(part.AsSpan(hash + 1), NumberStyles.AllowHexSpecifier, CultureInfo.InvariantCulture, out uint rgb))
-            throw new FormatException($"\"{part}\" has no colour at its end");
-        bool detail = part[0] == '!';
-        string shape = part[(detail ? 1 : 0)..hash].Trim();
-        var numbers = shape[0] is 'o' or 'r' or '*' ? Numbers(shape[1..]) : [];
+        int hash = text.LastIndexOf('#');
+        if (hash < 0 || !uint.TryParse(text.AsSpan(hash + 1), NumberStyles.AllowHexSpecifier, CultureInfo.InvariantCulture, out uint rgb))
+            throw new FormatException($"\"{text}\" has no colour at its end");
+        var color = new SKColor(0xFF000000 | rgb);
+        bool isDetail = text[0] == '!';
+        string shape = text[(isDetail ? 1 : 0)..hash].Trim();
+        char kind = shape[0];
+        var numbers = kind is 'o' or 'r' or '*' ? Numbers(shape[1..]) : [];
         using var builder = new SKPathBuilder();
-        switch (shape[0], numbers.Length)
+        switch (kind, numbers)
         {
-            case ('o', 4):
-                var oval = new SKRect(numbers[0] - numbers[2], numbers[1] - numbers[3], numbers[0] + numbers[2], numbers[1] + numbers[3]);
-                builder.AddOval(oval, SKPathDirection.Clockwise);
+            case ('o', [var x, var y, var radiusX, var radiusY]):
+                builder.AddOval(new SKRect(x - radiusX, y - radiusY, x + radiusX, y + radiusY), SKPathDirection.Clockwise);
                 break;
-            case ('r', 5):
-                var box = SKRect.Create(numbers[0], numbers[1], numbers[2], numbers[3]);
-                builder.AddRoundRect(box, numbers[4], numbers[4], SKPathDirection.Clockwise);
+            case ('r', [var x, var y, var width, var height, var cornerRadius]):
+                builder.AddRoundRect(SKRect.Create(x, y, width, height), cornerRadius, cornerRadius, SKPathDirection.Clockwise);
                 break;
-            case ('*', 3):
-                return new(Paths.Star(numbers[0], numbers[1], numbers[2], .5f), new(0xFF000000 | rgb), detail || numbers[2] < SmallStar);
+            case ('*', [var x, var y, var radius]):
+                return new(Paths.Star(x, y, radius, innerRadius: .5f), color, isDetail || radius < MinStarRadius);
             case ('M', _) when SKPath.ParseSvgPathData(shape) is { } path:
-                return new(path, new(0xFF000000 | rgb), detail);
-            default: throw new FormatException($"\"{shape}\" is no solid");
+                return new(path, color, isDetail);
+            default: throw new FormatException($"\"{shape}\" isn't a valid shape");
         }
-        return new(builder.Detach(), new(0xFF000000 | rgb), detail);
+        return new(builder.Detach(), color, isDetail);
     }
 
     private static float[] Numbers(string text) =>

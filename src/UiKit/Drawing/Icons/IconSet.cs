@@ -4,10 +4,12 @@ using SkiaSharp;
 
 namespace Toybox.UiKit.Drawing;
 
-/// <summary>The icons and flat signs of the icon file, by name.</summary>
+/// <summary>The icons and glyphs of ui/icons.xml, by name. A glyph is a flat sign of one colour. They are parsed when they are first used.</summary>
 internal sealed class IconSet
 {
+    /// <summary>By kind and name, because an icon and a glyph can have the same name.</summary>
     private readonly Dictionary<string, XElement> elements = [];
+    // Null for those with a mistake.
     private readonly Dictionary<string, Icon?> icons = [];
     private readonly Dictionary<string, SKPath?> glyphs = [];
 
@@ -18,7 +20,8 @@ internal sealed class IconSet
     public IconSet(string xml)
     {
         foreach (var element in XDocument.Parse(xml, LoadOptions.SetLineInfo).Root!.Elements())
-            if (!elements.TryAdd(Key(element.Name.LocalName, element.Attribute("name")?.Value ?? ""), element)) Report(element, "stands here twice");
+            if (!elements.TryAdd(Key(element.Name.LocalName, element.Attribute("name")?.Value ?? ""), element))
+                Report(element, "is defined twice");
     }
 
     public static IconSet Current => GameContext.Current.Get<IconSet>();
@@ -48,8 +51,8 @@ internal sealed class IconSet
     public SKPath? FindGlyph(string name)
     {
         if (glyphs.TryGetValue(name, out var path) || !elements.TryGetValue(Key("glyph", name), out var element)) return path;
-        path = SKPath.ParseSvgPathData(element.Attribute("path")?.Value ?? "-");
-        if (path == null) Report(element, "has no path that can be read");
+        path = element.Attribute("path") is { } data ? SKPath.ParseSvgPathData(data.Value) : null;
+        if (path == null) Report(element, "needs a path that can be read");
         return glyphs[name] = path;
     }
 

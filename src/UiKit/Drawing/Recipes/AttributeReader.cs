@@ -4,15 +4,19 @@ using SkiaSharp;
 
 namespace Toybox.UiKit.Drawing;
 
-/// <summary>Reads the attributes of one drawing step, and reports what is missing, wrong or unknown.</summary>
+/// <summary>
+/// Reads the attributes of a tag in the theme, and reports what is missing, wrong or unknown. A "fallback" is the text that is used if the
+/// attribute isn't set; null = the attribute must be set.
+/// </summary>
 internal sealed class AttributeReader(XElement element, Scope scope, Action<XElement, string> report)
 {
+    /// <summary>The attributes that have been read. "in" (the states in which a step is drawn) was read before.</summary>
     private readonly HashSet<string> known = ["in"];
 
     public XElement Element => element;
     public Scope Scope => scope;
 
-    /// <summary>The text of an attribute. "$name" is replaced by a value that the style sets, or by null when it doesn't set it.</summary>
+    /// <summary>The text of an attribute. "$name" stands for a value that the style sets; the text is null if the style doesn't set it.</summary>
     public string? Text(string name)
     {
         known.Add(name);
@@ -20,35 +24,42 @@ internal sealed class AttributeReader(XElement element, Scope scope, Action<XEle
         return text is ['$', ..] ? scope.Find(text[1..]) : text;
     }
 
-    /// <summary>A measure, or 0 after reporting that it is missing or wrong.</summary>
-    public Measure Measure(string name, string? otherwise = null) =>
-        Read<Measure>(name, otherwise, text => Formula.Parse(text, scope)) ?? (_ => 0);
+    /// <summary>Returns a measure that is always 0 if the attribute is missing or wrong.</summary>
+    public Measure Measure(string name, string? fallback = null) =>
+        Read<Measure>(name, fallback, text => Formula.Parse(text, scope)) ?? (_ => 0);
 
-    /// <summary>Parses colours from top to bottom; returns magenta and reports the mistake when they are missing or wrong.</summary>
-    public SKColor[] Colors(string name, string? otherwise = null) =>
-        Read(name, otherwise, text => ColorFormula.Parse(text, scope)) ?? [SKColors.Magenta];
+    /// <summary>Colours from top to bottom. Returns magenta if the attribute is missing or wrong.</summary>
+    public SKColor[] Colors(string name, string? fallback = null) =>
+        Read(name, fallback, text => ColorFormula.Parse(text, scope)) ?? [SKColors.Magenta];
 
-    public SKColor Color(string name, string? otherwise = null) => Colors(name, otherwise)[0];
+    public SKColor Color(string name, string? fallback = null) => Colors(name, fallback)[0];
 
-    /// <summary>Several measures separated by spaces.</summary>
-    public Measure[] Measures(string name, int count, string otherwise)
+    /// <summary>Several measures separated by spaces. A single one is used for all.</summary>
+    public Measure[] Measures(string name, int count, string fallback)
     {
-        var parts = (Text(name) ?? otherwise).Split(' ', StringSplitOptions.RemoveEmptyEntries);
+        var parts = (Text(name) ?? fallback).Split(' ', StringSplitOptions.RemoveEmptyEntries);
         if (parts.Length == 1) parts = [.. Enumerable.Repeat(parts[0], count)];
-        if (parts.Length == count) return [.. parts.Select(part => Read(name, part, text => Formula.Parse(text, scope), own: false) ?? (_ => 0))];
+        if (parts.Length == count) return [.. parts.Select(part => Parse<Measure>(part, text => Formula.Parse(text, scope)) ?? (_ => 0))];
         Report($"\"{name}\" needs 1 or {count} measures without blanks inside them");
         return [.. Enumerable.Repeat<Measure>(_ => 0, count)];
     }
 
-    public T Choice<T>(string name, T otherwise) where T : struct, Enum
+    /// <summary>The position in the attribute "at"; by default the middle of the shape.</summary>
+    public Position Position()
     {
-        if (Text(name) is not { } text) return otherwise;
-        if (Enum.TryParse(text, ignoreCase: true, out T value)) return value;
-        Report($"\"{name}\" can be {string.Join(", ", Enum.GetNames<T>()).ToLowerInvariant()}, but not \"{text}\"");
-        return otherwise;
+        var measures = Measures("at", count: 2, "w/2 h/2");
+        return new(measures[0], measures[1]);
     }
 
-    /// <summary>A text from the theme. "{param}" in it is replaced by the argument that is given when drawing.</summary>
+    public T Choice<T>(string name, T fallback) where T : struct, Enum
+    {
+        if (Text(name) is not { } text) return fallback;
+        if (Enum.TryParse(text, ignoreCase: true, out T value)) return value;
+        Report($"\"{name}\" can be {string.Join(", ", Enum.GetNames<T>()).ToLowerInvariant()}, but not \"{text}\"");
+        return fallback;
+    }
+
+    /// <summary>A function that returns the text to draw: the one in the theme or, for "{param}", the argument given when drawing.</summary>
     public Func<string, string> Content(string name)
     {
         string text = Text(name) ?? "";
@@ -67,14 +78,16 @@ internal sealed class AttributeReader(XElement element, Scope scope, Action<XEle
                 Report($"\"{attribute.Name}\" is unknown here; there are {string.Join(", ", known.Order())}");
     }
 
-    private T? Read<T>(string name, string? otherwise, Func<string, T> parse, bool own = true) where T : class
+    private T? Read<T>(string name, string? fallback, Func<string, T> parse) where T : class
     {
-        string? text = (own ? Text(name) : null) ?? otherwise;
-        if (text == null)
-        {
-            Report($"\"{name}\" is missing");
-            return null;
-        }
+        string? text = Text(name) ?? fallback;
+        if (text != null) return Parse(text, parse);
+        Report($"\"{name}\" is missing");
+        return null;
+    }
+
+    private T? Parse<T>(string text, Func<string, T> parse) where T : class
+    {
         try
         {
             return parse(text);

@@ -2,12 +2,16 @@ using SkiaSharp;
 
 namespace Toybox.UiKit.Drawing;
 
-/// <summary>Steps that are drawn together. From and To limit the horizontal part of the frame in which they are visible.</summary>
+/// <summary>
+/// Steps that are drawn together and cached as one picture. From and To limit the part of the frame, from left to right, in which they are
+/// visible; null = everywhere. UsesParam: the picture depends on the frame's argument.
+/// </summary>
 internal sealed record Layer(IReadOnlyList<DrawStep> Steps, Measure? From, Measure? To, bool UsesParam);
 
-/// <summary>The arguments given when a frame is drawn: "0.62 0.7" for a bar, a name for a round button, ...</summary>
+/// <summary>The argument given when a frame is drawn: a text, or up to two numbers such as "0.62 0.7" for a bar.</summary>
 internal readonly record struct FrameArguments(string Text, float Value, float Second)
 {
+    /// <summary>Only set for frames that depend on it.</summary>
     public float TextWidth { get; init; }
 
     public static FrameArguments Read(string? param)
@@ -22,46 +26,50 @@ internal readonly record struct FrameArguments(string Text, float Value, float S
 }
 
 /// <summary>How a frame is drawn in one state.</summary>
-/// <param name="caption">The style of the given text, where measures depend on its width.</param>
-internal sealed class Recipe(Outline outline, IReadOnlyList<Layer> layers, float? design, TextStyle? caption)
+/// <param name="designWidth">If set, the frame is designed for this width, and scaled for all others.</param>
+/// <param name="caption">The style of the text given when drawing, if measures depend on its width; null otherwise.</param>
+internal sealed class Recipe(Outline outline, IReadOnlyList<Layer> layers, float? designWidth, TextStyle? caption)
 {
+    // An outline, a shadow or a glow reaches at most this far above and below the frame.
+    private const float MaxReach = 50;
+
     public IReadOnlyList<Layer> Layers => layers;
 
-    public FrameArguments Read(string? param)
+    public FrameArguments ReadArguments(string? param)
     {
-        var given = FrameArguments.Read(param);
-        return caption == null ? given : given with { TextWidth = TextBlock.Make(given.Text, caption).Size.Width };
+        var arguments = FrameArguments.Read(param);
+        return caption == null ? arguments : arguments with { TextWidth = TextBlock.Make(arguments.Text, caption).Size.Width };
     }
 
-    /// <summary>Draws everything by its steps, without the picture cache.</summary>
-    public void Draw(SKCanvas canvas, SKRect box, FrameArguments given)
+    /// <summary>Draws all layers step by step, without the picture cache.</summary>
+    public void Draw(SKCanvas canvas, SKRect box, FrameArguments arguments)
     {
         foreach (var layer in layers)
         {
             int saved = canvas.Save();
-            if (VisiblePart(layer, box, given) is { } window) canvas.ClipRect(window, SKClipOperation.Intersect, true);
-            Draw(canvas, layer, box, given);
+            if (VisiblePart(layer, box, arguments) is { } visible) canvas.ClipRect(visible, SKClipOperation.Intersect, antialias: true);
+            Draw(canvas, layer, box, arguments);
             canvas.RestoreToCount(saved);
         }
     }
 
-    public void Draw(SKCanvas canvas, Layer layer, SKRect box, FrameArguments given)
+    public void Draw(SKCanvas canvas, Layer layer, SKRect box, FrameArguments arguments)
     {
         int saved = canvas.Save();
         float scale = Scale(box);
         canvas.Translate(box.Left, box.Top);
         canvas.Scale(scale);
-        var shape = Make(box, scale, given);
+        var shape = CreateShape(box, scale, arguments);
         foreach (var step in layer.Steps) step.Draw(canvas, shape);
         shape.Path.Dispose();
         canvas.RestoreToCount(saved);
     }
 
-    /// <summary>Everything that may be painted for a frame in this box.</summary>
-    public SKRect Bounds(SKRect box, FrameArguments given)
+    /// <summary>The area that the frame can cover if it is drawn for this box, with its outline and shadow.</summary>
+    public SKRect Bounds(SKRect box, FrameArguments arguments)
     {
         float scale = Scale(box);
-        var shape = Make(box, scale, given);
+        var shape = CreateShape(box, scale, arguments);
         var bounds = shape.Box;
         foreach (var layer in layers)
             foreach (var step in layer.Steps)
@@ -70,21 +78,26 @@ internal sealed class Recipe(Outline outline, IReadOnlyList<Layer> layers, float
         return new(box.Left + bounds.Left * scale, box.Top + bounds.Top * scale, box.Left + bounds.Right * scale, box.Top + bounds.Bottom * scale);
     }
 
-    /// <summary>The part of the frame in which a layer is shown; null when that is everywhere.</summary>
-    public SKRect? VisiblePart(Layer layer, SKRect box, FrameArguments given)
+    /// <summary>The part of the frame in which a layer is visible; null = everywhere.</summary>
+    public SKRect? VisiblePart(Layer layer, SKRect box, FrameArguments arguments)
     {
         if (layer.To == null) return null;
         float scale = Scale(box);
-        var room = RoomOf(box, scale, given) with { Width = box.Width / scale, Height = box.Height / scale };
-        float from = layer.From?.Invoke(room) ?? 0, to = layer.To(room);
-        return new(box.Left + from * scale, box.Top - 50, box.Left + Math.Max(from, to) * scale, box.Bottom + 50);
+        var input = InputFor(box, scale, arguments) with { Width = box.Width / scale, Height = box.Height / scale };
+        float from = layer.From?.Invoke(input) ?? 0, to = layer.To(input);
+        return new(box.Left + from * scale, box.Top - MaxReach, box.Left + Math.Max(from, to) * scale, box.Bottom + MaxReach);
     }
 
-    private float Scale(SKRect box) => design is { } width ? Math.Max(box.Width, 1) / width : 1;
+    private float Scale(SKRect box) => designWidth is { } width ? Math.Max(box.Width, 1) / width : 1;
 
-    private Shape Make(SKRect box, float scale, FrameArguments given) =>
-        outline.Make(new(0, 0, box.Width / scale, box.Height / scale), RoomOf(box, scale, given), given.Text);
+    private Shape CreateShape(SKRect box, float scale, FrameArguments arguments) =>
+        outline.CreateShape(new(0, 0, box.Width / scale, box.Height / scale), InputFor(box, scale, arguments), arguments.Text);
 
-    private static MeasureInput RoomOf(SKRect box, float scale, FrameArguments given) =>
-        new(0, 0, scale, given.Value, given.Second) { Frame = new(box.Width / scale, box.Height / scale), Text = given.TextWidth };
+    /// <summary>The input for measures. Each shape in the frame sets the width and height to its own size.</summary>
+    private static MeasureInput InputFor(SKRect box, float scale, FrameArguments arguments) =>
+        new(Width: 0, Height: 0, scale, arguments.Value, arguments.Second)
+        {
+            Frame = new(box.Width / scale, box.Height / scale),
+            TextWidth = arguments.TextWidth,
+        };
 }

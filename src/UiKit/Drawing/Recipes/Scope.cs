@@ -1,31 +1,34 @@
 namespace Toybox.UiKit.Drawing;
 
-/// <summary>The names that a style can use in one state: its own values, then those of the styles it inherits from.</summary>
+/// <summary>The names that formulas of a style can use in one state: its own values, then those of the styles it inherits from.</summary>
 internal sealed class Scope(FrameState state, Func<string, string?> find)
 {
-    private readonly Stack<string> inside = new();
+    /// <summary>The names whose definitions are being read, from the outermost to the innermost.</summary>
+    private readonly Stack<string> openNames = new();
 
     public FrameState State => state;
 
-    /// <summary>True if anything read so far depends on the argument given when drawing.</summary>
+    /// <summary>Whether anything read since the last reset depends on the argument given when drawing.</summary>
     public bool UsesParam { get; set; }
 
-    /// <summary>Something depends on the width of the text that is given while drawing.</summary>
+    /// <summary>Whether anything depends on the width of the text given when drawing.</summary>
     public bool UsesText { get; set; }
 
+    /// <summary>The definition of a name, which is a formula itself; null if there is none.</summary>
     public string? Find(string name) => find(name);
 
-    public T Inside<T>(string name, Func<T> read)
+    /// <summary>Reads the definition of a name, and stops if it refers to itself.</summary>
+    public T Resolve<T>(string name, Func<T> readDefinition)
     {
-        if (inside.Contains(name)) throw new FormulaException($"\"{name}\" refers to itself");
-        inside.Push(name);
+        if (openNames.Contains(name)) throw new FormulaException($"\"{name}\" refers to itself");
+        openNames.Push(name);
         try
         {
-            return read();
+            return readDefinition();
         }
         finally
         {
-            inside.Pop();
+            openNames.Pop();
         }
     }
 }

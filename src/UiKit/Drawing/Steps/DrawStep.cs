@@ -2,18 +2,22 @@ using SkiaSharp;
 
 namespace Toybox.UiKit.Drawing;
 
-/// <summary>One drawing step of a frame, as it is written in the theme.</summary>
+/// <summary>
+/// One drawing step of a frame, as it is written in the theme. The fields of a step have the names of its attributes there; the text after a
+/// name is the attribute's default.
+/// </summary>
 internal abstract class DrawStep
 {
-    private static readonly Dictionary<string, Func<AttributeReader, Theme, DrawStep>> all = new()
+    // By tag.
+    private static readonly Dictionary<string, Func<AttributeReader, Theme, DrawStep>> constructors = new()
     {
         ["soft"] = (reader, _) => new SoftStep(reader),
         ["ink"] = (reader, _) => new InkStep(reader),
         ["drop"] = (reader, _) => new DropStep(reader),
         ["fill"] = (reader, _) => new FillStep(reader),
         ["line"] = (reader, _) => new LineStep(reader),
-        ["rim"] = (reader, _) => new RimStep(reader, down: true),
-        ["shade"] = (reader, _) => new RimStep(reader, down: false),
+        ["rim"] = (reader, _) => new RimStep(reader, isAtTop: true),
+        ["shade"] = (reader, _) => new RimStep(reader, isAtTop: false),
         ["glint"] = (reader, _) => new GlintStep(reader),
         ["clouds"] = (reader, _) => new CloudsStep(reader),
         ["bead"] = (reader, _) => new BeadStep(reader),
@@ -30,22 +34,22 @@ internal abstract class DrawStep
 
     public abstract void Draw(SKCanvas canvas, Shape shape);
 
-    /// <summary>Everything that the step may paint.</summary>
+    /// <summary>The area in which the step can draw something.</summary>
     public virtual SKRect Bounds(Shape shape) => shape.Extent;
 
     public static DrawStep? Read(AttributeReader reader, Theme theme)
     {
-        if (!all.TryGetValue(reader.Element.Name.LocalName, out var make))
+        if (!constructors.TryGetValue(reader.Element.Name.LocalName, out var create))
         {
-            reader.Report($"there is no such drawing step; there are {string.Join(", ", all.Keys)}");
+            reader.Report($"there is no such drawing step; there are {string.Join(", ", constructors.Keys)}");
             return null;
         }
-        var step = make(reader, theme);
+        var step = create(reader, theme);
         reader.ReportUnknown();
         return step;
     }
 
-    protected static SKPaint Solid(SKColor color) => new() { IsAntialias = true, Color = color };
+    protected static SKPaint Fill(SKColor color) => new() { IsAntialias = true, Color = color };
 
     protected static SKPaint Stroke(SKColor color, float width, SKPaintStyle style = SKPaintStyle.Stroke) => new()
     {

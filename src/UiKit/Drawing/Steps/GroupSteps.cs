@@ -2,11 +2,14 @@ using SkiaSharp;
 
 namespace Toybox.UiKit.Drawing;
 
-/// <summary>Steps that work on a shape of their own inside the outer one.</summary>
+/// <summary>Draws its own steps on another shape inside the outer one.</summary>
 internal sealed class InnerStep : DrawStep
 {
+    /// <summary>The distances to the outer shape: left, top, right, bottom.</summary>
     private readonly Measure[] inset;
+    /// <summary>Replaces the inset if it is set: x, y, width, height.</summary>
     private readonly Measure[]? box;
+    /// <summary>In degrees.</summary>
     private readonly Measure turn;
     private readonly Outline outline;
     private readonly bool clip;
@@ -14,8 +17,8 @@ internal sealed class InnerStep : DrawStep
 
     public InnerStep(AttributeReader reader, Theme theme)
     {
-        inset = reader.Measures("inset", 4, "0");
-        box = reader.Text("box") == null ? null : reader.Measures("box", 4, "0");
+        inset = reader.Measures("inset", count: 4, "0");
+        box = reader.Text("box") == null ? null : reader.Measures("box", count: 4, "0");
         turn = reader.Measure("turn", "0");
         clip = reader.Text("clip") == "yes";
         outline = new(reader);
@@ -24,10 +27,11 @@ internal sealed class InnerStep : DrawStep
 
     public override void Draw(SKCanvas canvas, Shape shape)
     {
-        var inner = Make(shape);
+        var inner = CreateInnerShape(shape);
         int saved = canvas.Save();
-        if (shape.At(turn) is not 0 and var degrees) canvas.RotateDegrees(degrees, inner.Box.MidX, inner.Box.MidY);
-        if (clip) canvas.ClipPath(inner.Path, SKClipOperation.Intersect, true);
+        float degrees = shape.Evaluate(turn);
+        if (degrees != 0) canvas.RotateDegrees(degrees, inner.Box.MidX, inner.Box.MidY);
+        if (clip) canvas.ClipPath(inner.Path, SKClipOperation.Intersect, antialias: true);
         foreach (var step in steps) step.Draw(canvas, inner);
         canvas.RestoreToCount(saved);
         inner.Path.Dispose();
@@ -35,28 +39,31 @@ internal sealed class InnerStep : DrawStep
 
     public override SKRect Bounds(Shape shape)
     {
-        var inner = Make(shape);
+        var inner = CreateInnerShape(shape);
         var bounds = inner.Extent;
-        if (!clip) foreach (var step in steps) bounds.Union(step.Bounds(inner));
-        return shape.At(turn) is not 0 and var degrees
-            ? SKMatrix.CreateRotationDegrees(degrees, inner.Box.MidX, inner.Box.MidY).MapRect(bounds)
-            : bounds;
+        if (!clip)
+            foreach (var step in steps) bounds.Union(step.Bounds(inner));
+        float degrees = shape.Evaluate(turn);
+        return degrees == 0 ? bounds : SKMatrix.CreateRotationDegrees(degrees, inner.Box.MidX, inner.Box.MidY).MapRect(bounds);
     }
 
-    private Shape Make(Shape shape)
+    private Shape CreateInnerShape(Shape shape)
     {
         var outer = shape.Box;
-        var place = box == null
-            ? new SKRect(outer.Left + shape.At(inset[0]), outer.Top + shape.At(inset[1]), outer.Right - shape.At(inset[2]),
-                outer.Bottom - shape.At(inset[3]))
-            : SKRect.Create(outer.Left + shape.At(box[0]), outer.Top + shape.At(box[1]), shape.At(box[2]), shape.At(box[3]));
-        return outline.Make(place, shape.Input, shape.Param);
+        var innerBox = box == null
+            ? new SKRect(outer.Left + shape.Evaluate(inset[0]), outer.Top + shape.Evaluate(inset[1]),
+                outer.Right - shape.Evaluate(inset[2]), outer.Bottom - shape.Evaluate(inset[3]))
+            : SKRect.Create(outer.Left + shape.Evaluate(box[0]), outer.Top + shape.Evaluate(box[1]),
+                shape.Evaluate(box[2]), shape.Evaluate(box[3]));
+        return outline.CreateShape(innerBox, shape.Input, shape.Param);
     }
 }
 
-/// <summary>The same steps for copies side by side; they know the number of their copy as i.</summary>
+/// <summary>Draws its steps several times. Their measures can use the index of the copy, "i", for example to place copies side by side.</summary>
 internal sealed class RepeatStep(AttributeReader reader, Theme theme) : DrawStep
 {
+    private const int MaxCount = 50;
+
     private readonly Measure first = reader.Measure("first", "0"), count = reader.Measure("count");
     private readonly IReadOnlyList<DrawStep> steps = theme.ReadSteps(reader.Element, reader.Scope);
 
@@ -78,12 +85,12 @@ internal sealed class RepeatStep(AttributeReader reader, Theme theme) : DrawStep
 
     private IEnumerable<Shape> Copies(Shape shape)
     {
-        int end = (int)Math.Min(shape.At(count), 50);
-        for (int i = (int)shape.At(first); i < end; i++) yield return shape with { Input = shape.Input with { Copy = i } };
+        int end = (int)Math.Min(shape.Evaluate(count), MaxCount);
+        for (int i = (int)shape.Evaluate(first); i < end; i++) yield return shape with { Input = shape.Input with { Copy = i } };
     }
 }
 
-/// <summary>Another frame, drawn into the box of this shape.</summary>
+/// <summary>Draws another frame in the box of this shape.</summary>
 internal sealed class UseStep : DrawStep
 {
     private readonly Recipe? recipe;
@@ -109,5 +116,5 @@ internal sealed class UseStep : DrawStep
     public override SKRect Bounds(Shape shape) => recipe?.Bounds(shape.Box, ArgumentsOf(shape)) ?? shape.Box;
 
     private static FrameArguments ArgumentsOf(Shape shape) =>
-        new(shape.Param, shape.Input.Value, shape.Input.Second) { TextWidth = shape.Input.Text };
+        new(shape.Param, shape.Input.Value, shape.Input.Second) { TextWidth = shape.Input.TextWidth };
 }

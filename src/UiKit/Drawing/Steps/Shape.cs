@@ -4,7 +4,12 @@ using SkiaSharp;
 
 namespace Toybox.UiKit.Drawing;
 
-/// <summary>What the drawing steps draw on: an outline, its box, and the values that measures can use.</summary>
+/// <summary>A point in a shape, counted from the upper left corner of its box.</summary>
+internal readonly record struct Position(Measure X, Measure Y);
+
+/// <summary>
+/// What a drawing step draws on: an outline, its box, the values that measures can use, and the argument given when the frame is drawn.
+/// </summary>
 internal sealed record Shape(SKPath Path, SKRect Box, MeasureInput Input, string Param)
 {
     /// <summary>The box and the outline together; a speech bubble's tail, for example, extends beyond the box.</summary>
@@ -13,91 +18,98 @@ internal sealed record Shape(SKPath Path, SKRect Box, MeasureInput Input, string
     /// <summary>The corner radius.</summary>
     public float Radius { get; init; }
 
-    public float At(Measure measure) => measure(Input);
+    public float Evaluate(Measure measure) => measure(Input);
+    public SKPoint Evaluate(Position position) => new(Box.Left + position.X(Input), Box.Top + position.Y(Input));
 }
 
+/// <summary>
+/// The kinds of outlines. The first three are rectangles: with round corners, with corners cut out, and with round corners only at the top.
+/// </summary>
 internal enum ShapeKind { Round, Notch, Top, Oval, Star }
 
-/// <summary>
-/// Makes outlines: a rectangle with round corners, with corners cut out (notch), round only above (top), an oval, a star, or a path
-/// of its own.
-/// </summary>
+/// <summary>The outline of a frame or of a shape in it, as the theme defines it: one of the usual kinds, or its own path.</summary>
 internal sealed class Outline
 {
-    private const float StarDepth = .52f;
+    // The radius of the star's inner corners, relative to the outer ones.
+    private const float StarInnerRadius = .52f;
 
     private readonly ShapeKind kind;
     private readonly Measure radius;
+    /// <summary>The path's data in SVG syntax: fixed texts, and measures whose values are inserted between them.</summary>
     private readonly List<(string Text, Measure? Measure)>? path;
 
     public Outline(AttributeReader reader)
     {
         kind = reader.Choice("shape", ShapeKind.Round);
         radius = reader.Measure("radius", "0");
-        if (reader.Text("path") is { } text) path = Split(text, reader);
+        if (reader.Text("path") is { } text) path = SplitPath(text, reader);
     }
 
-    public Shape Make(SKRect box, MeasureInput outer, string param)
+    public Shape CreateShape(SKRect box, MeasureInput outerInput, string param)
     {
-        var room = outer with { Width = box.Width, Height = box.Height };
-        float corners = Math.Clamp(radius(room), 0, Math.Max(0, Math.Min(box.Width, box.Height) / 2));
-        if (kind == ShapeKind.Oval) corners = Math.Min(box.Width, box.Height) / 2;
-        return new(path == null ? Make(box, corners) : Own(box, room), box, room, param) { Radius = corners };
+        var input = outerInput with { Width = box.Width, Height = box.Height };
+        float maxRadius = Math.Max(0, Math.Min(box.Width, box.Height) / 2);
+        float cornerRadius = kind == ShapeKind.Oval ? maxRadius : Math.Clamp(radius(input), 0, maxRadius);
+        var outline = path == null ? CreatePath(box, cornerRadius) : CreateOwnPath(box, input);
+        return new(outline, box, input, param) { Radius = cornerRadius };
     }
 
-    private SKPath Make(SKRect box, float r)
+    private SKPath CreatePath(SKRect box, float cornerRadius)
     {
-        if (kind == ShapeKind.Notch) return Notched(box, r);
-        if (kind == ShapeKind.Star) return Paths.Star(box.MidX, box.MidY, box.Width / 2, StarDepth);
+        if (kind == ShapeKind.Notch) return NotchedPath(box, cornerRadius);
+        if (kind == ShapeKind.Star) return Paths.Star(box.MidX, box.MidY, box.Width / 2, StarInnerRadius);
         using var builder = new SKPathBuilder();
         if (kind == ShapeKind.Oval) builder.AddOval(box, SKPathDirection.Clockwise);
         else
         {
             using var round = new SKRoundRect();
-            SKPoint above = new(r, r), below = kind == ShapeKind.Top ? default : above;
-            round.SetRectRadii(box, [above, above, below, below]);
+            SKPoint top = new(cornerRadius, cornerRadius), bottom = kind == ShapeKind.Top ? default : top;
+            round.SetRectRadii(box, [top, top, bottom, bottom]);
             builder.AddRoundRect(round, SKPathDirection.Clockwise);
         }
         return builder.Detach();
     }
 
     /// <summary>Clockwise from the upper left; each corner is a quarter circle that bends inwards.</summary>
-    private static SKPath Notched(SKRect box, float r)
+    private static SKPath NotchedPath(SKRect box, float r)
     {
         float w = box.Width, h = box.Height;
-        return Drawn(box, string.Create(CultureInfo.InvariantCulture,
+        return FromPathData(box, string.Create(CultureInfo.InvariantCulture,
             $"M{r} 0 H{w - r} A{r} {r} 0 0 0 {w} {r} V{h - r} A{r} {r} 0 0 0 {w - r} {h} H{r} A{r} {r} 0 0 0 0 {h - r} V{r} A{r} {r} 0 0 0 {r} 0Z"));
     }
 
-    private SKPath Own(SKRect box, MeasureInput room)
+    private SKPath CreateOwnPath(SKRect box, MeasureInput input)
     {
         var text = new StringBuilder();
         foreach (var (fixedText, measure) in path!)
-            text.Append(measure == null ? fixedText : measure(room).ToString(CultureInfo.InvariantCulture));
-        return Drawn(box, text.ToString());
+            text.Append(measure == null ? fixedText : measure(input).ToString(CultureInfo.InvariantCulture));
+        return FromPathData(box, text.ToString());
     }
 
-    private static SKPath Drawn(SKRect box, string text)
+    private static SKPath FromPathData(SKRect box, string data)
     {
-        using var path = SKPath.ParseSvgPathData(text) ?? new SKPath();
+        using var path = SKPath.ParseSvgPathData(data) ?? new SKPath();
         return path.Moved(box.Left, box.Top);
     }
 
-    private static List<(string, Measure?)> Split(string text, AttributeReader reader)
+    /// <summary>Splits a path such as "M0 0 H{w} V{h / 2}Z" into its fixed texts and its measures.</summary>
+    private static List<(string Text, Measure? Measure)> SplitPath(string text, AttributeReader reader)
     {
-        var parts = new List<(string, Measure?)>();
+        var parts = new List<(string Text, Measure? Measure)>();
         string[] pieces = text.Split('{', '}');
         for (int i = 0; i < pieces.Length; i++)
             try
             {
-                parts.Add((pieces[i], i % 2 == 0 ? null : Formula.Parse(pieces[i], reader.Scope)));
+                bool isInBrackets = i % 2 == 1;
+                parts.Add((pieces[i], isInBrackets ? Formula.Parse(pieces[i], reader.Scope) : null));
             }
             catch (FormulaException e)
             {
                 reader.Report(e.Message);
             }
-        using var probe = SKPath.ParseSvgPathData(string.Concat(parts.Select(part => part.Item2 == null ? part.Item1 : "1")));
-        if (probe == null) reader.Report("\"path\" can't be read as a path");
+        // Checks the syntax with any number in place of the measures.
+        using var sample = SKPath.ParseSvgPathData(string.Concat(parts.Select(part => part.Measure == null ? part.Text : "1")));
+        if (sample == null) reader.Report("\"path\" can't be read as a path");
         return parts;
     }
 }

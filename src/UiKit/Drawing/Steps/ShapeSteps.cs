@@ -3,7 +3,7 @@ using SkiaSharp;
 
 namespace Toybox.UiKit.Drawing;
 
-/// <summary>A blurred copy of the box with its round corners: soft shadows and glows.</summary>
+/// <summary>A blurred copy of the box with its round corners, for soft shadows and glows.</summary>
 internal sealed class SoftStep(AttributeReader reader) : DrawStep
 {
     private readonly Measure blur = reader.Measure("blur"), grow = reader.Measure("grow", "0"), down = reader.Measure("down", "0");
@@ -11,18 +11,18 @@ internal sealed class SoftStep(AttributeReader reader) : DrawStep
 
     public override void Draw(SKCanvas canvas, Shape shape)
     {
-        float by = shape.At(grow);
-        using var filter = SKMaskFilter.CreateBlur(SKBlurStyle.Normal, shape.At(blur));
-        using var paint = Solid(color);
+        float extra = shape.Evaluate(grow), radius = shape.Radius + extra;
+        using var filter = SKMaskFilter.CreateBlur(SKBlurStyle.Normal, shape.Evaluate(blur));
+        using var paint = Fill(color);
         paint.MaskFilter = filter;
-        // Blurring a rectangle with round corners is many times quicker than blurring any other path.
-        canvas.DrawRoundRect(shape.Box.Grown(by).Moved(0, shape.At(down)), shape.Radius + by, shape.Radius + by, paint);
+        // Blurring a rectangle with round corners is many times faster than blurring any other path.
+        canvas.DrawRoundRect(shape.Box.Grown(extra).Moved(0, shape.Evaluate(down)), radius, radius, paint);
     }
 
-    public override SKRect Bounds(Shape shape) => shape.Extent.Grown(shape.At(grow) + shape.At(blur) * 3).Moved(0, shape.At(down));
+    public override SKRect Bounds(Shape shape) => shape.Extent.Grown(shape.Evaluate(grow) + shape.Evaluate(blur) * 3).Moved(0, shape.Evaluate(down));
 }
 
-/// <summary>The ink line: the same shape, grown outward, behind everything that follows.</summary>
+/// <summary>The dark outline: a larger copy of the shape, which the following steps cover except for its edge.</summary>
 internal sealed class InkStep(AttributeReader reader) : DrawStep
 {
     private readonly Measure width = reader.Measure("width");
@@ -30,14 +30,15 @@ internal sealed class InkStep(AttributeReader reader) : DrawStep
 
     public override void Draw(SKCanvas canvas, Shape shape)
     {
-        using var paint = Stroke(color, shape.At(width) * 2, SKPaintStyle.StrokeAndFill);
+        // A stroke extends half of its width to each side of the path.
+        using var paint = Stroke(color, shape.Evaluate(width) * 2, SKPaintStyle.StrokeAndFill);
         canvas.DrawPath(shape.Path, paint);
     }
 
-    public override SKRect Bounds(Shape shape) => shape.Extent.Grown(shape.At(width) * 1.5f);
+    public override SKRect Bounds(Shape shape) => shape.Extent.Grown(shape.Evaluate(width) * 1.5f);
 }
 
-/// <summary>A hard shadow: the shape with its ink line, moved down.</summary>
+/// <summary>A shadow with hard edges: a copy of the shape, larger by "grow" and moved down.</summary>
 internal sealed class DropStep(AttributeReader reader) : DrawStep
 {
     private readonly Measure by = reader.Measure("by"), grow = reader.Measure("grow", "0");
@@ -45,21 +46,25 @@ internal sealed class DropStep(AttributeReader reader) : DrawStep
 
     public override void Draw(SKCanvas canvas, Shape shape)
     {
-        using var paint = Stroke(color, shape.At(grow) * 2, SKPaintStyle.StrokeAndFill);
-        using var path = shape.Path.Moved(0, shape.At(by));
+        using var paint = Stroke(color, shape.Evaluate(grow) * 2, SKPaintStyle.StrokeAndFill);
+        using var path = shape.Path.Moved(0, shape.Evaluate(by));
         canvas.DrawPath(path, paint);
     }
 
-    public override SKRect Bounds(Shape shape) => shape.Extent.Grown(shape.At(grow) * 1.5f).Moved(0, shape.At(by));
+    public override SKRect Bounds(Shape shape) => shape.Extent.Grown(shape.Evaluate(grow) * 1.5f).Moved(0, shape.Evaluate(by));
 }
 
+/// <summary>The direction of a gradient. Y goes from top to bottom.</summary>
 internal enum Along { Y, X, Diagonal }
 
+/// <summary>Fills the shape with a colour or a gradient.</summary>
 internal sealed class FillStep : DrawStep
 {
+    // On a large area, a gradient is drawn as stripes if there are enough of them for each colour. The area is in square pixels.
     private const float LargeArea = 60_000, MinStripes = 50, StripeHeight = 4;
 
     private readonly SKColor[] colors;
+    /// <summary>The positions of the colours in the gradient, from 0 to 1; null = evenly spaced.</summary>
     private readonly float[]? stops;
     private readonly Along along;
 
@@ -68,11 +73,14 @@ internal sealed class FillStep : DrawStep
         colors = reader.Colors("color");
         along = reader.Choice("along", Along.Y);
         if (reader.Text("at") is not { } at) return;
-        stops = [.. at.Split(' ').Select(part => float.TryParse(part, NumberStyles.Float, CultureInfo.InvariantCulture, out float stop) ? stop : -1)];
+        stops = [.. at.Split(' ').Select(ParseStop)];
         if (stops.Length == colors.Length && stops.All(stop => stop is >= 0 and <= 1)) return;
         reader.Report($"\"at\" needs a place from 0 to 1 for each of the {colors.Length} colours");
         stops = null;
     }
+
+    private static float ParseStop(string text) =>
+        float.TryParse(text, NumberStyles.Float, CultureInfo.InvariantCulture, out float stop) ? stop : -1;
 
     private FillStep(SKColor[] colors, float[]? stops, Along along) => (this.colors, this.stops, this.along) = (colors, stops, along);
 
@@ -80,13 +88,14 @@ internal sealed class FillStep : DrawStep
 
     public override void Draw(SKCanvas canvas, Shape shape)
     {
-        if (colors.Length > 1 && along == Along.Y && shape.Box.Height >= StripeHeight * MinStripes * (colors.Length - 1)
-            && shape.Box.Width * shape.Box.Height > LargeArea)
+        bool isVerticalGradient = colors.Length > 1 && along == Along.Y;
+        bool hasEnoughStripes = shape.Box.Height >= StripeHeight * MinStripes * (colors.Length - 1);
+        if (isVerticalGradient && hasEnoughStripes && shape.Box.Width * shape.Box.Height > LargeArea)
         {
             DrawStripes(canvas, shape);
             return;
         }
-        using var paint = Solid(colors[0]);
+        using var paint = Fill(colors[0]);
         using var shader = colors.Length > 1 ? Gradient(shape.Box) : null;
         if (shader != null)
         {
@@ -100,23 +109,27 @@ internal sealed class FillStep : DrawStep
     private void DrawStripes(SKCanvas canvas, Shape shape)
     {
         int saved = canvas.Save();
-        canvas.ClipPath(shape.Path, SKClipOperation.Intersect, true);
+        canvas.ClipPath(shape.Path, SKClipOperation.Intersect, antialias: true);
         using var paint = new SKPaint();
-        var all = shape.Extent.Grown(StripeHeight);
-        for (float y = all.Top; y < all.Bottom; y += StripeHeight)
+        var area = shape.Extent.Grown(StripeHeight);
+        for (float y = area.Top; y < area.Bottom; y += StripeHeight)
         {
-            paint.Color = ColorAt(Math.Clamp((y + StripeHeight / 2 - shape.Box.Top) / shape.Box.Height, 0, 1));
-            canvas.DrawRect(all.Left, y, all.Width, StripeHeight, paint);
+            float middle = y + StripeHeight / 2;
+            paint.Color = ColorAt(Math.Clamp((middle - shape.Box.Top) / shape.Box.Height, 0, 1));
+            canvas.DrawRect(area.Left, y, area.Width, StripeHeight, paint);
         }
         canvas.RestoreToCount(saved);
     }
 
-    private SKColor ColorAt(float share)
+    /// <summary>The colour of the gradient at a position from 0 to 1.</summary>
+    private SKColor ColorAt(float position)
     {
         int next = 1;
-        while (next < colors.Length - 1 && Stop(next) < share) next++;
-        float between = (share - Stop(next - 1)) / Math.Max(1e-6f, Stop(next) - Stop(next - 1));
-        return ColorFormula.Mix(colors[next - 1], colors[next], Math.Clamp(between, 0, 1));
+        while (next < colors.Length - 1 && Stop(next) < position) next++;
+        // The minimum avoids a division by zero between two colours at the same position.
+        float distance = Math.Max(1e-6f, Stop(next) - Stop(next - 1));
+        float share = (position - Stop(next - 1)) / distance;
+        return ColorFormula.Mix(colors[next - 1], colors[next], Math.Clamp(share, 0, 1));
 
         float Stop(int i) => stops?[i] ?? i / (colors.Length - 1f);
     }
@@ -133,6 +146,7 @@ internal sealed class FillStep : DrawStep
     }
 }
 
+/// <summary>A line along the edge of the shape, half inside and half outside.</summary>
 internal sealed class LineStep(AttributeReader reader) : DrawStep
 {
     private readonly Measure width = reader.Measure("width");
@@ -140,24 +154,25 @@ internal sealed class LineStep(AttributeReader reader) : DrawStep
 
     public override void Draw(SKCanvas canvas, Shape shape)
     {
-        using var paint = Stroke(color, shape.At(width));
+        using var paint = Stroke(color, shape.Evaluate(width));
         canvas.DrawPath(shape.Path, paint);
     }
 
-    public override SKRect Bounds(Shape shape) => shape.Extent.Grown(shape.At(width));
+    public override SKRect Bounds(Shape shape) => shape.Extent.Grown(shape.Evaluate(width));
 }
 
-/// <summary>Light on the upper edge (rim) or darkness on the lower one (shade).</summary>
-internal sealed class RimStep(AttributeReader reader, bool down) : DrawStep
+/// <summary>A light strip inside the upper edge ("rim"), or a dark one inside the lower edge ("shade").</summary>
+internal sealed class RimStep(AttributeReader reader, bool isAtTop) : DrawStep
 {
     private readonly Measure by = reader.Measure("by");
-    private readonly SKColor color = reader.Color("color", down ? "FFFFFF .65" : null);
+    private readonly SKColor color = reader.Color("color", isAtTop ? "FFFFFF .65" : null);
 
     public override void Draw(SKCanvas canvas, Shape shape)
     {
-        using var rim = shape.Path.Rim(0, shape.At(by) * (down ? 1 : -1));
+        float height = shape.Evaluate(by);
+        using var rim = shape.Path.Rim(0, isAtTop ? height : -height);
         if (rim == null) return;
-        using var paint = Solid(color);
+        using var paint = Fill(color);
         canvas.DrawPath(rim, paint);
     }
 }

@@ -2,35 +2,46 @@ using SkiaSharp;
 
 namespace Toybox.UiKit.Drawing;
 
-/// <summary>A typeface of the system. One without a bold cut is made heavier while it is drawn.</summary>
+/// <summary>A typeface of the system.</summary>
 internal sealed record FontFace(SKTypeface Typeface)
 {
-    public bool Embolden { get; } = Typeface.FontWeight < 600;
-    private readonly SKFont probe = new(Typeface, 16);
+    private const int MinBoldWeight = 600;
 
-    public bool Has(int codepoint) => probe.GetGlyph(codepoint) != 0;
+    /// <summary>Whether the letters must be made heavier, because the typeface isn't bold.</summary>
+    public bool Embolden { get; } = Typeface.FontWeight < MinBoldWeight;
+    // Only used to look for characters, so the size doesn't matter.
+    private readonly SKFont font = new(Typeface, 16);
+
+    public bool Has(int codepoint) => font.GetGlyph(codepoint) != 0;
 }
 
-/// <summary>Where typefaces come from: the system's own list, or font files where the drawing library sees none.</summary>
+/// <summary>Where typefaces come from: the system's list of fonts, or font files if the drawing library can't use that list.</summary>
 internal interface IFontSource
 {
+    /// <summary>The best typeface for Chinese; null if there is none.</summary>
     FontFace? Chinese { get; }
-    FontFace? Having(int codepoint);
+    /// <summary>A typeface that has this character.</summary>
+    FontFace? FindWith(int codepoint);
 }
 
+/// <summary>Finds the fonts that are installed on the player's computer.</summary>
 internal static class FontFinder
 {
-    public const int Probe = '英';
+    // A font with this character has Chinese characters.
+    public const int ChineseSample = '英';
 
-    // A library built without the system's font list still counts one family, which has no name.
-    private static readonly Lazy<IFontSource> system = new(() => Choose(
-        SKFontManager.Default.FontFamilies.Any(name => name.Length > 0) ? new SystemFonts(SKFontManager.Default) : null, new FontFiles(Folders())));
+    private static readonly Lazy<IFontSource> system = new(() =>
+    {
+        // Without access to the system's list, the drawing library still lists one family, which has no name.
+        bool hasSystemList = SKFontManager.Default.FontFamilies.Any(name => name.Length > 0);
+        return Choose(hasSystemList ? new SystemFonts(SKFontManager.Default) : null, new FontFiles(Folders()));
+    });
 
     public static IFontSource System => system.Value;
 
     /// <summary>Uses the system's list, unless it has no Chinese font and the font folders have one.</summary>
-    public static IFontSource Choose(IFontSource? listed, IFontSource files) =>
-        listed != null && (listed.Chinese != null || files.Chinese == null) ? listed : files;
+    public static IFontSource Choose(IFontSource? systemList, IFontSource files) =>
+        systemList != null && (systemList.Chinese != null || files.Chinese == null) ? systemList : files;
 
     private static string[] Folders()
     {
@@ -44,47 +55,56 @@ internal static class FontFinder
     }
 }
 
+/// <summary>The fonts in the system's list.</summary>
 internal sealed class SystemFonts(SKFontManager manager) : IFontSource
 {
+    // Suitable Chinese families, the best first.
     private static readonly string[] families =
         ["Noto Sans CJK SC", "Noto Sans SC", "Source Han Sans SC", "PingFang SC", "Microsoft YaHei", "Hiragino Sans GB", "WenQuanYi Micro Hei"];
 
     private readonly Lazy<FontFace?> chinese = new(() =>
     {
         foreach (string family in families)
-            if (manager.MatchFamily(family, SKFontStyle.Bold) is { } face && face.FamilyName.Equals(family, StringComparison.OrdinalIgnoreCase))
-                return new FontFace(face);
-        return Match(manager, FontFinder.Probe);
+        {
+            // For an unknown family, the system may return another one.
+            var face = manager.MatchFamily(family, SKFontStyle.Bold);
+            if (face?.FamilyName.Equals(family, StringComparison.OrdinalIgnoreCase) == true) return new FontFace(face);
+        }
+        return Match(manager, FontFinder.ChineseSample);
     });
 
     public FontFace? Chinese => chinese.Value;
 
-    public FontFace? Having(int codepoint) => Match(manager, codepoint);
+    public FontFace? FindWith(int codepoint) => Match(manager, codepoint);
 
-    // Without the language another region's font may be chosen, with other shapes of the same characters.
+    // Without the language, the system may choose a font for another region, in which the same characters have other shapes.
     private static FontFace? Match(SKFontManager manager, int codepoint) =>
         manager.MatchCharacter(null, SKFontStyle.Bold, ["zh-CN"], codepoint) is { } face ? new(face) : null;
 }
 
+/// <summary>The font files in these folders.</summary>
 internal sealed class FontFiles(params string[] folders) : IFontSource
 {
-    private static readonly string[] preferred =
+    // Beginnings of the names of suitable files, the best first.
+    private static readonly string[] preferredFiles =
     [
         "NotoSansCJK-Bold", "NotoSansCJKsc-Bold", "NotoSansSC-Bold", "SourceHanSansSC-Bold", "SourceHanSansCN-Bold", "SourceHanSans-Bold",
         "NotoSansCJK-Medium", "NotoSansCJK-Regular", "NotoSansSC", "SourceHanSans", "msyhbd", "msyh", "PingFang", "Hiragino Sans GB",
         "wqy-microhei", "wqy-zenhei", "simhei", "STHeiti", "DroidSansFallback",
     ];
 
-    // Where collections usually keep that face; each look costs some milliseconds.
-    private static readonly int[] usualOrder = [2, 0, 1, 3, 4];
+    // A collection contains one face for each region. The one for mainland China usually has the index 2, so it is tried first: opening a face
+    // takes some milliseconds.
+    private static readonly int[] faceIndexes = [2, 0, 1, 3, 4];
 
-    private readonly Lazy<string[]> files = new(() => List(folders));
-    private readonly Dictionary<string, FontFace?> opened = [];
+    private readonly Lazy<string[]> files = new(() => FindFiles(folders));
+    /// <summary>By file; null if the file can't be read.</summary>
+    private readonly Dictionary<string, FontFace?> openedFaces = [];
 
     // The program searches for fonts on a background thread, while the game already draws.
     private readonly Lock gate = new();
     private FontFace? chinese;
-    private bool searched;
+    private bool hasSearchedChinese;
 
     public FontFace? Chinese
     {
@@ -92,46 +112,54 @@ internal sealed class FontFiles(params string[] folders) : IFontSource
         {
             lock (gate)
             {
-                if (!searched) chinese = Having(FontFinder.Probe);
-                searched = true;
+                if (!hasSearchedChinese) chinese = FindWith(FontFinder.ChineseSample);
+                hasSearchedChinese = true;
                 return chinese;
             }
         }
     }
 
-    public FontFace? Having(int codepoint)
+    public FontFace? FindWith(int codepoint)
     {
         lock (gate) return files.Value.Select(Open).FirstOrDefault(face => face?.Has(codepoint) == true);
     }
 
     private FontFace? Open(string file)
     {
-        if (opened.TryGetValue(file, out var face)) return face;
-        return opened[file] = SimplifiedFace(file) is { } typeface ? new(typeface) : null;
+        if (openedFaces.TryGetValue(file, out var face)) return face;
+        return openedFaces[file] = OpenChineseFace(file) is { } typeface ? new(typeface) : null;
     }
 
-    // A collection holds one face for each region; only one has the shapes that are usual in mainland China.
-    private static SKTypeface? SimplifiedFace(string file)
+    /// <summary>Opens the face for mainland China ("SC", Simplified Chinese), or the first one if there is no choice.</summary>
+    private static SKTypeface? OpenChineseFace(string file)
     {
-        if (file.EndsWith(".ttc", StringComparison.OrdinalIgnoreCase))
-            for (int i = 0; i < usualOrder.Length && SKTypeface.FromFile(file, usualOrder[i]) is { } face; i++)
-                if (face.FamilyName.EndsWith(" SC", StringComparison.Ordinal)) return face;
+        bool isCollection = file.EndsWith(".ttc", StringComparison.OrdinalIgnoreCase);
+        foreach (int index in isCollection ? faceIndexes : [])
+        {
+            var face = SKTypeface.FromFile(file, index);
+            if (face == null) break;
+            if (face.FamilyName.EndsWith(" SC", StringComparison.Ordinal)) return face;
+        }
         return SKTypeface.FromFile(file, 0);
     }
 
-    private static string[] List(string[] folders)
+    /// <summary>All font files, the most suitable first.</summary>
+    private static string[] FindFiles(string[] folders)
     {
-        var all = new List<string>();
+        var files = new List<string>();
+        var options = new EnumerationOptions { RecurseSubdirectories = true, IgnoreInaccessible = true };
         foreach (string folder in folders.Where(Directory.Exists))
-            Guard.Run("Looking for fonts in " + folder, () => all.AddRange(
-                Directory.EnumerateFiles(folder, "*.*", new EnumerationOptions { RecurseSubdirectories = true, IgnoreInaccessible = true })
-                    .Where(file => Path.GetExtension(file).ToLowerInvariant() is ".ttc" or ".ttf" or ".otf")));
-        return [.. all.OrderBy(Rank).ThenByDescending(file => file.Contains("Bold")).ThenBy(file => file, StringComparer.Ordinal)];
+            Guard.Run("Looking for fonts in " + folder,
+                () => files.AddRange(Directory.EnumerateFiles(folder, "*.*", options).Where(IsFont)));
+        return [.. files.OrderBy(Rank).ThenByDescending(file => file.Contains("Bold")).ThenBy(file => file, StringComparer.Ordinal)];
     }
 
+    private static bool IsFont(string file) => Path.GetExtension(file).ToLowerInvariant() is ".ttc" or ".ttf" or ".otf";
+
+    /// <summary>The file's place among the preferred ones; all others come after them.</summary>
     private static int Rank(string file)
     {
-        int found = Array.FindIndex(preferred, name => Path.GetFileName(file).StartsWith(name, StringComparison.OrdinalIgnoreCase));
-        return found < 0 ? preferred.Length : found;
+        int index = Array.FindIndex(preferredFiles, name => Path.GetFileName(file).StartsWith(name, StringComparison.OrdinalIgnoreCase));
+        return index < 0 ? preferredFiles.Length : index;
     }
 }

@@ -3,29 +3,32 @@ using SkiaSharp;
 
 namespace Toybox.UiKit.Drawing;
 
-/// <summary>Gathers neighbouring glyphs of one face and hands them to the builders of drawn texts.</summary>
-internal sealed class GlyphRun(Fonts fonts, float size, float slant, SKTextBlobBuilder whole, SKTextBlobBuilder? part)
+/// <summary>Collects successive glyphs of the same typeface, and adds them to the drawn text as one run, which is faster to draw.</summary>
+/// <param name="wholeText">Gets all glyphs.</param>
+/// <param name="coloredPart">Also gets them, if the text has several colours. The caller begins a new part at each change of colour.</param>
+internal sealed class GlyphRun(Fonts fonts, float size, float slant, SKTextBlobBuilder wholeText, SKTextBlobBuilder? coloredPart)
 {
     private readonly List<ushort> glyphs = [];
-    private readonly List<SKPoint> places = [];
-    private int face = -1;
+    private readonly List<SKPoint> positions = [];
+    private int face = Glyph.NoFace;
 
     public void Add(Glyph glyph, float x, float baseline)
     {
-        if (glyph.Face < 0) return;
+        if (glyph.Face == Glyph.NoFace) return;
         if (glyph.Face != face) Flush();
         face = glyph.Face;
         glyphs.Add(glyph.Id);
-        places.Add(new(x, baseline));
+        positions.Add(new(x, baseline));
     }
 
+    /// <summary>Adds the collected glyphs to the text.</summary>
     public void Flush()
     {
         if (glyphs.Count == 0) return;
         var font = fonts.Font(face, size, slant);
-        whole.AddPositionedRun(CollectionsMarshal.AsSpan(glyphs), font, CollectionsMarshal.AsSpan(places));
-        part?.AddPositionedRun(CollectionsMarshal.AsSpan(glyphs), font, CollectionsMarshal.AsSpan(places));
+        wholeText.AddPositionedRun(CollectionsMarshal.AsSpan(glyphs), font, CollectionsMarshal.AsSpan(positions));
+        coloredPart?.AddPositionedRun(CollectionsMarshal.AsSpan(glyphs), font, CollectionsMarshal.AsSpan(positions));
         glyphs.Clear();
-        places.Clear();
+        positions.Clear();
     }
 }

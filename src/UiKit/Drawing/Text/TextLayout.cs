@@ -3,16 +3,20 @@ using System.Text;
 
 namespace Toybox.UiKit.Drawing;
 
-/// <summary>One character or inline image with its width.</summary>
+/// <summary>One character or inline image of a text.</summary>
 internal struct TextCell
 {
+    public const int NoImage = -1;
+
+    /// <summary>The index of the character in the text.</summary>
     public int Index;
     public int Codepoint;
     public Glyph Glyph;
+    /// <summary>The width.</summary>
     public float Advance;
-    /// <summary>Belongs to the previous character, so there is no caret position or line break between them.</summary>
-    public bool Joined;
-    /// <summary>The number of the inline image, or -1.</summary>
+    /// <summary>Whether it belongs to the previous character, so that there is no caret position or line break between them.</summary>
+    public bool IsJoined;
+    /// <summary>The index of the inline image.</summary>
     public int Image;
 }
 
@@ -22,15 +26,19 @@ internal record struct TextLine(int First, int End, float Width)
     public float X;
     public float Top;
     public float Height;
-    /// <summary>The line was cut and ends in "…".</summary>
-    public bool Cut;
+    /// <summary>Whether the line was cut and ends in "…".</summary>
+    public bool IsCut;
 }
 
-/// <summary>Measures the characters of a text and puts them into lines.</summary>
+/// <summary>
+/// Measures the characters of a text and arranges them in lines. Widths of cells are for the style's font size; those of lines include the
+/// <see cref="Scale"/>.
+/// </summary>
 internal sealed class TextLayout
 {
-    private const float SmallestShrink = .8f;
-    private const float ShrinkStep = .05f;
+    private const float MinScale = .8f;
+    private const float ScaleStep = .05f;
+    // Sizes that differ by less are equal, in spite of rounding errors.
     private const float Tolerance = .01f;
 
     private readonly TextStyle style;
@@ -40,15 +48,16 @@ internal sealed class TextLayout
     public TextLayout(string text, List<InlineImage> images, TextStyle style, TextOptions options)
     {
         (this.style, this.options, this.images) = (style, options, images);
-        Dots = MakeCell('…', text.Length);
+        Ellipsis = CreateCell('…', text.Length);
         Cells = Measure(text);
-        Break();
+        BreakIntoLines();
         if (options.Shrink) ShrinkToFit();
-        Align();
+        AlignLines();
     }
 
     public TextCell[] Cells { get; }
-    public TextCell Dots { get; }
+    /// <summary>The "…" at the end of a cut line.</summary>
+    public TextCell Ellipsis { get; }
     public List<TextLine> Lines { get; } = [];
     /// <summary>The factor on the style's font size, if the text was made smaller to fit.</summary>
     public float Scale { get; private set; } = 1;
@@ -58,19 +67,23 @@ internal sealed class TextLayout
     private TextCell[] Measure(string text)
     {
         var cells = new List<TextCell>(text.Length);
-        bool simple = text.All(c => c is < (char)0x300 or >= (char)0x3000 and < (char)0xD800 and not ((char)0x3099 or (char)0x309A));
-        int image = 0, nextCluster = 0;
+        // Chinese, Latin and Japanese texts without combined characters: each char of the string is one character. Finding this out first
+        // makes measuring them faster.
+        bool isSimple = text.All(c => c is < (char)0x300 or >= (char)0x3000 and < (char)0xD800 and not ((char)0x3099 or (char)0x309A));
+        int nextImage = 0, nextCharacter = 0;
         for (int i = 0; i < text.Length;)
         {
-            bool joined = i < nextCluster;
-            if (!joined) nextCluster = i + (simple ? 1 : StringInfo.GetNextTextElementLength(text, i));
+            bool isJoined = i < nextCharacter;
+            if (!isJoined) nextCharacter = i + (isSimple ? 1 : StringInfo.GetNextTextElementLength(text, i));
             Rune.DecodeFromUtf16(text.AsSpan(i), out var rune, out int length);
-            var cell = MakeCell(rune.Value == '\t' || options.SingleLine && rune.Value == '\n' ? ' ' : rune.Value, i);
-            cell.Joined = joined;
-            if (rune.Value == TextMarkup.ImagePlace && image < images.Count)
+            bool isSpace = rune.Value == '\t' || options.SingleLine && rune.Value == '\n';
+            var cell = CreateCell(isSpace ? ' ' : rune.Value, i);
+            cell.IsJoined = isJoined;
+            if (rune.Value == TextMarkup.ImagePlaceholder && nextImage < images.Count)
             {
-                cell.Image = image;
-                cell.Advance = images[image++].Width;
+                cell.Image = nextImage;
+                cell.Advance = images[nextImage].Width;
+                nextImage++;
             }
             cells.Add(cell);
             i += length;
@@ -78,61 +91,64 @@ internal sealed class TextLayout
         return [.. cells];
     }
 
-    private TextCell MakeCell(int codepoint, int index)
+    private TextCell CreateCell(int codepoint, int index)
     {
         var glyph = Fonts.Current.Find(codepoint);
-        return new() { Index = index, Codepoint = codepoint, Glyph = glyph, Advance = glyph.Advance * style.Size, Image = -1 };
+        return new() { Index = index, Codepoint = codepoint, Glyph = glyph, Advance = glyph.Advance * style.Size, Image = TextCell.NoImage };
     }
 
-    private void Break()
+    private void BreakIntoLines()
     {
         Lines.Clear();
-        float room = options.Wrap ? options.MaxWidth / Scale + Tolerance : float.PositiveInfinity;
+        float maxWidth = options.Wrap ? options.MaxWidth / Scale + Tolerance : float.PositiveInfinity;
         float top = 0;
-        for (int first = 0; ;)
+        int first = 0;
+        while (true)
         {
-            int end = EndOfLine(first, room);
-            var line = new TextLine(first, end, WidthOf(first, end, room) * Scale) { Top = top, Height = HeightOf(first, end) * Scale };
+            int end = EndOfLine(first, maxWidth);
+            var line = new TextLine(first, end, WidthOf(first, end, maxWidth) * Scale) { Top = top, Height = HeightOf(first, end) * Scale };
             Lines.Add(line);
             top += line.Height;
-            bool newLine = end < Cells.Length && Cells[end].Codepoint == '\n';
             if (end >= Cells.Length) return;
-            first = newLine ? end + 1 : end;
+            // A line break belongs to no line.
+            bool endsWithLineBreak = Cells[end].Codepoint == '\n';
+            first = endsWithLineBreak ? end + 1 : end;
         }
     }
 
-    private int EndOfLine(int first, float room)
+    private int EndOfLine(int first, float maxWidth)
     {
         float width = 0;
-        int lastChance = first;
+        int lastPossibleEnd = first;
         for (int i = first; i < Cells.Length; i++)
         {
             ref var cell = ref Cells[i];
             if (cell.Codepoint == '\n') return i;
-            if (i > first && !cell.Joined && LineRules.MayBreak(Cells[i - 1].Codepoint, cell.Codepoint)) lastChance = i;
+            if (i > first && !cell.IsJoined && LineRules.MayBreak(Cells[i - 1].Codepoint, cell.Codepoint)) lastPossibleEnd = i;
             width += cell.Advance;
-            if (width - LineRules.Overhang(cell.Codepoint) * cell.Advance <= room) continue;
-            if (lastChance > first) return lastChance;
-            // One word is wider than the line, so it is broken between any two characters.
-            while (i > first && Cells[i].Joined) i--;
-            return Math.Max(i, NextCluster(first));
+            if (width - LineRules.Overhang(cell.Codepoint) * cell.Advance <= maxWidth) continue;
+            if (lastPossibleEnd > first) return lastPossibleEnd;
+            // One word is wider than the line, so it is broken between any two characters. At least one character stays in the line.
+            while (i > first && Cells[i].IsJoined) i--;
+            return Math.Max(i, NextCharacter(first));
         }
         return Cells.Length;
     }
 
-    private int NextCluster(int i)
+    private int NextCharacter(int cell)
     {
-        do i++;
-        while (i < Cells.Length && Cells[i].Joined);
-        return i;
+        do cell++;
+        while (cell < Cells.Length && Cells[cell].IsJoined);
+        return cell;
     }
 
-    private float WidthOf(int first, int end, float room = float.PositiveInfinity)
+    private float WidthOf(int first, int end, float maxWidth = float.PositiveInfinity)
     {
         float width = 0;
         for (int i = first; i < end; i++) width += Cells[i].Advance;
-        // For the last line the full width counts, unless it only fits because its full stop extends beyond the end.
-        if (options.Wrap && end > first && (end < Cells.Length || width > room))
+        // The empty part at the end of a wrapped line doesn't count. In the last line it does, unless the line only fits without it.
+        bool isWrapped = end < Cells.Length || width > maxWidth;
+        if (options.Wrap && end > first && isWrapped)
             width -= LineRules.Overhang(Cells[end - 1].Codepoint) * Cells[end - 1].Advance;
         return width;
     }
@@ -141,44 +157,55 @@ internal sealed class TextLayout
     {
         float height = style.Size * style.LineHeight;
         for (int i = first; i < end; i++)
-            if (Cells[i].Image >= 0) height = Math.Max(height, images[Cells[i].Image].Height);
+            if (Cells[i].Image != TextCell.NoImage) height = Math.Max(height, images[Cells[i].Image].Height);
         return height;
     }
 
+    /// <summary>Makes the text smaller until it fits. If it doesn't fit at the smallest size either, it is cut.</summary>
     private void ShrinkToFit()
     {
         if (!options.Wrap)
         {
             if (Width <= options.MaxWidth + Tolerance) return;
-            Scale = Math.Max(SmallestShrink, options.MaxWidth / Width);
-            Break();
+            Scale = Math.Max(MinScale, options.MaxWidth / Width);
+            BreakIntoLines();
         }
-        while (Height > options.MaxHeight + Tolerance && Scale > SmallestShrink)
+        while (Height > options.MaxHeight + Tolerance && Scale > MinScale)
         {
-            Scale = Math.Max(SmallestShrink, Scale - ShrinkStep);
-            Break();
+            Scale = Math.Max(MinScale, Scale - ScaleStep);
+            BreakIntoLines();
         }
-        int shown = Math.Max(1, Lines.FindIndex(line => line.Top + line.Height > options.MaxHeight + Tolerance));
-        bool below = Height > options.MaxHeight + Tolerance && shown < Lines.Count;
-        if (below) Lines.RemoveRange(shown, Lines.Count - shown);
+        int fittingLines = Math.Max(1, Lines.FindIndex(line => line.Top + line.Height > options.MaxHeight + Tolerance));
+        bool losesLines = Height > options.MaxHeight + Tolerance && fittingLines < Lines.Count;
+        if (losesLines) Lines.RemoveRange(fittingLines, Lines.Count - fittingLines);
         for (int i = 0; i < Lines.Count; i++)
-            if (Lines[i].Width > options.MaxWidth + Tolerance || below && i == Lines.Count - 1)
-                Lines[i] = Cut(Lines[i]);
+        {
+            bool isTooWide = Lines[i].Width > options.MaxWidth + Tolerance;
+            bool isBeforeLostLines = losesLines && i == Lines.Count - 1;
+            if (isTooWide || isBeforeLostLines) Lines[i] = Cut(Lines[i]);
+        }
     }
 
+    /// <summary>Replaces the end of a line by "…".</summary>
     private TextLine Cut(TextLine line)
     {
-        float width = WidthOf(line.First, line.End) + Dots.Advance;
+        float width = WidthOf(line.First, line.End) + Ellipsis.Advance;
         int end = line.End;
-        while (end > line.First && (width * Scale > options.MaxWidth || Cells[end - 1].Codepoint == ' ' || end < Cells.Length && Cells[end].Joined))
-            width -= Cells[--end].Advance;
-        return line with { End = end, Width = width * Scale, Cut = true };
+        while (end > line.First && (width * Scale > options.MaxWidth || !CanEndBefore(end)))
+        {
+            end--;
+            width -= Cells[end].Advance;
+        }
+        return line with { End = end, Width = width * Scale, IsCut = true };
     }
 
-    private void Align()
+    /// <summary>Whether "…" may replace the text from this cell on: neither after a space nor within a character.</summary>
+    private bool CanEndBefore(int cell) => Cells[cell - 1].Codepoint != ' ' && (cell >= Cells.Length || !Cells[cell].IsJoined);
+
+    private void AlignLines()
     {
-        float room = float.IsFinite(options.MaxWidth) ? options.MaxWidth : Width;
-        float share = options.Align switch { TextAlign.Center => .5f, TextAlign.Right => 1, _ => 0 };
-        for (int i = 0; i < Lines.Count; i++) Lines[i] = Lines[i] with { X = (room - Lines[i].Width) * share };
+        float availableWidth = float.IsFinite(options.MaxWidth) ? options.MaxWidth : Width;
+        float alignment = options.Align switch { TextAlign.Center => .5f, TextAlign.Right => 1, _ => 0 };
+        for (int i = 0; i < Lines.Count; i++) Lines[i] = Lines[i] with { X = (availableWidth - Lines[i].Width) * alignment };
     }
 }

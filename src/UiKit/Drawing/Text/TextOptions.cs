@@ -4,7 +4,7 @@ namespace Toybox.UiKit.Drawing;
 
 public enum TextAlign { Left, Center, Right }
 
-/// <summary>How a text is laid out in its room.</summary>
+/// <summary>How a text is arranged in the space that it has.</summary>
 public sealed record TextOptions
 {
     public static readonly TextOptions Default = new();
@@ -16,14 +16,14 @@ public sealed record TextOptions
     public bool Wrap { get; init; }
     /// <summary>Line breaks in the text become spaces.</summary>
     public bool SingleLine { get; init; }
-    /// <summary>Within <see cref="MaxWidth"/>, or within the longest line where that is not set.</summary>
+    /// <summary>Aligns each line within <see cref="MaxWidth"/> or, without a maximum, within the longest line.</summary>
     public TextAlign Align { get; init; }
     /// <summary>A text that is too large shrinks down to 80 %, then ends in "…".</summary>
     public bool Shrink { get; init; }
-    /// <summary>Reads colour marks and inline images. Never for texts that players typed.</summary>
+    /// <summary>Whether the text has markup for colours and images. Never use it for texts that players typed.</summary>
     public bool Rich { get; init; }
-    /// <summary>The size of an inline image that doesn't name its own, by its address.</summary>
+    /// <summary>Returns the size of an image, by its address, if the markup doesn't set it.</summary>
     public Func<string, SKSize>? ImageSize { get; init; }
-    /// <summary>Draws an inline image by its address. Without it the icon of that name is drawn.</summary>
+    /// <summary>Draws an image by its address. Without this function, the icon with the image's name is drawn.</summary>
     public Action<SKCanvas, string, SKRect>? DrawImage { get; init; }
 }

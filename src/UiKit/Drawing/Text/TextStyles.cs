@@ -2,22 +2,25 @@ using SkiaSharp;
 
 namespace Toybox.UiKit.Drawing;
 
+/// <summary>Reads text styles from the theme.</summary>
 internal static class TextStyles
 {
-    /// <summary>Reads a text style, or the changes to the existing style named in "style".</summary>
+    /// <summary>Reads the style that a tag defines. If the tag names another one in "style", it only changes some of that style's values.</summary>
     public static TextStyle Read(AttributeReader reader, Theme theme)
     {
         string name = reader.Text("style") ?? "";
         if (name.Length > 0 && !theme.HasText(name)) reader.Report($"there is no text style \"{name}\"");
         var style = name.Length > 0 ? theme.Text(name) : new();
-        float Number(string attribute, float otherwise) => reader.Text(attribute) == null ? otherwise : reader.Measure(attribute)(default);
-        var color = reader.Text("color") == null ? null : reader.Colors("color");
+        float Number(string attribute, float fallback) => reader.Text(attribute) == null ? fallback : reader.Measure(attribute)(default);
+        var colors = reader.Text("color") == null ? null : reader.Colors("color");
+        // A new single colour also replaces a gradient.
+        SKColor? colorBelow = colors?.Length > 1 ? colors[^1] : null;
         return style with
         {
             Name = reader.Text("name") ?? style.Name,
             Size = Number("size", style.Size),
-            Color = color?[0] ?? style.Color,
-            ColorBelow = color == null ? style.ColorBelow : color.Length > 1 ? color[^1] : null,
+            Color = colors?[0] ?? style.Color,
+            ColorBelow = colors == null ? style.ColorBelow : colorBelow,
             Edge = Number("edge", style.Edge),
             EdgeShare = Number("edgeShare", style.EdgeShare),
             EdgeColor = reader.Text("edgeColor") == null ? style.EdgeColor : reader.Color("edgeColor"),

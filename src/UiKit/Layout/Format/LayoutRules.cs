@@ -48,7 +48,8 @@ namespace Toybox.UiKit.Layout
         // Attributes are written as name:type, or name:Word=first|second with the allowed words.
         private const string Common =
             "name:Name at:Places size:Size inset:Sides anchor:Word=left|right|top|bottom|center|middle|all " +
-            "pivot:Pair placedByPivot:Flag turn:Number scale:OneOrTwo alpha:Number visible:Flag touchable:Flag greyed:Flag data:Text show:Conditions tween:Number";
+            "pivot:Pair placedByPivot:Flag turn:Number scale:OneOrTwo alpha:Number visible:Flag touchable:Flag greyed:Flag " +
+            "data:Text show:Conditions tween:Number";
         private const string Box = " style:Frame param:Text clip:Flag opaque:Flag hidesBelow:Flag hole:Element " + Scrolling;
         private const string Scrolling = "scroll:Word=none|vertical|horizontal|both padding:Sides fade:Number page:Flag drag:Flag";
         private const string TextContent = " text:Text color:Color fontSize:Number";
