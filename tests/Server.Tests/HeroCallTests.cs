@@ -38,6 +38,10 @@ public sealed class HeroCallTests : IDisposable
         Assert.Contains(Heroes, hero => hero.id == same);
         Assert.Equal("", Star(same));
         Assert.Equal((4, false), (Heroes.Find(hero => hero.id == target)!.star, Heroes.Exists(hero => hero.id == same)));
+        // Tasks can count every new star, or only those of heroes who were raised to four stars.
+        var counters = server.World.ReadAccount(player.Uid)!.ReadOnly<TaskCounters>().done;
+        int everyStar = (int)E_TASK_TARGET.StarUpHero, fourthStar = everyStar + 4 * 1000;
+        Assert.Equal((1, 1), (counters[everyStar], counters[fourthStar]));
     }
 
     [Fact]

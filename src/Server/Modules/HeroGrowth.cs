@@ -45,9 +45,8 @@ public sealed class HeroGrowth : Module
         Refusal.If(hero.star >= LastStar || !UsefulStuff.isNotNullCfgValue(cost), "已经是最高星级");
         var refunds = Materials.Pay(player, hero, MaterialCost.Parse(cost), request.heros, request.items);
         hero.star++;
-        player.CountForTasks(E_TASK_TARGET.StarUpHero);
-        // For this deed, target_pre2 of a task is the new star.
-        player.CountForTasks(E_TASK_TARGET.StarUpHero, 0, hero.star);
+        // A task can ask for heroes who were raised to a certain star.
+        player.CountForTasks(E_TASK_TARGET.StarUpHero, detail: hero.star);
         return refunds;
     }
 
