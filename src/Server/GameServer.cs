@@ -10,8 +10,8 @@ using Microsoft.Extensions.Hosting;
 namespace Toybox.Server;
 
 /// <summary>
-/// A running game server. A single player's game starts one on his own computer; a shared world runs alone. It holds one world, and is
-/// stopped by disposing it.
+/// A running game server with one world. A single player's game starts a server on his own computer, a shared world has a server that runs
+/// without a game. Disposing the object stops the server.
 /// </summary>
 public sealed class GameServer : IAsyncDisposable
 {
@@ -29,7 +29,7 @@ public sealed class GameServer : IAsyncDisposable
     private Task ticker = Task.CompletedTask;
 
     /// <summary>The number of the day at the last tick.</summary>
-    private int today;
+    private int lastTickDay;
 
     private GameServer(ServerSettings settings, TableSet tables)
     {
@@ -46,7 +46,7 @@ public sealed class GameServer : IAsyncDisposable
             sessions = new(World, accounts, readers, journal, limits);
             modules = Module.CreateAll(World);
             accounts.SetModules(modules);
-            today = World.Clock.Today;
+            lastTickDay = World.Clock.Today;
             var handler = new CallHandler(World, accounts, Call.FindAll(modules));
             app = Build(new(address, settings.Port), certificate, new HttpFront(World, sessions, accounts, handler));
         }
@@ -109,9 +109,9 @@ public sealed class GameServer : IAsyncDisposable
         try
         {
             await World.AdjustClock();
-            if (World.Clock.Today != today)
+            if (World.Clock.Today != lastTickDay)
             {
-                today = World.Clock.Today;
+                lastTickDay = World.Clock.Today;
                 await World.CorrectColumns();
                 // Every change of an account starts its new day first, so an empty change is enough.
                 var online = accounts.Cached.Where(player => player.Connection != null);

@@ -15,7 +15,7 @@ public sealed class Sandbox : IDisposable
     private readonly List<Module> modules;
     private readonly Dictionary<string, Call> calls;
 
-    /// <summary>The world's context stays context on this thread until the sandbox is disposed.</summary>
+    /// <summary>The calls find the world's tables and dice through it. It stays set on this thread until the sandbox is disposed.</summary>
     private readonly GameContext.Scope context;
 
     /// <summary>The changes of the player's calls. Only <see cref="Save"/> writes them.</summary>
@@ -83,7 +83,7 @@ public sealed class Sandbox : IDisposable
         }
         foreach (var (name, data) in changes.Parts) unsaved[name] = data;
         Player.AcknowledgeNotices(Player.ReadOnly<Notices>().last);
-        changes.OnWritten?.Invoke(true);
+        changes.ReportWritten(isStored: true);
         World.People[Player.Uid] = Player.ReadOnly<Card>().Copy();
         if (changes.AfterCommit.Count == 0) return;
         foreach (var action in changes.AfterCommit) action();

@@ -64,7 +64,9 @@ public sealed record ServerSettings
     /// <summary>Rounds of the hash that protects a secret.</summary>
     public int SecretRounds { get; init; } = 210_000;
 
-    /// <summary>Checks after every call for state that was changed although it was fetched for reading only. For tests, because it is slow.</summary>
+    /// <summary>
+    /// Checks after every call for state that was changed although it was fetched for reading only. For tests, because it is slow.
+    /// </summary>
     public bool DetectsUntrackedChanges { get; init; }
 
     /// <summary>Counts the wrong passwords and new accounts of this computer's players like those of others. For tests.</summary>

@@ -33,7 +33,7 @@ internal sealed class Record(string name, JsonTypeInfo type)
     /// <summary>The running call has got the record to change it, or has added or removed it.</summary>
     public bool IsTouched;
 
-    /// <summary>The running call has removed the record, or an earlier one has.</summary>
+    /// <summary>The record was removed. It stays in memory until that is stored, because the call may still be refused.</summary>
     public bool Removed;
 
     /// <summary>The two results below are up to date.</summary>

@@ -67,7 +67,7 @@ internal sealed class Accounts(World world, ReaderPool readers, Journal journal)
             }
             if (changes is { Any: true }) await Store(player, changes);
             // With nothing to write, the shared state is free at once.
-            else changes?.OnWritten?.Invoke(true);
+            else changes?.ReportWritten(isStored: true);
             foreach (var action in changes?.AfterCommit ?? []) RunSafely(action);
             return result;
         }
@@ -255,7 +255,7 @@ internal sealed class Accounts(World world, ReaderPool readers, Journal journal)
         }
         catch
         {
-            changes.OnWritten?.Invoke(false);
+            changes.ReportWritten(isStored: false);
             // The changes in memory were not stored. The client logs in again and gets the account as it is on the disk.
             Evict(player);
             player.Connection?.Close();

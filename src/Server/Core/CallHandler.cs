@@ -3,7 +3,7 @@ using System.Text.Json;
 
 namespace Toybox.Server;
 
-/// <summary>Answers calls: each is one transaction of its player.</summary>
+/// <summary>Answers the clients' calls. Each call is one transaction: either all its changes are stored or none.</summary>
 internal sealed class CallHandler(World world, Accounts accounts, Dictionary<string, Call> calls)
 {
     /// <summary>Replies are built in it. Each thread has its own and uses it again for the next reply.</summary>
@@ -29,11 +29,11 @@ internal sealed class CallHandler(World world, Accounts accounts, Dictionary<str
             if (key != "" && player.StoredReplies.Find(key, id) is { } firstReply)
             {
                 byte[] sameReply = Write(player, httpRes.Ok, "", firstReply.data, firstReply, seenNotice, messageId, isAgain: true);
-                var acknowledged = player.Accept();
+                var changesOfRepeat = player.Accept();
                 // The first answer may have failed because the disk refused the write. So this answer waits for the disk, too: any change
                 // makes it wait, even an empty one.
-                acknowledged.AddDatabaseChange(static _ => { });
-                return (sameReply, acknowledged);
+                changesOfRepeat.AddDatabaseChange(static _ => { });
+                return (sameReply, changesOfRepeat);
             }
 
             var call = calls[id];

@@ -70,7 +70,9 @@ public sealed class Notices
         open.Add(new() { number = ++last, code = (int)code, content = content });
     }
 
-    /// <summary>Writes the open notices with a number above <paramref name="after"/> as the member "notices"; nothing when there are none.</summary>
+    /// <summary>
+    /// Writes the open notices with a number above <paramref name="after"/> as the member "notices"; nothing when there are none.
+    /// </summary>
     internal void Write(Utf8JsonWriter json, Player player, long after)
     {
         bool hasBegun = false;

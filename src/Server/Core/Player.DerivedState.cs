@@ -6,7 +6,7 @@ namespace Toybox.Server;
 public sealed partial class Player
 {
     /// <summary>Cleans up after a hero is removed: frees the gear and runes, the places in line-ups and the resonance slot.</summary>
-    private void FreeWhatWasUsedBy(HttpRoleInfo hero)
+    private void CleanUpAfter(HttpRoleInfo hero)
     {
         foreach (string key in hero.equipment)
             if (Gear.Find(key) is { } piece) TakeOff(piece);
@@ -22,7 +22,7 @@ public sealed partial class Player
         var changed = Data.Changed().ToList();
         if (changed.Count == 0) return;
         foreach (var record in changed)
-            if (record is { Removed: true, Value: HttpRoleInfo hero }) FreeWhatWasUsedBy(hero);
+            if (record is { Removed: true, Value: HttpRoleInfo hero }) CleanUpAfter(hero);
         RecalculatePower(changed);
         TaskLists.UpdateProgress(this);
         Part<Card>().Update(this);

@@ -6,16 +6,20 @@ public sealed partial class Player
     /// <summary>A box that is nested deeper than this must contain itself.</summary>
     private const int MaxBoxDepth = 8;
 
-    /// <summary>The Chinese name of each <see cref="rewardItem.RewardType"/>, by its number.</summary>
+    /// <summary>
+    /// The Chinese name of each <see cref="rewardItem.RewardType"/>, by its number: item, hero, gear, reward box, rune property, rune.
+    /// </summary>
     private static readonly string[] TypeNames = ["", "道具", "英雄", "装备", "礼包", "法宝属性", "法宝"];
 
     /// <summary>
     /// Gives rewards and returns one line for each, ready for the client. Boxes are opened. Rewards are given in full, even above an item's
-    /// cap. The reward objects may be changed, so don't pass those of a table row.
+    /// cap.
     /// </summary>
     public List<HttpResultItem> Give(params IEnumerable<rewardItem> rewards) => GiveAll(rewards, new(Overflow.Kept));
 
-    /// <summary>Gives goods that the player paid for, with money or with a box. Refuses the call when they don't fit under the item's cap.</summary>
+    /// <summary>
+    /// Gives goods that the player paid for, with money or with a box. Refuses the call when they don't fit under the item's cap.
+    /// </summary>
     public List<HttpResultItem> GivePaid(params IEnumerable<rewardItem> goods) => GiveAll(goods, new(Overflow.Refused));
 
     /// <summary>Gives as much as fits under the item's cap. The rest is lost, so the client must ask the player first.</summary>
@@ -137,6 +141,7 @@ public sealed partial class Player
     {
         if (reward.count <= 0) return;
         long arrived = reward.count;
+        int value = reward.value;
         switch (reward.Type)
         {
             case rewardItem.RewardType.道具1 when reward.id == E_ITEM_EASY.playerExp:
@@ -149,7 +154,7 @@ public sealed partial class Player
                 break;
             case rewardItem.RewardType.英雄2:
                 // The client shows the hero with the star that he really got.
-                for (long i = 0; i < reward.count; i++) reward.value = AddHero(reward.id, reward.value).star;
+                for (long i = 0; i < reward.count; i++) value = AddHero(reward.id, star: reward.value).star;
                 break;
             case rewardItem.RewardType.装备3:
                 AddGear(reward.id, (int)reward.count);
@@ -164,7 +169,7 @@ public sealed partial class Player
                 throw new InvalidOperationException($"A reward of kind {reward.type} can't be given.");
         }
         Refusal.If(delivery.Overflow == Overflow.Refused && arrived < reward.count, ItemCaps.OverCapMessage(World.Tables, reward.id));
-        if (arrived > 0) AddLine(new(reward.type, reward.id, arrived, reward.value), delivery.Lines);
+        if (arrived > 0) AddLine(new(reward.type, reward.id, arrived, value), delivery.Lines);
     }
 
     /// <summary>Equal lines become one, except heroes, which are shown one by one.</summary>

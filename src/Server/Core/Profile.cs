@@ -113,7 +113,7 @@ public sealed class Card
 }
 
 /// <summary>A hero as other players see him on a card.</summary>
-/// <param name="level">With the level and rank that resonance gives him.</param>
+/// <param name="level">The level with which the hero fights. Resonance may raise it, and his rank too.</param>
 /// <param name="advance">The rank.</param>
 public sealed record CardHero(string id, int heroId, int camp, int level, int star, int advance, int CE)
 {

@@ -63,6 +63,7 @@ public sealed class Relations
     {
         sharedLock.Enter(player);
         List<Relation> before = [], changed = [];
+        // The last change is undone first.
         sharedLock.AddUndo(() => PutAll(Enumerable.Reverse(before)));
         lock (gate)
             work(relation =>

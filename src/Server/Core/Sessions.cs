@@ -95,7 +95,8 @@ internal sealed class Sessions(World world, Accounts accounts, ReaderPool reader
         return new(token, session.Account.ToString(CultureInfo.InvariantCulture), created, seen);
     }
 
-    /// <summary>The session of a token; null when there is none, or when it has expired. Only then <paramref name="hasExpired"/> is true.</summary>
+    /// <summary>The session of a token; null when there is none, or when it has expired.</summary>
+    /// <param name="hasExpired">Tells an expired session from none at all.</param>
     public Session? Find(string? token, out bool hasExpired)
     {
         hasExpired = false;
@@ -145,9 +146,12 @@ internal sealed class Sessions(World world, Accounts accounts, ReaderPool reader
     /// <summary>What a login needs to know of an account. An account without a secret can't log in, for example an invented player's.</summary>
     private readonly record struct StoredAccount(long Id, byte[]? Salt, byte[]? SecretHash, int Rounds);
 
-    private StoredAccount? FindAccount(string name) => readers.Read(database => database.Query(
-        "SELECT id, salt, secret, rounds FROM account WHERE name = ?1",
-        row => (StoredAccount?)new StoredAccount(row.GetInt64(0), row[1] as byte[], row[2] as byte[], row.GetInt32(3)), name)).FirstOrDefault();
+    private StoredAccount? FindAccount(string name)
+    {
+        var found = readers.Read(database => database.Query("SELECT id, salt, secret, rounds FROM account WHERE name = ?1",
+            row => new StoredAccount(row.GetInt64(0), row[1] as byte[], row[2] as byte[], row.GetInt32(3)), name));
+        return found.Count > 0 ? found[0] : null;
+    }
 
     /// <summary>False when another client has just created an account with this name.</summary>
     private async Task<bool> Create(string name, string secret)

@@ -11,7 +11,7 @@ internal static class StoredTimes
     /// <summary>The results of <see cref="FieldsOf"/>.</summary>
     private static readonly Dictionary<Type, FieldInfo[]> Known = [];
 
-    /// <summary>The parts of an account that contain such fields.</summary>
+    /// <summary>The parts of an account that contain such fields. Declared last, because finding them needs the two fields above.</summary>
     public static readonly Type[] Parts = [.. typeof(StoredTimes).Assembly.GetTypes()
         .Where(static type => type.IsDefined(typeof(PartAttribute)) && FieldsOf(type).Length > 0)];
 
@@ -28,8 +28,14 @@ internal static class StoredTimes
         foreach (var field in FieldsOf(state.GetType()))
         {
             object? value = field.GetValue(state);
-            if (field.GetCustomAttribute<StoredTimeAttribute>() is not { } mark) Change(value, change);
-            else if (value != null) field.SetValue(state, Convert.ChangeType(change(Convert.ToInt64(value, null), mark), value.GetType(), null));
+            var mark = field.GetCustomAttribute<StoredTimeAttribute>();
+            if (mark == null) Change(value, change);
+            else if (value != null)
+            {
+                long changed = change(Convert.ToInt64(value, provider: null), mark);
+                // Some fields are an int, others a long.
+                field.SetValue(state, Convert.ChangeType(changed, value.GetType(), provider: null));
+            }
         }
     }
 

@@ -7,7 +7,7 @@ public sealed class TaskCounters
     /// <summary>The key is an <see cref="E_TASK_TARGET"/>, plus 1000 times the detail when there is one.</summary>
     public Dictionary<int, long> done = [];
 
-    /// <summary>How much the player has done of it. The detail 0 counts everything.</summary>
+    /// <summary>How often the player has done something. The detail 0 counts everything.</summary>
     internal long Count(E_TASK_TARGET target, int detail = 0) => done.GetValueOrDefault(Key(target, detail));
 
     internal void Add(E_TASK_TARGET target, int detail, long amount) => done[Key(target, detail)] = Count(target, detail) + amount;

@@ -71,9 +71,9 @@ internal sealed class HttpFront(World world, Sessions sessions, Accounts account
     private async Task Login(HttpContext http)
     {
         var (body, length) = await ReadBody(http);
-        if (length == TooLarge) return;
         try
         {
+            if (length == TooLarge) return;
             var request = Call.ReadRequest<LoginRequest>(body.AsSpan(0, length));
             await Send(http, 200, JsonSerializer.SerializeToUtf8Bytes(await sessions.Login(request, http.Connection.RemoteIpAddress!), Json.Options));
         }
@@ -141,7 +141,6 @@ internal sealed class HttpFront(World world, Sessions sessions, Accounts account
         if (session == null) await Fail(http, 401, "登录已失效，请重新登录", hasExpired ? SessionEnded : 401);
         return session;
     }
-
 
     /// <summary>The whole body in a rented array, which the caller must return.</summary>
     private async Task<(byte[] Body, int Length)> ReadBody(HttpContext http)

@@ -16,7 +16,9 @@ public sealed partial class Arena
     /// <summary>Each opponent on offer is drawn from this many players whose power fits best.</summary>
     private const int Candidates = 4;
 
-    /// <summary>An opponent is offered only if his power is at most this share further from the wanted power than that of the closest one.</summary>
+    /// <summary>
+    /// An opponent is offered only if his power is at most this share further from the wanted power than that of the closest one.
+    /// </summary>
     private const double Tolerance = .1;
 
     private const int MaxRealOpponents = 2;

@@ -24,12 +24,12 @@ public sealed class Beasts : Module
 
     [Call("beast.ClaimBeast", Feature = E_SYSTEM_TYPE.Beast)]
     private List<HttpResultItem> ClaimTask(Player player, TaskRequest request) =>
-        TaskProgress.Claim(player, Beast(player, request.bid).Tasks, request.tid);
+        TaskProgress.Claim(player, FindBeast(player, request.bid).Tasks, request.tid);
 
     [Call("beast.UnlockBeast", Feature = E_SYSTEM_TYPE.Beast)]
     private void Unlock(Player player, BeastRequest request)
     {
-        var beast = Beast(player, request.bid);
+        var beast = FindBeast(player, request.bid);
         Refusal.If(beast.level > 0, "神兽已经解锁");
         Refusal.If(!beast.Tasks.TrueForAll(task => task.rewarded), "还有任务没有完成");
         beast.level = 1;
@@ -38,14 +38,14 @@ public sealed class Beasts : Module
     [Call("beast.UpgradeBeast", Feature = E_SYSTEM_TYPE.Beast)]
     private void Upgrade(Player player, BeastRequest request)
     {
-        var beast = Beast(player, request.bid);
+        var beast = FindBeast(player, request.bid);
         Refusal.If(beast.level < 1, "神兽还没有解锁");
         Refusal.If(Tables.IsTopLevel(beast), "神兽已满级");
         player.Pay(Tables.BeastCosts(beast));
         beast.level++;
     }
 
-    private static HttpBeastInfo Beast(Player player, int id) =>
+    private static HttpBeastInfo FindBeast(Player player, int id) =>
         player.Part<BeastState>().beasts.Find(beast => beast.beast_id == id) ?? throw new Refusal("没有这只神兽");
 
     /// <param name="bid">The beast's id.</param>

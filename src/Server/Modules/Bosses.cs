@@ -8,7 +8,7 @@ public sealed class Bosses : Module
     /// <summary>After this long, a player has recovered one free challenge.</summary>
     public const long RecoveryMs = 4 * 3_600_000;
 
-    /// <summary>A fight that began while the boss was alive is still accepted for this long after the boss has died or left.</summary>
+    /// <summary>A fight may have begun in time, so it is still accepted for this long after the boss has died or its season has ended.</summary>
     public const long LateReportMs = 15 * 60_000;
 
     /// <summary>How many challenges can be bought in one call.</summary>

@@ -120,7 +120,7 @@ public sealed class Dispatch : Module
         return new()
         {
             id = player.NewUid(), taskId = quality, quality = quality, name = name, cost = quality * PointsPerQuality, time = hours,
-            // The conditions for the heroes: always a star, and with a higher quality also one of the four camps and one of the four jobs.
+            // The conditions for the heroes: a number of stars, and with a higher quality also one of the four camps and one of the four jobs.
             star = Math.Min(quality, 5), camp = quality > 2 ? dice.Range(1, 5) : 0, job = quality > 4 ? dice.Range(1, 5) : 0,
             reward = $"{reward.type}:{reward.id}:{reward.count}", heros = [],
         };

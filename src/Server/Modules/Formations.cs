@@ -70,6 +70,7 @@ public sealed class Formations : Module
 
     private static void Store(Player player, int mode, int layout, string?[] heroes) => player.Part<FormationState>().modes[mode] = new()
     {
+        // "helpers" has a place for each seat, but the game doesn't use them.
         battlefieldId = mode, formationId = layout, heros = [.. heroes.Select(uid => uid ?? "")], helpers = ["", "", "", "", ""],
     };
 

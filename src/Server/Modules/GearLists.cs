@@ -41,7 +41,6 @@ public sealed class GearLists : Module
         }
     }
 
-
     [Call("hero.PlayerEquipment")]
     private List<HttpEquipInfo> Gear(Player player) => [.. player.Gear];
 

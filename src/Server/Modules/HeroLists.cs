@@ -42,7 +42,7 @@ public sealed partial class Player
     public HttpRoleInfo WithGear(HttpRoleInfo hero)
     {
         var shown = hero.clone();
-        // The given "clone" leaves these out.
+        // "clone" leaves these out.
         (shown.name, shown.quality, shown.camp, shown.job, shown.CE) = (hero.name, hero.quality, hero.camp, hero.job, hero.CE);
         (shown.level, shown.advance) = GrowthOf(hero);
         // The level above already includes resonance.

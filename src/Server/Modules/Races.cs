@@ -34,7 +34,7 @@ public sealed class Races : Module
         if (!areOver)
         {
             // A clock that was far ahead had ended the races too early. Players who already got a prize then get no second one.
-            if (results != null) await World.Save<Results>(StoredName, null);
+            if (results != null) await World.Save<Results>(StoredName, value: null);
             areSettled = false;
             return;
         }

@@ -1,8 +1,8 @@
 namespace Toybox.Server;
 
 /// <summary>
-/// Resonance (共鸣, in given names "sync"): heroes in its slots fight with the shared level. It is the level of the weakest of the player's
-/// five highest heroes, the leaders. Later the player can buy further levels.
+/// Resonance (共鸣), which tables and calls name "sync": heroes in its slots fight with the shared level. It is the lowest level among the
+/// player's five highest heroes, the leaders. Later the player can buy further levels.
 /// </summary>
 public sealed class ResonanceModule : Module
 {

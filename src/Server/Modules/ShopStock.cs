@@ -43,8 +43,7 @@ internal sealed class ShopStock
     public ShopInfo Describe()
     {
         var offered = Offered();
-        // The client reads the shop again when something in it changes. A daily limit in a weekly shop ends earlier, so the earliest end
-        // counts.
+        // At the time "expireAt" the client reads the shop again. A daily limit in a weekly shop ends earlier, so the earliest end counts.
         var periods = offered.Select(entry => entry.limitType).Append((ShopLimitType)Row.refreshTime);
         return new()
         {

@@ -41,7 +41,9 @@ public sealed class Talents : Module
         return player.Give([.. Tables.TalentRefunds(talent).Select(static books => Player.ItemReward(books.Item, books.Count))]);
     }
 
-    /// <summary>The hero's field for one of the two talents, as a reference that can be changed. 0 in it means that he has no talent there.</summary>
+    /// <summary>
+    /// The hero's field for one of the two talents, as a reference that can be changed. 0 in it means that he has no talent there.
+    /// </summary>
     private static ref int Slot(HttpRoleInfo hero, int pos)
     {
         Refusal.If(pos is not (1 or 2), "没有这个天赋位");

@@ -32,7 +32,9 @@ public sealed class TaskLists : Module
 
     public override void NewWeek(Player player) => Reset(player, ActivityBox.Weekly, row => row.IsWeekly);
 
-    /// <summary>Starts a new day or week for its tasks: they count from now on. Rewards that were earned but not claimed are sent by mail.</summary>
+    /// <summary>
+    /// Starts a new day or week for its tasks: they count from now on. Rewards that were earned but not claimed are sent by mail.
+    /// </summary>
     private void Reset(Player player, ActivityBox box, Func<TaskInfo, bool> isReset)
     {
         var rows = AllRows(Tables).Where(isReset).ToList();
@@ -119,9 +121,7 @@ public sealed class TaskLists : Module
 
         // Medals aren't kept as items: they open chests.
         var rewards = row.Reward ?? [];
-        var items = rewards.Where(reward => !IsMedal(reward));
-        // "Give" may change the reward objects, and the table rows are shared by all players, so it gets copies.
-        var lines = player.Give(items.Select(reward => new rewardItem(reward.type, reward.id, reward.count, reward.value)));
+        var lines = player.Give(rewards.Where(reward => !IsMedal(reward)));
         foreach (var medals in rewards.Where(IsMedal))
         {
             var box = row.IsWeekly ? ActivityBox.Weekly : ActivityBox.Daily;

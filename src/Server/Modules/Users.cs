@@ -117,7 +117,7 @@ public sealed class Users : Module
     private sealed record RenameRequest(string newName);
 }
 
-// Players as others see them, and whether they are online. For inhabitants, the players whom the server has invented, that is pretended.
+// Players as others see them. Inhabitants, the players whom the server has invented, are shown as online for some hours every day.
 public sealed partial class World
 {
     /// <summary>The hours of each day in which an inhabitant is shown as online.</summary>

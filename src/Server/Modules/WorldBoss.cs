@@ -17,7 +17,9 @@ internal sealed class WorldBoss
     /// <summary>The damage of an inhabitant's attack, as a share of the boss's full health.</summary>
     private const float WeakestAttack = .0005f, StrongestAttack = .012f;
 
-    /// <summary>How many inhabitants take part. In a new world, some attacks have already happened, so that the boss's ranking isn't empty.</summary>
+    /// <summary>
+    /// How many inhabitants take part. In a new world, some attacks have already happened, so that the boss's ranking isn't empty.
+    /// </summary>
     private const int Attackers = 40, AttacksInNewWorld = 12, MaxAttacksCaughtUp = 500;
 
     private readonly World world;

@@ -16,10 +16,13 @@ internal sealed class Changes(long account)
     public readonly List<Action> AfterCommit = [];
 
     /// <summary>
-    /// Called on any thread as soon as the changes are written to the file, with true, or have failed, with false. They may not be flushed
-    /// to disk yet.
+    /// Called on any thread as soon as the changes are written to the file or have failed. The argument says whether they are stored. They
+    /// may not be flushed to disk yet.
     /// </summary>
     public Action<bool>? OnWritten;
+
+    /// <summary>Calls <see cref="OnWritten"/>.</summary>
+    public void ReportWritten(bool isStored) => OnWritten?.Invoke(isStored);
 
     public long Account => account;
     public bool Any => Parts.Count + Others.Count > 0;

@@ -5,7 +5,8 @@ namespace Toybox.Server;
 /// <summary>One connection to the world's file, an SQLite database. It belongs to one thread at a time.</summary>
 internal sealed class Database : IDisposable
 {
-    // The step at index N upgrades a file from version N to the next one. Steps are never changed, only added.
+    // The step at index N upgrades a file from version N to the next one. Steps are never changed, only added. The column "invented" is 1 for the
+    // inhabitants, players whom the server has invented.
     private static readonly string[] Steps =
     [
         """

@@ -159,7 +159,7 @@ internal sealed class Journal : IDisposable
 
     private void EndWrite(Entry entry, Exception? error)
     {
-        entry.Changes.OnWritten?.Invoke(error == null);
+        entry.Changes.ReportWritten(isStored: error == null);
         if (error == null) written.Add(entry.Done);
         else entry.Done.SetException(error);
     }

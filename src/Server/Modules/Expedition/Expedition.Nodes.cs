@@ -34,7 +34,9 @@ public sealed partial class Expedition
         return fight;
     }
 
-    /// <summary>Applies the health that the client reports after a fight. The player may fight the same guards again until they are beaten.</summary>
+    /// <summary>
+    /// Applies the health that the client reports after a fight. The player may fight the same guards again until they are beaten.
+    /// </summary>
     private static ExploreMonsterInfo ReportFight(Player player, ExploreMonsterInfo fight, EventRequest report)
     {
         Refusal.If(fight.IsBeaten(), "这里的守卫已经被打败了");

@@ -18,6 +18,9 @@ internal sealed class ExpeditionEvents(Player player)
     /// <summary>The power of the guards as a share of the player's. Wounds don't heal between fights, so a nearly even fight costs a lot.</summary>
     private const double FirstShare = .8, SharePerFloor = .02, BossShare = .9;
 
+    /// <summary>The current health of an enemy before his first fight.</summary>
+    private const int Unhurt = -1;
+
     private CfgMgr Tables => player.World.Tables;
     private Dice Dice => player.World.Dice;
     private TeamStrength Strength => player.ReadOnly<ExpeditionState>().strength;
@@ -68,13 +71,11 @@ internal sealed class ExpeditionEvents(Player player)
         };
     }
 
-    /// <summary>The current health of an enemy before his first fight.</summary>
-    private const int Unhurt = -1;
 
     /// <summary>An enemy line-up that matches a team of this power, written like the cells of the story's table.</summary>
     private string LineUpCell(EnemyCfg row, ExploreMapType kind, double power)
     {
-        // Each step says from which power on the enemies have this level and difficulty.
+        // A step is written as power:level:difficulty. From this power of the player's team on, the enemies have this level and difficulty.
         var steps = Tables.globalParCfg[(int)E_GLOBALPAR.迷城守卫强度].parameter.Split('|').Select(step => GlobalParCfg.ToIntArr(step, ':')).ToList();
         int[] step = steps.FindLast(step => step[0] <= power) ?? steps[0];
         var (level, difficulty) = (step[1], step[2]);
