@@ -13,9 +13,10 @@ public abstract record BattleEvent
 /// <summary>All triggers of the beginning have been called; the first round starts.</summary>
 public sealed record FightBegan : BattleEvent;
 
-/// <summary>The order of the turns is known. The list is the fight's own and changes with the next round.</summary>
+/// <param name="Order">The order of the turns. The fight changes this list in the next round.</param>
 public sealed record RoundBegan(int Round, int MaxRound, IReadOnlyList<BattleProperties> Order) : BattleEvent;
 
+/// <param name="OrderIndex">The actor's place in the order of the round.</param>
 public sealed record TurnBegan(int Turn, BattleProperties Actor, int OrderIndex) : BattleEvent;
 
 /// <summary>The actor does nothing, because it is stunned, dead or has no skill ready.</summary>
@@ -24,7 +25,8 @@ public sealed record TurnPassed(BattleProperties Actor) : BattleEvent;
 public sealed record TurnEnded(BattleProperties Actor) : BattleEvent;
 
 /// <param name="Trigger">The event that triggered the skill; null for the normal skill of a turn.</param>
-public sealed record SkillBegan(BattleProperties User, SkillInfo Skill, IReadOnlyList<BattleProperties> Targets, TriggerType? Trigger) : BattleEvent;
+public sealed record SkillBegan(
+    BattleProperties User, SkillInfo Skill, IReadOnlyList<BattleProperties> Targets, TriggerType? Trigger) : BattleEvent;
 
 public sealed record SkillEnded(BattleProperties User, SkillInfo Skill) : BattleEvent;
 
@@ -39,18 +41,21 @@ public sealed record ClipPlayed(BattleProperties User, string Clip) : BattleEven
 /// <summary>The field gets dark around the user of an ultimate and its targets, until the skill ends.</summary>
 public sealed record Darkened(BattleProperties User, IReadOnlyList<BattleProperties> Targets) : BattleEvent;
 
-/// <summary>Effects of a skill, at the target, or at the user when there is none.</summary>
+/// <summary>Effects of a skill, at the target, or at the user if there is no target.</summary>
+/// <param name="Effects">Each effect is written as point and key.</param>
 public sealed record EffectShown(BattleProperties User, BattleProperties? Target, SkillEffectType Stage, string[]?[] Effects) : BattleEvent;
 
-/// <param name="Bullet">The entry of the table cell: from:key or from:to:key.</param>
+/// <param name="Bullet">The entry of the table cell: from:key or from:to:key, where "from" and "to" are effect points.</param>
 /// <param name="ForAll">Whether this one bullet hits all targets.</param>
+/// <param name="Ms">The time of the flight.</param>
 public sealed record BulletFired(BattleProperties User, BattleProperties Target, string[] Bullet, bool ForAll, int Ms) : BattleEvent;
 
-/// <param name="Figure">The kind of number shown over the fighter; null for none.</param>
+/// <param name="Value">The change: damage is negative.</param>
+/// <param name="NumberKind">The kind of number shown over the fighter; null for none.</param>
 /// <param name="By">The fighter who caused it; null when there is none.</param>
 /// <param name="Skill">The skill that caused it; null for a buff.</param>
 public sealed record HpChanged(
-    BattleProperties Fighter, float Value, WordStatus? Figure, float Hp, float MaxHp, BattleProperties? By, SkillInfo? Skill) : BattleEvent;
+    BattleProperties Fighter, float Value, WordStatus? NumberKind, float Hp, float MaxHp, BattleProperties? By, SkillInfo? Skill) : BattleEvent;
 
 /// <summary>A word without a number is shown over the fighter.</summary>
 public sealed record WordShown(BattleProperties Fighter, WordStatus Word) : BattleEvent;
@@ -63,7 +68,7 @@ public sealed record BuffBegan(BuffNode Buff) : BattleEvent;
 /// <summary>The buff was restarted or has more stacks.</summary>
 public sealed record BuffChanged(BuffNode Buff) : BattleEvent;
 
-/// <param name="Again">The buff had already ended; only its end effects are shown again.</param>
+/// <param name="Again">Whether the buff had already ended, so that only its end effects are shown again.</param>
 public sealed record BuffEnded(BuffNode Buff, bool Again) : BattleEvent;
 
 /// <summary>The buff wasn't added: the fighter is immune, or the roll for a control buff failed.</summary>

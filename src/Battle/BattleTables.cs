@@ -3,7 +3,8 @@ namespace Toybox.Battle;
 /// <summary>The table rows that a fight needs. They are passed in, so that the game, the server and tests can each use their own.</summary>
 public sealed class BattleTables
 {
-    public const int HighestLevel = 255;
+    /// <summary>Fighters above this level get no more skill power.</summary>
+    private const int TopSkillPowerLevel = 255;
 
     private readonly Dictionary<int, SkillInfo> skills = [];
     private readonly Dictionary<int, BuffInfo> buffs = [];
@@ -21,7 +22,7 @@ public sealed class BattleTables
     {
         foreach (var skill in skills) this.skills.TryAdd(skill.id, skill);
         foreach (var buff in buffs)
-            // A broken buff would throw whenever stats are calculated.
+            // A broken buff would throw an exception whenever stats are calculated.
             if (SkillChecks.FindFatalMistake(buff) is { } reason) Log.Error($"Buff {buff.Id} is left out: {reason}.", "Fight");
             else this.buffs.TryAdd(buff.Id, buff);
         this.skillPower = skillPower;
@@ -31,5 +32,5 @@ public sealed class BattleTables
 
     public SkillInfo? Skill(int id) => skills.GetValueOrDefault(id);
     public BuffInfo? Buff(int id) => buffs.GetValueOrDefault(id);
-    public float SkillPower(int level) => skillPower(Math.Min(level, HighestLevel));
+    public float SkillPower(int level) => skillPower(Math.Min(level, TopSkillPowerLevel));
 }

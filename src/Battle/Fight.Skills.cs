@@ -1,22 +1,27 @@
 namespace Toybox.Battle;
 
+// The use of skills, and the skills that events trigger.
 public sealed partial class Fight
 {
     /// <summary>If one turn triggers more skills than this, they are triggering each other endlessly.</summary>
     private const int MaxTriggered = 200;
 
+    // The triggered skills that wait for their use: at the start of the fight, a round or a turn; and after the current skill, those without
+    // an animation (passive) separate from those with one (active).
     private readonly Dictionary<TriggerType, List<TriggerSkillNode>> triggerStartSkills = [];
     private readonly List<TriggerSkillNode> triggerPassiveSkills = [], triggerActiveSkills = [];
-    private int triggered;
+    private int triggeredThisTurn;
 
-    /// <summary>The number of skills used so far. An event queues a passive only once for each use.</summary>
+    /// <summary>The number of skills used so far. During one use, a passive is triggered only once.</summary>
     internal int PlayedSkills { get; private set; }
 
+    /// <summary>Uses a triggered skill, or queues it for its moment.</summary>
+    /// <param name="isFront">Whether it goes before the skills that already wait.</param>
     internal void AddTriggerSkill(TriggerSkillNode node, bool isFront)
     {
-        if (++triggered > MaxTriggered)
+        if (++triggeredThisTurn > MaxTriggered)
         {
-            ReportProblem($"Skill {node.skillInfo.id} and others call each other without end.");
+            ReportProblem($"Skill {node.skillInfo.id} and others trigger each other without end.");
             return;
         }
         switch (node.useType)
@@ -29,11 +34,13 @@ public sealed partial class Fight
                 list.Add(node);
                 break;
             default:
-                var waiting = node.skillInfo.Mode == SkillMode.无 ? triggerPassiveSkills : triggerActiveSkills;
+                var waiting = HasAnimation(node.skillInfo) ? triggerActiveSkills : triggerPassiveSkills;
                 waiting.Insert(isFront ? 0 : waiting.Count, node);
                 break;
         }
     }
+
+    private static bool HasAnimation(SkillInfo skill) => skill.Mode != SkillMode.无;
 
     private IEnumerable<int> UseStartSkills(TriggerType type)
     {
@@ -48,8 +55,9 @@ public sealed partial class Fight
     private IEnumerable<int> SettleTriggerSkill()
     {
         while (!isGameFinish)
-            if (triggerPassiveSkills is [var node, ..])
+            if (triggerPassiveSkills.Count > 0)
             {
+                var node = triggerPassiveSkills[0];
                 triggerPassiveSkills.RemoveAt(0);
                 Note($"log:角色:{node.user.Name},触发被动技能,id:{node.skillInfo.id},name:{node.skillInfo.name}");
                 queue.Start(useSkill(node.skillInfo, node));
@@ -59,19 +67,20 @@ public sealed partial class Fight
             else yield break;
     }
 
+    /// <summary>Takes the first skill from the list and uses it.</summary>
     private IEnumerable<int> UseFirst(List<TriggerSkillNode> list)
     {
         var node = list[0];
         list.RemoveAt(0);
         // A stunned fighter doesn't counterattack. Skills without an animation still work.
-        if (node.skillInfo.Mode != SkillMode.无 && node.user.buffControl.CheckBuffStatus(BuffResultType.NoAction)) return [];
+        if (HasAnimation(node.skillInfo) && node.user.buffControl.CheckBuffStatus(BuffResultType.NoAction)) return [];
         Note($"log:角色:{node.user.Name},触发主动技能,id:{node.skillInfo.id},name:{node.skillInfo.name}");
         return useSkill(node.skillInfo, node);
     }
 
     private void ClearTriggered()
     {
-        triggered = 0;
+        triggeredThisTurn = 0;
         triggerActiveSkills.Clear();
         triggerPassiveSkills.Clear();
     }
@@ -89,7 +98,8 @@ public sealed partial class Fight
 
     private IEnumerable<int> CastAlone(BattleProperties user, SkillInfo skill)
     {
-        foreach (int wait in useSkill(skill, new(TriggerUseType.AtOnce, skill, user, TriggerType.None, null))) yield return wait;
+        var node = new TriggerSkillNode(TriggerUseType.AtOnce, skill, user, TriggerType.None, reference: null);
+        foreach (int wait in useSkill(skill, node)) yield return wait;
         AnnounceDeaths();
         ClearTriggered();
         curActor = null;
@@ -106,10 +116,11 @@ public sealed partial class Fight
             yield return BeforeSkillMs;
             if (isGameFinish) yield break;
         }
-        else if (skill.TriggerLimt is { } limit && node?.triggerType is not TriggerType.None && !MayTrigger(user, skill, limit)) yield break;
+        else if (node?.triggerType != TriggerType.None && !TryCountUse(user, skill)) yield break;
 
         PlayedSkills++;
-        if (skill.Cd != -1 && user.OwnSkill(skill) is { Cd: >= 0 } own) own.Cd = skill.Cd;
+        // Skills without a cooldown have -1.
+        if (skill.Cd != -1 && user.FindSkill(skill) is { Cd: >= 0 } used) used.Cd = skill.Cd;
         Note($"创建技能模板{skill.Mode}");
         var control = CreateSkillControl(skill, user, node);
         Note($"skill_log:角色:{user.Name}, 使用技能 id:{skill.id},name:{skill.name}");
@@ -119,15 +130,20 @@ public sealed partial class Fight
     private static IEnumerable<int> PlaySkill(BaseSkillControl control, TriggerSkillNode? node)
     {
         control.targets = SkillTool.ComputeSkillTarget(control, control.skillInfo.Targets, node);
+        // The hits go from the front to the back; on equal seats, the player's side comes first.
         control.targets.Sort((a, b) => a.seatId != b.seatId ? a.seatId.CompareTo(b.seatId) : a.gamingId.CompareTo(b.gamingId));
         foreach (int wait in control.doSkill()) yield return wait;
     }
 
-    /// <summary>A passive with a limit only works in the turns of other fighters, and only this many times in a round.</summary>
-    private bool MayTrigger(BattleProperties user, SkillInfo skill, int[] limit)
+    /// <summary>
+    /// Counts one use of a passive. False if it can't be used now: a passive with a limit only works in the turns of other fighters, and only
+    /// this many times in a round.
+    /// </summary>
+    private bool TryCountUse(BattleProperties user, SkillInfo skill)
     {
-        if (user == curActor || user.OwnSkill(skill) is not { } own || own.roundTimes >= limit[^1]) return false;
-        own.roundTimes++;
+        if (skill.TriggerLimt is not [.., var usesPerRound]) return true;
+        if (user == curActor || user.FindSkill(skill) is not { } passive || passive.roundTimes >= usesPerRound) return false;
+        passive.roundTimes++;
         return true;
     }
 

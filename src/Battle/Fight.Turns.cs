@@ -1,5 +1,7 @@
 namespace Toybox.Battle;
 
+// Rounds and turns. In a round every living fighter has one turn. The methods that return a sequence of numbers are steps of the fight's
+// queue: each number is a time to wait, in milliseconds.
 public sealed partial class Fight
 {
     private const int BeforeFightMs = 400, BeforeSkillMs = 200, NoSkillMs = 300, BetweenTurnsMs = 300;
@@ -8,8 +10,11 @@ public sealed partial class Fight
     public int maxRound { get; }
     /// <summary>The number of turns so far, including the current one.</summary>
     public int Turn { get; private set; }
+    /// <summary>The fighters of this round, in the order of their turns.</summary>
     public List<BattleProperties> actorOrder { get; private set; } = [];
+    /// <summary>The place of the current actor in the order.</summary>
     public int curOrderIndex { get; private set; }
+    /// <summary>The fighter whose turn it is.</summary>
     public BattleProperties? curActor { get; private set; }
     public SkillInfo? curSkill { get; private set; }
 
@@ -19,6 +24,7 @@ public sealed partial class Fight
     private TeamSide winner;
     private bool isRoundOver;
 
+    /// <summary>The whole fight, from its start to its result.</summary>
     private IEnumerable<int> StartBattle()
     {
         yield return BeforeFightMs;
@@ -26,10 +32,10 @@ public sealed partial class Fight
         foreach (var fighter in inCallOrder)
             foreach (var buff in fighter.buffControl.buffs.ToArray()) Publish(new BuffBegan(buff));
         if (setup.AnnouncesEveryWave) yield return Announce(curWave);
-        foreach (var fighter in inCallOrder) fighter.TriggerSkill(TriggerType.BattleStart, (SkillTriggerOutcome?)null);
+        foreach (var fighter in inCallOrder) fighter.TriggerSkill(TriggerType.BattleStart);
         Publish(new FightBegan());
         StartRound();
-        CheckFallenSides();
+        CheckDefeatedSides();
         foreach (int wait in UseStartSkills(TriggerType.BattleStart)) yield return wait;
 
         while (true)
@@ -57,6 +63,7 @@ public sealed partial class Fight
         }
     }
 
+    /// <summary>The turn of one fighter.</summary>
     private IEnumerable<int> StartOwnRound(BattleProperties actor)
     {
         Publish(new TurnBegan(Turn, actor, curOrderIndex));
@@ -66,13 +73,13 @@ public sealed partial class Fight
         if (wasAlive)
         {
             Note($"选择技能");
-            actor.TriggerSkill(TriggerType.FrontStart, (SkillTriggerOutcome?)null);
+            actor.TriggerSkill(TriggerType.FrontStart);
             curSkill = actor.CheckUseSkill();
         }
         foreach (int wait in UseStartSkills(TriggerType.FrontStart)) yield return wait;
         // The fighter may have died in the meantime, for example of reflected damage.
         if (curSkill is not null && !actor.isDead)
-            foreach (int wait in useSkill(curSkill, null)) yield return wait;
+            foreach (int wait in useSkill(curSkill, node: null)) yield return wait;
         else
         {
             Note($"没有可执行的技能");
@@ -80,10 +87,11 @@ public sealed partial class Fight
             yield return NoSkillMs;
         }
         Note($"技能执行结束,进入技能结算.");
-        if (wasAlive) actor.TriggerSkill(TriggerType.SelfSkillFinish, (SkillTriggerOutcome?)null);
+        if (wasAlive) actor.TriggerSkill(TriggerType.SelfSkillFinish);
         foreach (int wait in SettleTriggerSkill()) yield return wait;
     }
 
+    /// <summary>Ends a turn, and with the last turn also the round.</summary>
     private void SettleRound(BattleProperties actor)
     {
         AnnounceDeaths();
@@ -102,7 +110,7 @@ public sealed partial class Fight
         {
             while (curOrderIndex < actorOrder.Count && actorOrder[curOrderIndex].isDead) curOrderIndex++;
             if (curOrderIndex < actorOrder.Count) curActor = actorOrder[curOrderIndex];
-            else if (teams[0].CheckTeamDead() || teams[1].CheckTeamDead()) CheckFallenSides();
+            else if (teams[0].CheckTeamDead() || teams[1].CheckTeamDead()) CheckDefeatedSides();
             else
             {
                 if (!isRoundOver) OnRoundEnd();
@@ -113,6 +121,7 @@ public sealed partial class Fight
         }
     }
 
+    /// <summary>Sets the order of the round: the fastest fighters act first.</summary>
     private void GetActors()
     {
         actorOrder = rolesProp.FindAll(fighter => !fighter.isDead);
@@ -120,7 +129,7 @@ public sealed partial class Fight
         SortRolesBySpeed();
     }
 
-    /// <summary>The sort is stable, so the shuffle decides among equals.</summary>
+    /// <summary>Fighters with the same speed keep the random order from before.</summary>
     private void SortRolesBySpeed() => actorOrder = [.. actorOrder.OrderByDescending(fighter => fighter[PropType.Speed])];
 
     private void StartRound()
@@ -130,7 +139,7 @@ public sealed partial class Fight
         Publish(new RoundBegan(curRound, maxRound, actorOrder));
         foreach (var fighter in rolesProp) fighter.buffControl.OnRoundStart();
         AnnounceDeaths();
-        foreach (var fighter in inCallOrder) fighter.TriggerSkill(TriggerType.RoundStart, (SkillTriggerOutcome?)null);
+        foreach (var fighter in inCallOrder) fighter.TriggerSkill(TriggerType.RoundStart);
     }
 
     private void OnRoundEnd()
@@ -139,23 +148,24 @@ public sealed partial class Fight
         foreach (var fighter in inCallOrder) fighter.OnRoundEnd();
     }
 
-    /// <summary>Runs a sequence. If it fails, the error is logged and the sequence ends, so that whatever waits for it can go on.</summary>
-    private IEnumerable<int> CatchErrors(IEnumerable<int> course, string what, Action? onFailure = null)
+    /// <summary>Runs the steps. If one of them fails, the error is logged and the others are left out, so that the fight can continue.</summary>
+    /// <param name="name">What the steps belong to, for the log.</param>
+    private IEnumerable<int> CatchErrors(IEnumerable<int> steps, string name, Action? onFailure = null)
     {
-        using var steps = course.GetEnumerator();
+        using var waits = steps.GetEnumerator();
         while (true)
         {
             try
             {
-                if (!steps.MoveNext()) yield break;
+                if (!waits.MoveNext()) yield break;
             }
             catch (Exception e)
             {
-                ReportProblem($"{what}: {e.Message}");
+                ReportProblem($"{name}: {e.Message}");
                 onFailure?.Invoke();
                 yield break;
             }
-            yield return steps.Current;
+            yield return waits.Current;
         }
     }
 }

@@ -1,16 +1,20 @@
 namespace Toybox.Battle;
 
+// The enemy's waves, and what happens when a side is defeated.
 public sealed partial class Fight
 {
+    /// <summary>How long the fight waits for the banner before a wave.</summary>
     public const int BannerMs = 1500;
 
-    /// <summary>The fighters in the order in which they receive events of the whole fight: by the time they entered the field.</summary>
+    /// <summary>The fighters in the order in which they are told about events: the first enemies, the player's side, later enemies.</summary>
     private readonly List<BattleProperties> inCallOrder = [];
+    /// <summary>Set by <see cref="PauseAfterWave"/>, until <see cref="Resume"/>.</summary>
     private bool isPaused;
 
     public int curWave { get; private set; } = 1;
     public int maxWave => setup.Waves.Count;
 
+    /// <summary>Places the enemies of the current wave.</summary>
     private void NextWave()
     {
         if (curWave <= maxWave) teams[1].CreateTeam(this, setup.Waves[curWave - 1]);
@@ -27,34 +31,35 @@ public sealed partial class Fight
     {
         foreach (var fighter in team.rolesProp)
             foreach (int id in fighter.build.Buffs)
-                if (Tables.Buff(id) is { } buff) fighter.buffControl.AddBuff(buff, null, null, 0);
-                else ReportProblem($"{fighter.Name} starts with the buff {id}, which is no row.");
+                if (Tables.Buff(id) is { } buff) fighter.buffControl.AddBuff(buff);
+                else ReportProblem($"{fighter.Name} starts with the buff {id}, which doesn't exist.");
     }
 
-    /// <summary>Announces deaths. Called after a skill or the start of a round has done all its effects.</summary>
+    /// <summary>Announces new deaths. Called when all effects of a skill, or of the start of a round, have been applied.</summary>
     internal void AnnounceDeaths()
     {
-        for (int i = 0; i < inCallOrder.Count; i++) inCallOrder[i].CheckDead();
+        foreach (var fighter in inCallOrder) fighter.CheckDead();
     }
 
     internal void OnDead(BattleProperties fighter)
     {
-        if (!IsTest && teams[(int)fighter.side].CheckTeamDead()) OnSideFell(fighter.side);
+        if (!IsTest && teams[(int)fighter.side].CheckTeamDead()) OnSideDefeated(fighter.side);
     }
 
-    /// <summary>A side can also lose without a death, when it had no fighters from the start.</summary>
-    private void CheckFallenSides()
+    /// <summary>Finds defeats that no death announces: a side that has no fighters, or only dead ones, from the start.</summary>
+    private void CheckDefeatedSides()
     {
         if (isGameFinish) return;
-        if (teams[1].CheckTeamDead()) OnSideFell(TeamSide.OtherSide);
-        if (teams[0].CheckTeamDead()) OnSideFell(TeamSide.OwnSide);
+        if (teams[1].CheckTeamDead()) OnSideDefeated(TeamSide.OtherSide);
+        if (teams[0].CheckTeamDead()) OnSideDefeated(TeamSide.OwnSide);
     }
 
-    private void OnSideFell(TeamSide side)
+    private void OnSideDefeated(TeamSide side)
     {
         isGameFinish = true;
+        // If both sides are dead, the player loses.
         winner = teams[0].CheckTeamDead() ? TeamSide.OtherSide : TeamSide.OwnSide;
-        Publish(new SideDefeated(side, curWave >= maxWave));
+        Publish(new SideDefeated(side, IsLast: curWave >= maxWave));
     }
 
     private IEnumerable<int> EnterNextWave()
@@ -66,23 +71,24 @@ public sealed partial class Fight
         RecordFighters(teams[1]);
         inCallOrder.RemoveAll(fighter => fighter.side == TeamSide.OtherSide);
         globalBuff[(int)TeamSide.OtherSide].Clear();
-        foreach (var counted in globalBuff[(int)TeamSide.All].Values) counted.RemoveAll(node => node.carrier.side == TeamSide.OtherSide);
+        foreach (var buffs in globalBuff[(int)TeamSide.All].Values) buffs.RemoveAll(node => node.carrier.side == TeamSide.OtherSide);
         curWave++;
         NextWave();
 
-        // The round goes on: its order starts again from the beginning, with the fighters who are left.
+        // The round isn't over: the player's fighters who are left act again, in the same order.
         actorOrder.RemoveAll(fighter => fighter.side == TeamSide.OtherSide);
         curOrderIndex = 0;
         isRoundOver = false;
         isGameFinish = false;
         Publish(new WaveBegan(curWave, teams[1].rolesProp));
         GiveStartBuffs(teams[1]);
-        CheckFallenSides();
+        CheckDefeatedSides();
     }
 
+    /// <summary>Shows the banner before a wave, and returns how long the fight must wait for it.</summary>
     private int Announce(int wave)
     {
-        Publish(new WaveAnnounced(wave, wave == maxWave, BannerMs));
+        Publish(new WaveAnnounced(wave, IsLast: wave == maxWave, BannerMs));
         return BannerMs;
     }
 }

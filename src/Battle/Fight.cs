@@ -2,15 +2,18 @@ namespace Toybox.Battle;
 
 /// <summary>
 /// A fight. It runs on its own queue of timed steps: <see cref="Advance"/> lets time pass, <see cref="RunToEnd"/> runs everything at once.
-/// Listeners of <see cref="Happened"/> are told what happens, but the fight needs none.
+/// Listeners of <see cref="Happened"/> are told battleEvent happens, but the fight needs none.
 /// </summary>
 public sealed partial class Fight
 {
     private readonly FightSetup setup;
     private readonly FightQueue queue = new();
+    /// <summary>The buffs that other buffs count to become stronger: by <see cref="TeamSide"/>, then by buff id.</summary>
     private readonly Dictionary<int, List<BuffNode>>[] globalBuff = [[], [], []];
     private readonly List<FighterResult> fighterResults = [];
+    /// <summary>The game time that <see cref="Advance"/> has reached, in milliseconds.</summary>
     private double clock;
+    /// <summary>Set by <see cref="RunToEnd"/>: after a pause the fight runs to its end again.</summary>
     private bool isSkipping;
 
     public readonly BattleTables Tables;
@@ -29,10 +32,11 @@ public sealed partial class Fight
         Tables = setup.Tables;
         Dice = new(setup.Seed);
         maxRound = setup.MaxRound;
-        teams[0].CreateTeam(this, setup.Own);
+        teams[0].CreateTeam(this, setup.OwnSide);
         NextWave();
         GiveStartBuffs(teams[1]);
         GiveStartBuffs(teams[0]);
+        // On the test bench the fight is never started: nobody acts until a skill is cast.
         if (IsTest) GetActors();
         else GetNextActor();
     }
@@ -41,16 +45,18 @@ public sealed partial class Fight
     public long Now => queue.Now;
     public FightResult? Result { get; private set; }
 
-    /// <summary>Milliseconds until something happens; null when it waits for <see cref="Resume"/> or has ended.</summary>
+    /// <summary>Milliseconds until the next step; null while the fight waits for <see cref="Resume"/>, or when it has ended.</summary>
     public double? DueIn => queue.NextAt - clock;
 
-    public void Start() => queue.Start(CatchErrors(StartBattle(), "The fight", () => Finish(TeamSide.OtherSide)));
+    /// <summary>If the rules fail with an error, the player loses, so that the fight ends in any case.</summary>
+    public void Start() => queue.Start(CatchErrors(StartBattle(), "The fight", onFailure: () => Finish(TeamSide.OtherSide)));
 
     /// <summary>Lets game time pass.</summary>
     public void Advance(double ms)
     {
+        const double roundingError = 1e-6;
         clock += ms;
-        while (Result is null && queue.Step((long)Math.Floor(clock + 1e-6))) { }
+        while (Result is null && queue.Step(until: (long)Math.Floor(clock + roundingError))) { }
         // No time passes before the fight starts, or while it waits for the player's choice.
         if (queue.NextAt == null) clock = queue.Now;
     }
@@ -62,7 +68,7 @@ public sealed partial class Fight
     public FightResult? RunToEnd()
     {
         isSkipping = true;
-        while (Result is null && queue.Step(long.MaxValue)) { }
+        while (Result is null && queue.Step(until: long.MaxValue)) { }
         clock = Math.Max(clock, queue.Now);
         return Result;
     }
@@ -81,16 +87,16 @@ public sealed partial class Fight
     /// <summary>Gives all fighters of a side a buff that no fighter has cast.</summary>
     public void GiveBuff(TeamSide side, BuffInfo buff)
     {
-        foreach (var fighter in teams[(int)side].rolesProp) fighter.buffControl.AddBuff(buff, null, null, 0);
+        foreach (var fighter in teams[(int)side].rolesProp) fighter.buffControl.AddBuff(buff);
     }
 
-    internal void Publish(BattleEvent what)
+    internal void Publish(BattleEvent battleEvent)
     {
-        what.At = queue.Now;
+        battleEvent.At = queue.Now;
         foreach (var listener in Delegate.EnumerateInvocationList(Happened))
             try
             {
-                listener(what);
+                listener(battleEvent);
             }
             catch (Exception e)
             {
@@ -101,12 +107,12 @@ public sealed partial class Fight
 
     internal void addGlobalBuff(TeamSide side, BuffNode node)
     {
-        var table = globalBuff[(int)side];
-        if (!table.TryGetValue(node.buffInfo.Id, out var list)) table[node.buffInfo.Id] = list = [];
+        var byId = globalBuff[(int)side];
+        if (!byId.TryGetValue(node.buffInfo.Id, out var list)) byId[node.buffInfo.Id] = list = [];
         list.Add(node);
     }
 
-    /// <summary>Live buffs of an id that are counted for a side.</summary>
+    /// <summary>The buffs with this id that are counted for a side and haven't ended.</summary>
     internal List<BuffNode> GlobalBuffs(TeamSide side, int id)
     {
         if (!globalBuff[(int)side].TryGetValue(id, out var list)) return [];
@@ -125,8 +131,8 @@ public sealed partial class Fight
 
     private void RecordFighters(FightTeam team)
     {
+        int wave = team.side == TeamSide.OwnSide ? 0 : curWave;
         foreach (var f in team.rolesProp)
-            fighterResults.Add(new(team.side, team.side == TeamSide.OwnSide ? 0 : curWave, f.seatId, f.build, f.prop[PropType.Hp],
-                !f.isDead, f.Totals));
+            fighterResults.Add(new(team.side, wave, f.seatId, f.build, f.prop[PropType.Hp], IsAlive: !f.isDead, f.Totals));
     }
 }

@@ -2,6 +2,7 @@ using System.Runtime.CompilerServices;
 
 namespace Toybox.Battle;
 
+// The log of a fight: its steps, and its problems.
 public sealed partial class Fight
 {
     /// <summary>Receives a text for each step of the rules. The texts are only built when this is set.</summary>
@@ -10,6 +11,7 @@ public sealed partial class Fight
     private readonly HashSet<string> problems = [];
 
     /// <summary>Logs a step if <see cref="StepLog"/> is set.</summary>
+    /// <param name="note">Written as a text like $"…", which the compiler turns into a <see cref="FightNote"/> of this fight.</param>
     public void Note([InterpolatedStringHandlerArgument("")] FightNote note)
     {
         StepLog?.Invoke(note.Text);
@@ -24,6 +26,7 @@ public sealed partial class Fight
     public IReadOnlyCollection<string> Problems => problems;
 }
 
+/// <summary>Builds the text of a step, but only if someone wants it: a fight takes many steps, and most fights aren't logged.</summary>
 [InterpolatedStringHandler]
 public ref struct FightNote
 {

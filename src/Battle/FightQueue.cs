@@ -1,51 +1,55 @@
 namespace Toybox.Battle;
 
 /// <summary>
-/// The scheduled steps of a fight, ordered by game time. An entry is a sequence; after each step it returns how many milliseconds it waits.
+/// The scheduled steps of a fight, ordered by game time. Each entry is a sequence of steps that returns, after each step, how many
+/// milliseconds to wait before the next one.
 /// </summary>
 internal sealed class FightQueue
 {
     /// <summary>Returned instead of a time: wait until <see cref="Resume"/>.</summary>
     public const int Paused = -1;
 
-    private readonly PriorityQueue<IEnumerator<int>, (long At, long Order)> due = new();
-    private readonly List<IEnumerator<int>> held = [];
-    private long order;
+    // Sequences that are due at the same time run in the order in which they were scheduled.
+    private readonly PriorityQueue<IEnumerator<int>, (long Time, long Order)> scheduled = new();
+    private readonly List<IEnumerator<int>> paused = [];
+    private long nextOrder;
 
+    /// <summary>The game time of the latest step, in milliseconds.</summary>
     public long Now { get; private set; }
-    public long? NextAt => due.TryPeek(out _, out var at) ? at.At : null;
-    public bool IsHeld => held.Count > 0;
 
-    /// <summary>Starts a sequence. Its first steps run immediately.</summary>
-    public void Start(IEnumerable<int> course) => Go(course.GetEnumerator());
+    /// <summary>The time of the next step; null when none is scheduled.</summary>
+    public long? NextAt => scheduled.TryPeek(out _, out var due) ? due.Time : null;
 
-    /// <summary>Takes the next step that is due by this moment; false when there is none.</summary>
+    /// <summary>Starts a sequence. Its first step runs immediately.</summary>
+    public void Start(IEnumerable<int> steps) => RunStep(steps.GetEnumerator());
+
+    /// <summary>Runs the next step if it is due by this time; false when there is none.</summary>
     public bool Step(long until)
     {
-        if (!due.TryPeek(out var course, out var at) || at.At > until) return false;
-        due.Dequeue();
-        Now = at.At;
-        Go(course);
+        if (!scheduled.TryPeek(out var steps, out var due) || due.Time > until) return false;
+        scheduled.Dequeue();
+        Now = due.Time;
+        RunStep(steps);
         return true;
     }
 
+    /// <summary>Continues all paused sequences.</summary>
     public void Resume()
     {
-        var waiting = held.ToArray();
-        held.Clear();
-        foreach (var course in waiting) due.Enqueue(course, (Now, order++));
+        foreach (var steps in paused) scheduled.Enqueue(steps, (Now, nextOrder++));
+        paused.Clear();
     }
 
     public void Clear()
     {
-        due.Clear();
-        held.Clear();
+        scheduled.Clear();
+        paused.Clear();
     }
 
-    private void Go(IEnumerator<int> course)
+    private void RunStep(IEnumerator<int> steps)
     {
-        if (!course.MoveNext()) return;
-        if (course.Current == Paused) held.Add(course);
-        else due.Enqueue(course, (Now + course.Current, order++));
+        if (!steps.MoveNext()) return;
+        if (steps.Current == Paused) paused.Add(steps);
+        else scheduled.Enqueue(steps, (Now + steps.Current, nextOrder++));
     }
 }

@@ -3,10 +3,10 @@ using System.Text.Json.Nodes;
 namespace Toybox.Battle;
 
 /// <summary>
-/// A fight written as text, with rows of its own: for trying out a skill before it stands in the tables, and for
-/// recordings that no change of the tables touches.
+/// A fight written as text, with its own skills, results and buffs: for trying out a skill before it is added to the tables, and for
+/// recorded fights that stay the same when the tables change.
 /// <code>
-/// # One line for each row and fighter; what isn't written has a plain value.
+/// # One line for each row and fighter. Columns that aren't written get a default value.
 /// result id=1; type=2; pre=1:1.1
 /// skill id=100; mode=1; formation=2; action2=|Jump:800|Attack|; base_action=1
 /// own 1 name=Sun; speed=120; skills=100      the seat counts from 1; stats by name or number
@@ -17,6 +17,7 @@ namespace Toybox.Battle;
 /// </summary>
 public sealed class FightScript
 {
+    // The default cells of a skill and a buff. The skill's target is the first living enemy, preferably in the front row.
     private const string SkillCells = "type=1; cd=; mode=0; formation=1; action2=; skill_eff=; eff_chant=; eff_skill=; eff_hit=; " +
         "target=1|8:1$7:0||5:1|1; start_action=; base_action=; extra_action=; atktimes=1; atkdelay=0";
     private const string BuffCells = "type=1; num=; istobeclear=1; isGlobalBuff=0; die_clear=; " +
@@ -26,7 +27,7 @@ public sealed class FightScript
     public readonly List<ResultInfo> Results = [];
     public readonly List<BuffInfo> Buffs = [];
 
-    private readonly FighterBuild?[] own = new FighterBuild?[FieldPlan.Seats], foes = new FighterBuild?[FieldPlan.Seats];
+    private readonly FighterBuild?[] ownSeats = new FighterBuild?[FieldPlan.Seats], foeSeats = new FighterBuild?[FieldPlan.Seats];
     private int seed, rounds = 15;
 
     public static FightScript Parse(string text)
@@ -38,17 +39,22 @@ public sealed class FightScript
     }
 
     /// <summary>The fight, ready to be started.</summary>
-    public Fight Fight() => new(new() { Tables = Tables, Own = new(own, 0), Waves = [new(foes, 0)], MaxRound = rounds, Seed = (ulong)seed });
+    public Fight CreateFight() => new(new()
+    {
+        Tables = Tables, OwnSide = new(ownSeats, formation: 0), Waves = [new(foeSeats, formation: 0)],
+        MaxRound = rounds, Seed = (ulong)seed,
+    });
 
     public BattleTables Tables
     {
         get
         {
             foreach (var skill in Skills) skill.Init(Results);
-            return new(Skills, Buffs, _ => 1);
+            return new(Skills, Buffs, skillPower: _ => 1);
         }
     }
 
+    /// <summary>Adds what one line describes.</summary>
     public FightScript Read(string line)
     {
         string[] words = line.Split(' ', 2, StringSplitOptions.TrimEntries);
@@ -59,32 +65,39 @@ public sealed class FightScript
             case ["buff", var cells]: Buffs.Add(Row<BuffInfo>(BuffCells, cells)); break;
             case ["own" or "foe", var fighter]:
                 string[] parts = fighter.Split(' ', 2);
-                (words[0] == "own" ? own : foes)[PubUtils.ToInt(parts[0]) - 1] = Fighter(parts.Length > 1 ? parts[1] : "");
+                var seats = words[0] == "own" ? ownSeats : foeSeats;
+                seats[PubUtils.ToInt(parts[0]) - 1] = Fighter(parts.Length > 1 ? parts[1] : "");
                 break;
             case ["seed", var number]: seed = PubUtils.ToInt(number); break;
             case ["rounds", var number]: rounds = PubUtils.ToInt(number); break;
-            default: throw new FormatException($"\"{line}\" begins with none of skill, result, buff, own, foe, seed, rounds.");
+            default: throw new FormatException($"\"{line}\" must begin with skill, result, buff, own, foe, seed or rounds.");
         }
         return this;
     }
 
-    private static T Row<T>(string usual, string cells)
+    private static T Row<T>(string defaultCells, string cells)
     {
         var row = new JsonObject();
-        foreach (var (column, value) in Pairs(usual).Concat(Pairs(cells))) row[column] = value;
+        foreach (var (column, value) in Pairs(defaultCells).Concat(Pairs(cells))) row[column] = value;
         return Json.Read<T>(row.ToJsonString())!;
     }
 
     private static IEnumerable<(string, string)> Pairs(string cells) =>
         from cell in cells.Split(';', StringSplitOptions.TrimEntries | StringSplitOptions.RemoveEmptyEntries)
-        let at = cell.IndexOf('=')
-        select at > 0 ? (cell[..at], cell[(at + 1)..]) : throw new FormatException($"\"{cell}\" is not written as column=value.");
+        let equalsSign = cell.IndexOf('=')
+        select equalsSign > 0
+            ? (cell[..equalsSign], cell[(equalsSign + 1)..])
+            : throw new FormatException($"\"{cell}\" must be written as column=value.");
 
-    /// <summary>Always hits and never hits critically: 100 attack, 1000 health, no defence.</summary>
+    /// <summary>
+    /// By default a warrior of a camp without advantages, with 100 attack, 1000 health, 100 speed and no defence, who always hits and never
+    /// hits critically.
+    /// </summary>
     public static FighterBuild Fighter(string cells = "")
     {
         var build = new FighterBuild { Camp = 4, Job = 1 };
-        foreach (var (name, value) in Pairs("1=100; 2=1000; 4=100; 10=2; 20=2").Concat(Pairs(cells)))
+        // Stat 10 is the chance to hit, stat 20 the factor of a critical hit.
+        foreach (var (name, value) in Pairs("attack=100; health=1000; speed=100; 10=2; 20=2").Concat(Pairs(cells)))
             switch (name)
             {
                 case "name": build.Name = value; break;
@@ -108,6 +121,6 @@ public sealed class FightScript
         "health" => PropType.MaxHp,
         "defence" => PropType.Def,
         "speed" => PropType.Speed,
-        _ => int.TryParse(name, out int number) ? (PropType)number : throw new FormatException($"A fighter has no \"{name}\"."),
+        _ => int.TryParse(name, out int number) ? (PropType)number : throw new FormatException($"A fighter has no stat \"{name}\"."),
     };
 }

@@ -21,12 +21,12 @@ public sealed class LineUpOnField
             if (build is not null) build.Buffs = [.. build.Buffs, beast.baseSkillIDs[0]];
     }
 
-    /// <summary>From the five positions of a line-up.</summary>
+    /// <summary>Puts the five positions of a line-up on the seats that the formation gives them.</summary>
     public static LineUpOnField ByPosition(IReadOnlyList<FighterBuild?> positions, int formation)
     {
         var seats = new FighterBuild?[FieldPlan.Seats];
-        int[] places = FieldPlan.formPool[formation];
-        for (int i = 0; i < positions.Count && i < places.Length; i++) seats[places[i] - 1] = positions[i];
+        int[] seatNumbers = FieldPlan.formPool[formation]; // They count from 1.
+        for (int i = 0; i < positions.Count && i < seatNumbers.Length; i++) seats[seatNumbers[i] - 1] = positions[i];
         return new(seats, formation);
     }
 }
@@ -35,18 +35,19 @@ public sealed class LineUpOnField
 public sealed record FightSetup
 {
     public required BattleTables Tables { get; init; }
-    public required LineUpOnField Own { get; init; }
+    public required LineUpOnField OwnSide { get; init; }
     /// <summary>The enemy's waves, fought one after the other.</summary>
     public required IReadOnlyList<LineUpOnField> Waves { get; init; }
-    /// <summary>The fight ends after the first turn of this round.</summary>
+    /// <summary>If no side has won after the first turn of this round, the player loses.</summary>
     public int MaxRound { get; init; } = 15;
     public ulong Seed { get; init; }
-    /// <summary>A banner before every wave, not only before the last one.</summary>
+    /// <summary>Shows a banner before every wave, not only before the last one.</summary>
     public bool AnnouncesEveryWave { get; init; }
-    /// <summary>For trying out skills: they never take the last point of health, and no side ever loses.</summary>
+    /// <summary>A fight on the test bench for skills: they never take the last point of health, and no side ever loses.</summary>
     public bool IsTest { get; init; }
 }
 
+/// <param name="Wave">The wave in which the fight ended, counted from 1.</param>
 public sealed record FightResult(TeamSide Winner, int Turns, int Rounds, int Wave, int MaxWave, IReadOnlyList<FighterResult> Fighters)
 {
     public bool IsWin => Winner == TeamSide.OwnSide;

@@ -13,7 +13,7 @@ public sealed class FightTeam(TeamSide side)
         formation = lineUp.Formation;
         for (int seat = 0; seat < lineUp.Seats.Length; seat++)
             if (lineUp.Seats[seat] is { } build)
-                rolesProp.Add(new(fight, build, side, seat, rolesProp.Count + (int)side * FieldPlan.Positions));
+                rolesProp.Add(new(fight, build, side, seat, gamingId: (int)side * FieldPlan.Positions + rolesProp.Count));
     }
 
     /// <summary>Also true for a side without any fighters.</summary>
@@ -21,6 +21,7 @@ public sealed class FightTeam(TeamSide side)
 
     internal Vector3 PlaceOf(int seat) => FieldPlan.Seat(side == TeamSide.OwnSide, seat) + FieldPlan.formOffSet[formation][seat];
 
+    /// <summary>Tells every fighter of the side about an event that may trigger his passives.</summary>
     internal void TriggerSkill(TriggerType type, SkillTriggerOutcome outcome)
     {
         foreach (var fighter in rolesProp) fighter.TriggerSkill(type, outcome);

@@ -13,9 +13,9 @@ public sealed class FightText
     {
         this.fight = fight;
         foreach (var fighter in fight.rolesProp) Introduce(fighter);
-        fight.Happened += what =>
+        fight.Happened += battleEvent =>
         {
-            if (LineOf(what) is { } line) text.Append(line).Append('\n');
+            if (LineOf(battleEvent) is { } line) text.Append(line).Append('\n');
         };
     }
 
@@ -33,19 +33,21 @@ public sealed class FightText
         return text.ToString();
     }
 
+    /// <summary>Adds a line with the fighter's name, stats and skills.</summary>
     private void Introduce(BattleProperties f) => text
         .Append(CultureInfo.InvariantCulture,
             $"{f}  {f.Name}  level {f.level}  row {f.Row + 1}  attack {f[PropType.Atk]:0}  health {f[PropType.Hp]:0}  ")
         .Append(CultureInfo.InvariantCulture, $"defence {f[PropType.Def]:0}  speed {f[PropType.Speed]:0}  skills ")
         .AppendJoin(", ", f.skill.Select(skill => $"{skill.Info.id} {skill.Info.name}".TrimEnd())).Append('\n');
 
-    private string? LineOf(BattleEvent what)
+    /// <summary>The line for an event; null for events that aren't described.</summary>
+    private string? LineOf(BattleEvent battleEvent)
     {
-        switch (what)
+        switch (battleEvent)
         {
             case RoundBegan e: return $"round {e.Round} of {e.MaxRound}: {string.Join(", ", e.Order)}";
             case TurnPassed e: return Turn($"{e.Actor} can't act");
-            case HpChanged e: return Turn($"{Doing(e)}  {Number(e)}  {e.Fighter} has {Round(e.Hp)} of {Round(e.MaxHp)}");
+            case HpChanged e: return Turn($"{CauseOf(e)}  {AmountOf(e)}  {e.Fighter} has {Round(e.Hp)} of {Round(e.MaxHp)}");
             case WordShown { Word: WordStatus.Immune } e: return Turn($"{e.Fighter} is immune");
             case SkillBegan { Targets.Count: 0 } e: return Turn($"{e.User}  skill {e.Skill.id}  finds no target");
             case BuffBegan e: return Turn($"{e.Buff.carrier} gets {Name(e.Buff.buffInfo)}{(e.Buff.sponsor is { } by ? $" from {by}" : "")}");
@@ -56,7 +58,7 @@ public sealed class FightText
             case BuffRefused e: return Turn($"{e.Fighter} resists {Name(e.Buff)}");
             case Died e: return Turn($"{e.Fighter} dies");
             case Revived e: return Turn($"{e.Fighter} is revived with {Round(e.Hp)}");
-            case WaveBegan e:
+            case WaveBegan e: // More than one line.
                 text.Append(CultureInfo.InvariantCulture, $"wave {e.Wave} of {fight.maxWave}\n");
                 foreach (var fighter in e.Fighters) Introduce(fighter);
                 return null;
@@ -67,10 +69,13 @@ public sealed class FightText
 
     private string Turn(string rest) => $"turn {fight.Turn}  {rest}";
 
-    private static string Doing(HpChanged e) =>
-        (e.By is null ? $"{e.Fighter}" : $"{e.By} -> {e.Fighter}") + (e.Skill is null ? "  buff" : $"  skill {e.Skill.id}");
+    private static string CauseOf(HpChanged e)
+    {
+        string fighters = e.By is null ? $"{e.Fighter}" : $"{e.By} -> {e.Fighter}";
+        return fighters + (e.Skill is null ? "  buff" : $"  skill {e.Skill.id}");
+    }
 
-    private static string Number(HpChanged e) => e.Figure switch
+    private static string AmountOf(HpChanged e) => e.NumberKind switch
     {
         WordStatus.Avd => "missed",
         WordStatus.HurtCrt => $"{Round(-e.Value)} damage, critical",
@@ -78,5 +83,7 @@ public sealed class FightText
     };
 
     private static string Name(BuffInfo buff) => $"buff {buff.Id} {buff.name}".TrimEnd();
+
+    /// <summary>Adding 0 turns -0, which would be written with its sign, into 0.</summary>
     private static string Round(float value) => (MathF.Round(value) + 0f).ToString("0", CultureInfo.InvariantCulture);
 }

@@ -3,22 +3,23 @@ namespace Toybox.Battle;
 /// <summary>A file that contains a <see cref="FightScript"/> and, below a line of dashes, the text of the fight.</summary>
 public sealed record RecordedFight(string Script, string Text)
 {
-    private const string Line = "\n---\n";
+    private const string Separator = "\n---\n";
 
     public static RecordedFight Read(string file)
     {
-        string[] parts = File.ReadAllText(file).ReplaceLineEndings("\n").Split(Line, 2);
+        string[] parts = File.ReadAllText(file).ReplaceLineEndings("\n").Split(Separator, 2);
         return new(parts[0], parts.Length > 1 ? parts[1] : "");
     }
 
-    public string Play(bool withSteps = false) => FightText.Of(FightScript.Parse(Script).Fight(), withSteps);
+    /// <summary>Runs the script and describes the fight as it goes newText.</summary>
+    public string Play(bool withSteps = false) => FightText.Of(FightScript.Parse(Script).CreateFight(), withSteps);
 
-    /// <summary>Saves the current text of the fight to the file; false when it hasn't changed.</summary>
+    /// <summary>Runs the script and saves the new text of the fight to the file; false when it hasn't changed.</summary>
     public bool Accept(string file)
     {
-        string now = Play();
-        if (now == Text) return false;
-        File.WriteAllText(file, Script.TrimEnd() + Line + now);
+        string newText = Play();
+        if (newText == Text) return false;
+        File.WriteAllText(file, Script.TrimEnd() + Separator + newText);
         return true;
     }
 }

@@ -98,7 +98,7 @@ internal static class Fights
         {
             for (int i = 0; i < fights; i++)
             {
-                var fight = script.Fight();
+                var fight = script.CreateFight();
                 fight.Happened += _ => events++;
                 fight.Start();
                 fight.RunToEnd();

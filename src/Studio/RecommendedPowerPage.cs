@@ -47,7 +47,7 @@ internal sealed class RecommendedPowerPage(CfgMgr cfg)
         {
             var fight = new Fight(new()
             {
-                Tables = fights, Own = near[i % near.Count].OnField(), Waves = EnemyWaves.Of(cfg, enemies),
+                Tables = fights, OwnSide = near[i % near.Count].OnField(), Waves = EnemyWaves.Of(cfg, enemies),
                 MaxRound = BattleMode.MaxRoundOf(cfg, mode), Seed = (ulong)i + 1,
             });
             fight.Start();

@@ -28,6 +28,6 @@ internal sealed class Rows
 
     public Fight Fight(FighterBuild?[] own, FighterBuild?[][] waves, int maxRound = 15) => new(new()
     {
-        Tables = Tables, Own = new(own, 0), Waves = [.. waves.Select(wave => new LineUpOnField(wave, 0))], MaxRound = maxRound, Seed = 1,
+        Tables = Tables, OwnSide = new(own, 0), Waves = [.. waves.Select(wave => new LineUpOnField(wave, 0))], MaxRound = maxRound, Seed = 1,
     });
 }

@@ -94,7 +94,7 @@ public class SkillCheckTests
     {
         var rows = Good.Buff("id=9; function_type=1; function_pre1=1").Result("id=4; type=5; pre=9").Skill("id=9; " + Sword + "base_action=4");
         Assert.Null(rows.Tables.Buff(9));
-        Assert.Contains("! Result 4 adds the buff 9, which is no row.",
+        Assert.Contains("! Result 4 adds the buff 9, which doesn't exist.",
             FightText.Of(rows.Fight([Rows.Fighter(skills: 9)], [Rows.Fighter()], maxRound: 1)));
     }
 }

@@ -56,7 +56,7 @@ public class StageTests
     {
         var cfg = Cfg;
         var setup = new ReferenceTeam(cfg, new(cfg)) { Heroes = [7, 0, 7] }.Against(12);
-        Assert.Equal((3, 16), (setup.Own.Seats[0]!.Level, setup.MaxRound));
+        Assert.Equal((3, 16), (setup.OwnSide.Seats[0]!.Level, setup.MaxRound));
         string text = FightStatistics.Of(setup, 20);
         Assert.Contains("own side wins 20 of 20 (100 %)", text);
         Assert.Contains("foe, wave 2, seat 7  鼠", text);

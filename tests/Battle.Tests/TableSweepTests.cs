@@ -32,7 +32,7 @@ public class TableSweepTests
                 : [.. Cfg.Value.Tables.Rows<SkillInfo>().Where(row => row.Type == SkillType.General).Take(1).Select(row => row.id), skill.id];
             for (ulong seed = 0; seed < 3; seed++)
                 Play(faults, $"Skill {skill.id}",
-                    new() { Tables = Tables.Value, Own = Side(100, skills), Waves = [Side(120, skills)], Seed = seed, MaxRound = 8 });
+                    new() { Tables = Tables.Value, OwnSide = Side(100, skills), Waves = [Side(120, skills)], Seed = seed, MaxRound = 8 });
         }
         Assert.Empty(faults.Distinct());
     }
@@ -47,7 +47,7 @@ public class TableSweepTests
             var carriers = Side(100, skills);
             foreach (var fighter in carriers.Seats)
                 if (fighter is not null) fighter.Buffs = [buff.Id];
-            Play(faults, $"Buff {buff.Id}", new() { Tables = Tables.Value, Own = carriers, Waves = [carriers], MaxRound = 8 });
+            Play(faults, $"Buff {buff.Id}", new() { Tables = Tables.Value, OwnSide = carriers, Waves = [carriers], MaxRound = 8 });
         }
         Assert.Empty(faults.Distinct());
     }
@@ -61,7 +61,7 @@ public class TableSweepTests
         int[] skills = [.. Cfg.Value.Tables.Rows<SkillInfo>().Where(row => row.Type == SkillType.General).Take(1).Select(row => row.id)];
         var own = Side(100, skills);
         own.AddBeast(new(new HttpBeastInfo { beast_id = 1, level = level }, Cfg.Value));
-        var fight = new Fight(new() { Tables = Tables.Value, Own = own, Waves = [Side(100, skills)] });
+        var fight = new Fight(new() { Tables = Tables.Value, OwnSide = own, Waves = [Side(100, skills)] });
         Assert.All(fight.rolesProp, fighter => Assert.Equal(fighter.side == TeamSide.OwnSide ? 100 * attack : 100, fighter[PropType.Atk], 0.01f));
     }
 
@@ -78,7 +78,7 @@ public class TableSweepTests
         foreach (var (name, lineUp) in lineUps)
         {
             var waves = EnemyWaves.Of(cfg, lineUp);
-            Play(faults, name, new() { Tables = Tables.Value, Own = waves[0], Waves = waves });
+            Play(faults, name, new() { Tables = Tables.Value, OwnSide = waves[0], Waves = waves });
         }
         Assert.Empty(faults.Distinct());
     }

@@ -9,7 +9,7 @@ public class TestBenchTests
         rows.Result("id=1; type=15; pre=1:100").Skill("id=1; base_action=1").Buff("id=1; function_type=13; function_pre1=28:1");
         var fight = new Fight(new()
         {
-            Tables = rows.Tables, Own = new([Rows.Fighter("u"), Rows.Fighter("v")], 0), Waves = [new([Rows.Fighter("a")], 0)], IsTest = true,
+            Tables = rows.Tables, OwnSide = new([Rows.Fighter("u"), Rows.Fighter("v")], 0), Waves = [new([Rows.Fighter("a")], 0)], IsTest = true,
         });
         var (u, v, a) = (fight.rolesProp[0], fight.rolesProp[1], fight.rolesProp[2]);
 

@@ -115,7 +115,7 @@ public class TriggerTests
             .Skill("id=100; base_action=1").Skill("id=200; type=4; pv_condition=6; base_action=1");
         var fight = rows.Fight([Rows.Fighter("p", skills: [100, 200])], [Rows.Fighter("x", skills: [100, 200])], maxRound: 3);
         string text = FightText.Of(fight);
-        Assert.Contains("! Skill 200 and others call each other without end.", text);
+        Assert.Contains("! Skill 200 and others trigger each other without end.", text);
         Assert.Contains("own side loses after 5 turns", text);
     }
 }

@@ -155,7 +155,7 @@ public class TurnTests
 
         string Told(Action<Fight> play)
         {
-            var fight = FightScript.Parse(script).Fight();
+            var fight = FightScript.Parse(script).CreateFight();
             var told = new List<string>();
             fight.Happened += what => told.Add($"{what.At} {what.GetType().Name}");
             fight.Start();

@@ -99,7 +99,7 @@ public sealed class ExpeditionBalanceTests
         side.AddBeast(new(new HttpBeastInfo { beast_id = 3, level = Math.Max(1, team.Max(hero => hero.level) / 5) }, cfg));
         var battle = new Fight(new()
         {
-            Tables = BattleTables.Current, Own = side, Seed = seed,
+            Tables = BattleTables.Current, OwnSide = side, Seed = seed,
             Waves = EnemyWaves.Of(cfg, fight.enemyInfo, [.. fight.enemyHp.Select(enemy => enemy.curHp)]),
         });
         battle.Start();

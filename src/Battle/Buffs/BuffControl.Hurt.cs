@@ -1,71 +1,87 @@
 namespace Toybox.Battle;
 
-// The effects of buffs on stats, and on the damage that their carrier deals and takes. Damage is a change of health, so it is 0 or negative.
+// The effects of buffs on stats, and on the damage that their carrier takes. Damage is a change of health, so it is 0 or negative. Each method
+// that returns a value returns the damage that is left for the carrier. "cell" holds the parameters of a buff in the order of the table cell.
 public sealed partial class BuffControl
 {
     /// <summary>Recalculates the stat bonuses from all buffs.</summary>
     internal void ResetBuffProp()
     {
         prop.Clear();
-        foreach (var (_, p) in Live(BuffResultType.PropUp)) prop.Add(p.Stat(0), p.Float(1));
-        foreach (var (_, p) in Live(BuffResultType.PropDown)) prop.Add(p.Stat(0), -p.Float(1));
-        foreach (var (_, p) in Live(BuffResultType.RowCondition))
-            if (roleInfo.Row == p.Int(0)) prop.Add(p.Stat(1), p.Float(2));
-        foreach (var (node, p) in Live(BuffResultType.NumberStreng))
-            foreach (var _ in Counted(node, p)) prop.Add(p.Stat(1), p.Float(2));
-        foreach (var (node, p) in Live(BuffResultType.LayerStreng))
-            foreach (var other in Counted(node, p)) prop.Add(p.Stat(1), p.Float(2) * other.overlayCount);
+        // stat:amount
+        foreach (var (_, cell) in ActiveFunctions(BuffResultType.PropUp)) prop.Add(cell.Stat(0), cell.Float(1));
+        foreach (var (_, cell) in ActiveFunctions(BuffResultType.PropDown)) prop.Add(cell.Stat(0), -cell.Float(1));
+        // row:stat:amount, for carriers in this row
+        foreach (var (_, cell) in ActiveFunctions(BuffResultType.RowCondition))
+            if (roleInfo.Row == cell.Int(0)) prop.Add(cell.Stat(1), cell.Float(2));
+        // buffId:stat:amount, for each buff with this id, or for each of its stacks
+        foreach (var (node, cell) in ActiveFunctions(BuffResultType.NumberStreng))
+            foreach (var _ in CountedBuffs(node, buffId: cell.Int(0))) prop.Add(cell.Stat(1), cell.Float(2));
+        foreach (var (node, cell) in ActiveFunctions(BuffResultType.LayerStreng))
+            foreach (var counted in CountedBuffs(node, buffId: cell.Int(0))) prop.Add(cell.Stat(1), cell.Float(2) * counted.overlayCount);
     }
 
     /// <summary>The buffs that are counted to strengthen this one: those of the other side, or the global ones of both sides.</summary>
-    private List<BuffNode> Counted(BuffNode node, CellRule<BuffResultType> p)
+    private List<BuffNode> CountedBuffs(BuffNode node, int buffId)
     {
+        const int countsOtherSide = 1;
         var otherSide = roleInfo.side == TeamSide.OwnSide ? TeamSide.OtherSide : TeamSide.OwnSide;
-        return Fight.GlobalBuffs(node.buffInfo.IsGlobalBuff == 1 ? otherSide : TeamSide.All, p.Int(0));
+        return Fight.GlobalBuffs(node.buffInfo.IsGlobalBuff == countsOtherSide ? otherSide : TeamSide.All, buffId);
     }
 
     /// <summary>The stat bonuses from buffs that apply only to a hit on this target.</summary>
     internal TempPropDic ResetTempProp(BattleProperties target)
     {
-        var blow = new TempPropDic();
-        foreach (var (_, p) in Live(BuffResultType.PropCondition))
+        var bonuses = new TempPropDic();
+        // comparedStat:stat:amount:stat:amount. The second pair is for targets whose compared stat isn't higher than the carrier's.
+        foreach (var (_, cell) in ActiveFunctions(BuffResultType.PropCondition))
         {
-            bool isHigher = target[p.Stat(0)] > roleInfo[p.Stat(0)];
-            blow.Add(p.Stat(isHigher ? 1 : 3), p.Float(isHigher ? 2 : 4));
+            var comparedStat = cell.Stat(0);
+            if (target[comparedStat] > roleInfo[comparedStat]) bonuses.Add(cell.Stat(1), cell.Float(2));
+            else bonuses.Add(cell.Stat(3), cell.Float(4));
         }
-        foreach (var (_, p) in Live(BuffResultType.BuffCondition))
-            for (int i = 2; i < p.prop.Length; i++)
-                if (target.buffControl.HaveBuff(p.Int(i)))
+        // stat:amount:buffId:buffId…, for targets with at least one of these buffs
+        foreach (var (_, cell) in ActiveFunctions(BuffResultType.BuffCondition))
+            for (int i = 2; i < cell.prop.Length; i++)
+                if (target.buffControl.HaveBuff(cell.Int(i)))
                 {
-                    blow.Add(p.Stat(0), p.Float(1));
+                    bonuses.Add(cell.Stat(0), cell.Float(1));
                     break;
                 }
-        return blow;
+        return bonuses;
     }
 
-    /// <summary>The cell is stat:ratio, with the carrier's stat. For stat 28 it is a share of the given damage instead.</summary>
-    private float Amount(CellRule<BuffResultType> p, float blow) => p.Float(1) * (p.Stat(0) == PropType.FinalHurt ? blow : BaseOfShare(p.Stat(0)));
+    /// <summary>The cell is stat:ratio, with the carrier's stat. For <see cref="PropType.FinalHurt"/> it is a share of the damage instead.</summary>
+    private float Amount(CellRule<BuffResultType> cell, float damage)
+    {
+        var stat = cell.Stat(0);
+        return cell.Float(1) * (stat == PropType.FinalHurt ? damage : BaseOfShare(stat));
+    }
 
-    private float Sum(List<Function> functions, float blow)
+    private float Sum(List<Function> functions, float damage)
     {
         float sum = 0;
-        foreach (var (_, p) in functions) sum += Amount(p, blow);
+        foreach (var (_, cell) in functions) sum += Amount(cell, damage);
         return sum;
     }
 
+    /// <summary>The attacker takes damage too.</summary>
     public float DoReboundHurt(float value, OutcomeResultInfo outcome)
     {
-        if (Live(BuffResultType.ReboundHurt) is not { Count: > 0 } live || outcome.sponsor is not { } attacker) return value;
-        float sum = Sum(live, MathF.Abs(value));
+        var functions = ActiveFunctions(BuffResultType.ReboundHurt);
+        if (functions.Count == 0 || outcome.sponsor is not { } attacker) return value;
+        float sum = Sum(functions, MathF.Abs(value));
         Fight.Note($"log:{attacker.Name} 受到反弹伤害,value:{sum}");
         attacker.DoReviseHp(-sum, roleInfo);
         return value;
     }
 
+    /// <summary>Prevents a part of the damage.</summary>
     public float DoAbsorbHurt(float value, OutcomeResultInfo outcome)
     {
-        if (Live(BuffResultType.AbsorbHurt) is not { Count: > 0 } live) return value;
-        float sum = Sum(live, value);
+        var functions = ActiveFunctions(BuffResultType.AbsorbHurt);
+        if (functions.Count == 0) return value;
+        float sum = Sum(functions, value);
         Fight.Note($"log:{outcome.carrier.Name} 吸收伤害,value:{sum}");
         return Math.Min(0, sum + value);
     }
@@ -73,7 +89,7 @@ public sealed partial class BuffControl
     /// <summary>Shields absorb the damage one after another until they are used up.</summary>
     public float DoOffsetHurt(float value)
     {
-        foreach (var (node, _) in Live(BuffResultType.OffsetHurt))
+        foreach (var (node, _) in ActiveFunctions(BuffResultType.OffsetHurt))
         {
             float shield = node.offsetValue;
             if (MathF.Abs(value) >= shield)
@@ -91,55 +107,64 @@ public sealed partial class BuffControl
         return value;
     }
 
+    /// <summary>Stores additional damage, which follows the damage of the hit.</summary>
     public float DoExtraHurt(float value, OutcomeResultInfo outcome)
     {
-        if (Live(BuffResultType.ExtraHurt) is not { Count: > 0 } live) return value;
-        outcome.extraValue = Sum(live, value);
+        var functions = ActiveFunctions(BuffResultType.ExtraHurt);
+        if (functions.Count == 0) return value;
+        outcome.extraValue = Sum(functions, value);
         Fight.Note($"log:{outcome.carrier.Name} 受到额外伤害,value:{outcome.extraValue}");
         return value;
     }
 
+    /// <summary>The fighter who gave the buff takes a share of the damage, while he is alive.</summary>
     public float DoShareHurt(float value, OutcomeResultInfo outcome)
     {
-        // Damage is only shared while the fighter who gave the buff is alive.
-        var shared = Live(BuffResultType.ShareHurt).FindLast(function => function.Node.sponsor is { isDead: false });
-        if (shared is not { Node.sponsor: { } helper, Rule: var p }) return value;
-        float share = p.Float(0) * value;
+        var function = ActiveFunctions(BuffResultType.ShareHurt).FindLast(each => each.Node.sponsor is { isDead: false });
+        // If there is no such buff, the function is empty and has no node.
+        if (function.Node?.sponsor is not { } helper) return value;
+        float share = function.Cell.Float(0) * value;
         Fight.Note($"log:{helper.Name} 受到分摊伤害,value:{share}");
         helper.DoReviseHp(share, outcome.sponsor);
         return Math.Min(0, value - share);
     }
 
+    /// <summary>All fighters of the side who carry the buff take an equal part of the damage.</summary>
     public float DoShareEqually(float value, OutcomeResultInfo outcome)
     {
-        if (Live(BuffResultType.ShareEqually) is not [.., var (node, _)]) return value;
-        var carriers = Fight.GlobalBuffs(roleInfo.side, node.buffInfo.Id);
-        if (carriers.Count == 0) return value;
-        float share = value / carriers.Count;
-        foreach (var other in carriers.ToArray())
+        var functions = ActiveFunctions(BuffResultType.ShareEqually);
+        if (functions.Count == 0) return value;
+        var sameBuffs = Fight.GlobalBuffs(roleInfo.side, functions[^1].Node.buffInfo.Id);
+        if (sameBuffs.Count == 0) return value;
+        float share = value / sameBuffs.Count;
+        foreach (var buff in sameBuffs.ToArray())
         {
-            if (other.carrier == roleInfo) continue;
-            Fight.Note($"log:{other.carrier.Name} 受到均摊伤害,value:{share}");
-            other.carrier.DoReviseHp(share, outcome.sponsor);
+            if (buff.carrier == roleInfo) continue;
+            Fight.Note($"log:{buff.carrier.Name} 受到均摊伤害,value:{share}");
+            buff.carrier.DoReviseHp(share, outcome.sponsor);
         }
         return share;
     }
 
+    /// <summary>Changes the damage of critical hits by a ratio; a negative ratio reduces it.</summary>
     public float DoReduceCrt(float value, OutcomeResultInfo outcome)
     {
-        if (outcome.hurtType != HurtType.Crt || Live(BuffResultType.CrtReduce) is not { Count: > 0 } live) return value;
+        var functions = ActiveFunctions(BuffResultType.CrtReduce);
+        if (outcome.hurtType != HurtType.Crt || functions.Count == 0) return value;
         float sum = 0;
-        foreach (var (_, p) in live) sum += p.Float(0) * value;
+        foreach (var (_, cell) in functions) sum += cell.Float(0) * value;
         Fight.Note($"log:暴击伤害减少{sum}");
         return sum + value;
     }
 
+    /// <summary>Heals the attacker.</summary>
     public void DoAttackRestore(float value, OutcomeResultInfo outcome)
     {
-        if (Live(BuffResultType.AttackRestore) is not { Count: > 0 } live || outcome.sponsor is not { } attacker) return;
-        foreach (var (_, p) in live)
+        var functions = ActiveFunctions(BuffResultType.AttackRestore);
+        if (functions.Count == 0 || outcome.sponsor is not { } attacker) return;
+        foreach (var (_, cell) in functions)
         {
-            float amount = Amount(p, MathF.Abs(value));
+            float amount = Amount(cell, MathF.Abs(value));
             Fight.Note($"log:{attacker.Name} 攻击回复生命值,value:{amount}");
             attacker.DoReviseHp(amount, roleInfo);
         }

@@ -3,13 +3,17 @@ namespace Toybox.Battle;
 /// <summary>The buffs of a fighter.</summary>
 public sealed partial class BuffControl(BattleProperties fighter)
 {
-    private readonly record struct Function(BuffNode Node, CellRule<BuffResultType> Rule);
+    /// <summary>One thing that a buff does; a buff can have several.</summary>
+    /// <param name="Cell">Its parameters, in the order in which the table cell has them.</param>
+    private readonly record struct Function(BuffNode Node, CellRule<BuffResultType> Cell);
 
+    /// <summary>The functions of all buffs by their kind, a <see cref="BuffResultType"/>.</summary>
     private readonly List<Function>?[] resultDictionary = new List<Function>?[(int)BuffResultType.ContinueReviseHp + 1];
 
+    /// <summary>The fighter who carries the buffs.</summary>
     public readonly BattleProperties roleInfo = fighter;
 
-    /// <summary>All of this fight, those that have ended too.</summary>
+    /// <summary>All buffs that the fighter has had in this fight, including those that have ended.</summary>
     public readonly List<BuffNode> buffs = [];
 
     /// <summary>The stat bonuses from all buffs.</summary>
@@ -26,22 +30,30 @@ public sealed partial class BuffControl(BattleProperties fighter)
         return null;
     }
 
-    public bool CheckBuffStatus(BuffResultType type) => Live(type).Count > 0;
+    public bool CheckBuffStatus(BuffResultType type) => ActiveFunctions(type).Count > 0;
 
     /// <summary>The taunting enemy that this fighter must attack; null once that enemy is dead.</summary>
-    public BattleProperties? Taunter() =>
-        Live(BuffResultType.Mock) is [{ Node.sponsor: { isDead: false } sponsor }, ..] ? sponsor : null;
+    public BattleProperties? Taunter()
+    {
+        var taunts = ActiveFunctions(BuffResultType.Mock);
+        return taunts.Count > 0 && taunts[0].Node.sponsor is { isDead: false } taunter ? taunter : null;
+    }
 
     public bool IsImmuneToHurt()
     {
-        foreach (var (node, rule) in Live(BuffResultType.ImmunoHurt))
-            if (node.hitCount < rule.Int(0)) return true;
+        foreach (var (node, cell) in ActiveFunctions(BuffResultType.ImmunoHurt))
+        {
+            int maxHits = cell.Int(0);
+            if (node.hitCount < maxHits) return true;
+        }
         return false;
     }
 
-    /// <param name="outcome">The effect that adds it, if any.</param>
-    /// <param name="prob">The chance of a control buff that no effect adds.</param>
-    public void AddBuff(BuffInfo buffInfo, BattleProperties? sponsor, OutcomeResultInfo? outcome, float prob)
+    /// <summary>Adds a buff, or restarts or stacks it if the fighter already has it.</summary>
+    /// <param name="sponsor">The fighter who gives the buff, if any.</param>
+    /// <param name="outcome">The effect of a skill that adds it, if any.</param>
+    /// <param name="prob">Without an effect: the chance of a control buff.</param>
+    public void AddBuff(BuffInfo buffInfo, BattleProperties? sponsor = null, OutcomeResultInfo? outcome = null, float prob = 0)
     {
         // The buff ends with its carrier's death, which has happened but isn't announced yet.
         if (roleInfo.isDead && buffInfo.DieClear) return;
@@ -53,14 +65,15 @@ public sealed partial class BuffControl(BattleProperties fighter)
         }
         if (buffInfo.Stack != 0 && GetBuff(buffInfo.Id) is { } existing)
         {
-            if (buffInfo.Stack == 1) existing.ResetInvalid();
+            const int restart = 1;
+            if (buffInfo.Stack == restart) existing.ResetInvalid();
             else existing.SetStacks(Math.Min(buffInfo.Stack, existing.overlayCount + 1));
             if (!existing.isInvalid) Fight.Publish(new BuffChanged(existing));
         }
         else
         {
-            if (buffInfo.Type == BuffType.DeBuff_Control
-                && !(outcome is null ? SkillTool.OnControl(sponsor, roleInfo, prob) : SkillTool.OnControl(outcome)))
+            bool IsControlSuccessful() => outcome is null ? SkillTool.OnControl(sponsor, roleInfo, prob) : SkillTool.OnControl(outcome);
+            if (buffInfo.Type == BuffType.DeBuff_Control && !IsControlSuccessful())
             {
                 Fight.Note($"log:角色: {sponsor?.Name} 对 {roleInfo.Name} 的控制类buff判定失败。");
                 Refuse(buffInfo, outcome);
@@ -72,6 +85,7 @@ public sealed partial class BuffControl(BattleProperties fighter)
         ResetBuffProp();
     }
 
+    /// <summary>Reports that a buff wasn't added.</summary>
     private void Refuse(BuffInfo buffInfo, OutcomeResultInfo? outcome)
     {
         if (outcome is not null) outcome.hurtType = HurtType.Out;
@@ -84,14 +98,15 @@ public sealed partial class BuffControl(BattleProperties fighter)
         Fight.Note($"log:角色: {node.sponsor?.Name} 对 {roleInfo.Name} 添加buff:{node.buffInfo.Id}");
         Fight.Publish(new BuffBegan(node));
         if (node.isInvalid) return;
-        foreach (var function in node.buffInfo.buffResults)
-            if ((uint)function.type < resultDictionary.Length) (resultDictionary[(int)function.type] ??= []).Add(new(node, function));
-        if (node.buffInfo.IsGlobalBuff != 0)
-            Fight.addGlobalBuff(node.buffInfo.IsGlobalBuff == 2 ? TeamSide.All : roleInfo.side, node);
+        foreach (var cell in node.buffInfo.buffResults)
+            if ((uint)cell.type < resultDictionary.Length) (resultDictionary[(int)cell.type] ??= []).Add(new(node, cell));
+        const int notCounted = 0, countedForBothSides = 2;
+        if (node.buffInfo.IsGlobalBuff != notCounted)
+            Fight.addGlobalBuff(node.buffInfo.IsGlobalBuff == countedForBothSides ? TeamSide.All : roleInfo.side, node);
     }
 
-    /// <summary>The active functions of this kind; those of ended buffs are removed.</summary>
-    private List<Function> Live(BuffResultType type)
+    /// <summary>The functions of this kind whose buffs haven't ended.</summary>
+    private List<Function> ActiveFunctions(BuffResultType type)
     {
         if (resultDictionary[(int)type] is not { } list) return None;
         list.RemoveAll(function => function.Node.isInvalid);
@@ -106,16 +121,18 @@ public sealed partial class BuffControl(BattleProperties fighter)
     /// </summary>
     public void DeleteBuff(BuffType type, int count)
     {
-        var list = buffs.FindAll(node => !node.isInvalid && !node.buffInfo.IsBlessing && IsListedAs(type, node.buffInfo.Type));
+        var list = buffs.FindAll(node => !node.isInvalid && !node.buffInfo.IsBlessing && IsRemovedWith(type, node.buffInfo.Type));
         if (count == 0) count = list.Count;
         else Fight.Dice.Shuffle(list);
         for (int i = 0; i < count && i < list.Count && list[i].buffInfo.IsToBeClear; i++) list[i].OnBuffInvalid();
         ResetBuffProp();
     }
 
-    private static bool IsListedAs(BuffType asked, BuffType own) => asked == own || (asked, own) is
+    /// <summary>Whether removing one type of buff also removes the other.</summary>
+    private static bool IsRemovedWith(BuffType removed, BuffType other) => removed == other || (removed, other) is
         (BuffType.Debuff, BuffType.DeBuff_Control) or (BuffType.DeBuff_Uncontrol, BuffType.Debuff);
 
+    /// <summary>Ends the buffs that don't outlast their carrier's death.</summary>
     internal void DeadClear()
     {
         foreach (var node in buffs)
@@ -125,10 +142,10 @@ public sealed partial class BuffControl(BattleProperties fighter)
 
     internal void OnRoundStart()
     {
-        foreach (var (node, rule) in Live(BuffResultType.ContinueReviseHp).ToArray())
+        foreach (var (node, cell) in ActiveFunctions(BuffResultType.ContinueReviseHp).ToArray())
         {
             if (roleInfo.isDead) return;
-            if (!node.isInvalid) DoReviseHp(rule, node);
+            if (!node.isInvalid) DoReviseHp(cell, node);
         }
     }
 
@@ -152,19 +169,22 @@ public sealed partial class BuffControl(BattleProperties fighter)
         }
     }
 
-    private void DoBreed() => Spread(BuffResultType.Breed, roleInfo);
+    /// <summary>Gives the carrier the buffs that he gets when he is attacked.</summary>
+    private void DoBreed() => GiveBuffs(BuffResultType.Breed, roleInfo);
 
-    private void DoInfect(BattleProperties target) => Spread(BuffResultType.Infect, target);
+    /// <summary>Gives an attacker the buffs that he gets for attacking the carrier.</summary>
+    private void DoInfect(BattleProperties attacker) => GiveBuffs(BuffResultType.Infect, attacker);
 
-    private void Spread(BuffResultType kind, BattleProperties to)
+    private void GiveBuffs(BuffResultType kind, BattleProperties receiver)
     {
         if (resultDictionary[(int)kind] is null) return;
-        foreach (var (_, rule) in Live(kind).ToArray())
+        foreach (var (_, cell) in ActiveFunctions(kind).ToArray())
         {
-            if (Fight.Tables.Buff(rule.Int(1)) is not { } row) continue;
+            float chance = cell.Float(0);
+            if (Fight.Tables.Buff(cell.Int(1)) is not { } buff) continue;
             // A control buff makes its own roll when it is added; a plain debuff is always added.
-            if (row.Type is BuffType.Debuff or BuffType.DeBuff_Control) to.buffControl.AddBuff(row, roleInfo, null, rule.Float(0));
-            else if (Fight.Dice.Value() <= rule.Float(0)) to.buffControl.AddBuff(row, roleInfo, null, 0);
+            if (buff.Type is BuffType.Debuff or BuffType.DeBuff_Control) receiver.buffControl.AddBuff(buff, roleInfo, prob: chance);
+            else if (Fight.Dice.Value() <= chance) receiver.buffControl.AddBuff(buff, roleInfo);
         }
     }
 
@@ -172,19 +192,25 @@ public sealed partial class BuffControl(BattleProperties fighter)
     public void DoTrigger(BuffNode node)
     {
         if (node.isInvalid) return;
-        foreach (var function in node.buffInfo.buffResults)
-            if (function.type == BuffResultType.Breed) DoBreed();
-            else if (function.type is BuffResultType.ReviseHp or BuffResultType.ContinueReviseHp) DoReviseHp(function, node);
+        foreach (var cell in node.buffInfo.buffResults)
+            if (cell.type == BuffResultType.Breed) DoBreed();
+            else if (cell.type is BuffResultType.ReviseHp or BuffResultType.ContinueReviseHp) DoReviseHp(cell, node);
     }
 
-    private float BaseOfShare(PropType stat) => roleInfo[stat] * (stat is PropType.MaxHp or PropType.Hp ? roleInfo.build.HpShareScale : 1);
-
-    private void DoReviseHp(CellRule<BuffResultType> p, BuffNode node)
+    /// <summary>The carrier's stat, for buffs that use a share of it.</summary>
+    private float BaseOfShare(PropType stat)
     {
-        float amount = BaseOfShare(p.Stat(1)) * p.Float(2);
-        if (p[0] == "1") amount = -amount;
-        if (p.type == BuffResultType.ContinueReviseHp)
+        bool isHealth = stat is PropType.MaxHp or PropType.Hp;
+        return roleInfo[stat] * (isHealth ? roleInfo.build.HpShareScale : 1);
+    }
+
+    /// <summary>Damages or heals the carrier. The cell is kind:stat:ratio, where kind 1 is damage.</summary>
+    private void DoReviseHp(CellRule<BuffResultType> cell, BuffNode node)
+    {
+        float amount = BaseOfShare(cell.Stat(1)) * cell.Float(2);
+        if (cell[0] == "1") amount = -amount;
+        if (cell.type == BuffResultType.ContinueReviseHp)
             amount *= Math.Max(0, 1 + roleInfo[PropType.Continue_hurt_add] - roleInfo[PropType.Continue_hurt_reduce]);
-        roleInfo.DoReviseHp(amount, null, credit: node.sponsor);
+        roleInfo.DoReviseHp(amount, sponsor: null, credit: node.sponsor);
     }
 }

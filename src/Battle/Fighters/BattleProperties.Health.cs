@@ -1,5 +1,6 @@
 namespace Toybox.Battle;
 
+// Health and death.
 public sealed partial class BattleProperties
 {
     /// <summary>Changes the health by a skill; a negative value is damage. The result is stored in the outcome.</summary>
@@ -12,13 +13,13 @@ public sealed partial class BattleProperties
             return;
         }
         // On the test bench fighters keep at least one point of health.
-        float least = Fight.IsTest ? Math.Min(1, prop[PropType.Hp]) : 0;
-        Change(value, outcome.sponsor, least);
+        float minHealth = Fight.IsTest ? Math.Min(1, prop[PropType.Hp]) : 0;
+        ChangeHealth(value, outcome.sponsor, minHealth);
         ShowFigure(value, outcome, outcome.sponsor);
         if (outcome.extraValue != 0)
         {
-            Change(-outcome.extraValue, outcome.sponsor, least);
-            ShowFigure(-outcome.extraValue, null, outcome.sponsor);
+            ChangeHealth(-outcome.extraValue, outcome.sponsor, minHealth);
+            ShowFigure(-outcome.extraValue, outcome: null, outcome.sponsor);
         }
         outcome.value = value;
 
@@ -31,23 +32,24 @@ public sealed partial class BattleProperties
         {
             Fight.Publish(new WasHit(this, outcome.hurtType));
             buffControl.OnBeAttack(outcome);
-            TriggerSkill(TriggerType.OnBeHurt, outcome);
-            TriggerSkill(TriggerType.HpPercent, outcome);
+            TriggerByEffect(TriggerType.OnBeHurt, outcome);
+            TriggerByEffect(TriggerType.HpPercent, outcome);
         }
     }
 
     /// <summary>Changes the health by a buff.</summary>
-    /// <param name="credit">The fighter whose statistics count it when there is no sponsor.</param>
+    /// <param name="sponsor">The fighter whom triggered passives can choose as a target; null for none.</param>
+    /// <param name="credit">Without a sponsor, the fighter whose statistics count the change.</param>
     public void DoReviseHp(float value, BattleProperties? sponsor, BattleProperties? credit = null)
     {
         if (isDead) return;
-        Change(value, sponsor ?? credit);
-        ShowFigure(value, null, sponsor ?? credit);
+        ChangeHealth(value, sponsor ?? credit);
+        ShowFigure(value, outcome: null, sponsor ?? credit);
         if (this[PropType.Hp] > 0 && value >= 0) return;
 
         var outcome = new OutcomeResultInfo(sponsor, this) { hurtType = HurtType.Ordinary, value = value };
         if (this[PropType.Hp] <= 0) Die(outcome);
-        else TriggerSkill(TriggerType.HpPercent, outcome);
+        else TriggerByEffect(TriggerType.HpPercent, outcome);
     }
 
     /// <summary>Revives or heals the fighter directly, without the rules for healing.</summary>
@@ -56,7 +58,7 @@ public sealed partial class BattleProperties
         prop[PropType.Hp] = Math.Min(prop[PropType.Hp] + health, this[PropType.MaxHp]);
         if (!isDead)
         {
-            Fight.Publish(new HpChanged(this, health, null, prop[PropType.Hp], this[PropType.MaxHp], null, null));
+            Fight.Publish(new HpChanged(this, health, NumberKind: null, prop[PropType.Hp], this[PropType.MaxHp], By: null, Skill: null));
             return;
         }
         isDead = isDoDead = false;
@@ -77,32 +79,36 @@ public sealed partial class BattleProperties
     {
         isDead = true;
         if (outcome.sponsor is { } killer && killer != this) killer.Totals.Kills++;
-        TriggerSkill(TriggerType.Dead, outcome);
+        TriggerByEffect(TriggerType.Dead, outcome);
     }
 
-    private void Change(float value, BattleProperties? sponsor, float least = 0)
+    /// <summary>Changes the health within its limits, and counts the real change in the statistics.</summary>
+    private void ChangeHealth(float value, BattleProperties? sponsor, float minHealth = 0)
     {
         float before = prop[PropType.Hp];
-        prop[PropType.Hp] = Math.Clamp(before + value, least, Math.Max(least, this[PropType.MaxHp]));
-        float done = prop[PropType.Hp] - before;
-        if (done < 0)
+        prop[PropType.Hp] = Math.Clamp(before + value, minHealth, Math.Max(minHealth, this[PropType.MaxHp]));
+        float change = prop[PropType.Hp] - before;
+        if (change < 0)
         {
-            Totals.Taken -= done;
-            if (sponsor is not null) sponsor.Totals.Damage -= done;
+            Totals.Taken -= change;
+            if (sponsor is not null) sponsor.Totals.Damage -= change;
         }
-        else if (sponsor is not null) sponsor.Totals.Healing += done;
+        else if (sponsor is not null) sponsor.Totals.Healing += change;
     }
 
-    private void ShowFigure(float value, OutcomeResultInfo? outcome, BattleProperties? sponsor) =>
-        Fight.Publish(new HpChanged(this, value, FigureOf(value, outcome), prop[PropType.Hp], this[PropType.MaxHp], sponsor, outcome?.skill));
-
-    private static WordStatus? FigureOf(float value, OutcomeResultInfo? outcome) => (value, outcome?.hurtType) switch
+    /// <summary>Shows the change of health as a number over the fighter.</summary>
+    private void ShowFigure(float value, OutcomeResultInfo? outcome, BattleProperties? sponsor)
     {
-        (_, HurtType.Out) => WordStatus.Avd,
-        (0, _) => null,
-        ( < 0, HurtType.Crt) => WordStatus.HurtCrt,
-        ( < 0, _) => WordStatus.Hurt,
-        (_, HurtType.Crt) => WordStatus.TreatCrt,
-        _ => WordStatus.Treat,
-    };
+        var kind = NumberKindOf(value, outcome?.hurtType);
+        Fight.Publish(new HpChanged(this, value, kind, prop[PropType.Hp], this[PropType.MaxHp], sponsor, outcome?.skill));
+    }
+
+    private static WordStatus? NumberKindOf(float value, HurtType? hurtType)
+    {
+        if (hurtType == HurtType.Out) return WordStatus.Avd;
+        if (value == 0) return null;
+        bool isCritical = hurtType == HurtType.Crt;
+        if (value < 0) return isCritical ? WordStatus.HurtCrt : WordStatus.Hurt;
+        return isCritical ? WordStatus.TreatCrt : WordStatus.Treat;
+    }
 }

@@ -1,6 +1,6 @@
 namespace Toybox.Battle;
 
-/// <summary>The own stats of a fighter.</summary>
+/// <summary>The stats of a fighter without buffs. Types after <see cref="PropType.Ignore_def"/> aren't stored and read as 0.</summary>
 public sealed class PropDic
 {
     internal const int Count = (int)PropType.Ignore_def + 1;

@@ -1,8 +1,8 @@
 namespace Toybox.Battle;
 
 /// <summary>
-/// What a mode of the game brings to its fights. Each mode keeps its own in its own folder; the client finds them all and
-/// adds them to <see cref="BattleModes"/>.
+/// The fights of one game mode: their enemies and rules, and where the result goes. Each mode has a subclass in its own folder; the client
+/// finds them all and adds them to <see cref="BattleModes"/>.
 /// </summary>
 public abstract class BattleMode
 {
@@ -11,11 +11,11 @@ public abstract class BattleMode
     /// <summary>The current enemies; read when the player arranges the line-up.</summary>
     public abstract IReadOnlyList<LineUpOnField> Enemies();
 
-    /// <summary>Changes what an own fighter starts with: health, buffs, more skills.</summary>
-    public virtual void Equip(FighterBuild own) { }
+    /// <summary>Changes what a fighter of the player starts with: health, buffs, more skills.</summary>
+    public virtual void Equip(FighterBuild fighter) { }
 
-    /// <summary>Called for every event of the fight. After a won wave it may hold the fight to offer a choice.</summary>
-    public virtual void Follow(Fight fight, BattleEvent what) { }
+    /// <summary>Called for every event of the fight. After a won wave it may pause the fight to offer a choice.</summary>
+    public virtual void Follow(Fight fight, BattleEvent battleEvent) { }
 
     /// <summary>Reports the result to the server. If this fails, the player can try again or leave.</summary>
     /// <param name="closing">Completes when the last animations on the field are over. The report is sent at once, but the result is shown
@@ -24,12 +24,16 @@ public abstract class BattleMode
 
     public virtual bool AnnouncesEveryWave => false;
 
-    /// <summary>Global parameter 14 has the limit of each mode.</summary>
     public virtual int MaxRound => MaxRoundOf(CfgMgr.inst, Stage);
 
-    public static int MaxRoundOf(CfgMgr cfg, E_BATTLE_STAGE stage) =>
-        UsefulStuff.toCfgInt(cfg.globalParCfg.getItem((int)E_GLOBALPAR.玩法战斗回合数上限).parameter, (int)stage - 1, '|');
+    /// <summary>One global parameter lists the limits of all modes, beginning with the mode that has number 1.</summary>
+    public static int MaxRoundOf(CfgMgr cfg, E_BATTLE_STAGE stage)
+    {
+        string limits = cfg.globalParCfg.getItem((int)E_GLOBALPAR.玩法战斗回合数上限).parameter;
+        return UsefulStuff.toCfgInt(limits, index: (int)stage - 1, splitChar: '|');
+    }
 
+    /// <summary>Creates the fight; the caller starts it.</summary>
     public Fight Begin(LineUpOnField own, ulong seed)
     {
         var waves = Enemies();
@@ -38,9 +42,9 @@ public abstract class BattleMode
             if (fighter is not null) Equip(fighter);
         var fight = new Fight(new()
         {
-            Tables = BattleTables.Current, Own = own, Waves = waves, MaxRound = MaxRound, Seed = seed, AnnouncesEveryWave = AnnouncesEveryWave,
+            Tables = BattleTables.Current, OwnSide = own, Waves = waves, MaxRound = MaxRound, Seed = seed, AnnouncesEveryWave = AnnouncesEveryWave,
         });
-        fight.Happened += what => Follow(fight, what);
+        fight.Happened += battleEvent => Follow(fight, battleEvent);
         return fight;
     }
 

@@ -3,16 +3,18 @@ using System.Collections.Concurrent;
 namespace Toybox.Battle;
 
 /// <summary>
-/// Simulates real fights of sensible teams with a given power: five random heroes, guards in front, with levels and gear as players have
-/// them at that point (see economy.md). So the recommended power of a stage can be compared with the power that it really takes.
+/// Simulates fights of typical teams with a given power, to compare the recommended power of a stage with the power that it really takes. A
+/// team has five random heroes, with the levels and gear that players with this power have (see economy.md).
 /// </summary>
 public sealed class RecommendedPowerTest(CfgMgr cfg, BattleTables tables)
 {
-    private const int TopLevel = 300, BenchStar = 5;
+    private const int TopLevel = 300, ReserveStar = 5;
 
-    private readonly ConcurrentDictionary<(int Hero, int Level, bool IsBench), RoleInfo> grown = [];
+    /// <summary>The heroes created so far. A reserve is a hero whom the player hasn't raised.</summary>
+    private readonly ConcurrentDictionary<(int Hero, int Level, bool IsReserve), RoleInfo> created = [];
 
-    /// <summary>The share of fights won against these waves.</summary>
+    /// <summary>The share of fights won against these enemies, 0 to 1.</summary>
+    /// <param name="enemies">A line-up cell, as for <see cref="EnemyWaves"/>.</param>
     /// <param name="camp">Only heroes of this camp may fight; 0 for all.</param>
     public double Share(E_BATTLE_STAGE mode, string enemies, double power, int fights, int camp = 0) =>
         Fights(mode, EnemyWaves.Of(cfg, enemies), power, fights, camp).Count(result => result.IsWin) / (double)fights;
@@ -25,74 +27,90 @@ public sealed class RecommendedPowerTest(CfgMgr cfg, BattleTables tables)
         var dice = new BattleDice(seed);
         var fight = new Fight(new()
         {
-            Tables = tables, Own = Team(dice, power, camp), Waves = waves,
+            Tables = tables, OwnSide = CreateTeam(dice, power, camp), Waves = waves,
             MaxRound = BattleMode.MaxRoundOf(cfg, mode), Seed = seed
         });
-        if (mode == E_BATTLE_STAGE.Phantom) Bless(fight, dice);
+        if (mode == E_BATTLE_STAGE.Phantom) ChooseBlessings(fight, dice);
         fight.Start();
         return fight.RunToEnd()!;
     }
 
-    private void Bless(Fight fight, BattleDice dice)
+    /// <summary>In a phantom realm the player may choose a buff after every few waves.</summary>
+    private void ChooseBlessings(Fight fight, BattleDice dice)
     {
         List<int> blessings = [.. cfg.phantomCfg.cfgData[0].buffList];
         dice.Shuffle(blessings);
-        fight.Happened += what =>
+        fight.Happened += battleEvent =>
         {
-            if (what is WaveWon won && won.Wave % PhantomInfo.WavesPerChoice == 0)
+            if (battleEvent is WaveWon won && won.Wave % PhantomInfo.WavesPerChoice == 0)
                 fight.GiveBuff(TeamSide.OwnSide, tables.Buff(blessings[won.Wave / PhantomInfo.WavesPerChoice])!);
         };
     }
 
-    private LineUpOnField Team(BattleDice dice, double power, int camp)
+    private LineUpOnField CreateTeam(BattleDice dice, double power, int camp)
     {
-        var heroes = Choose(dice, camp);
+        var heroes = ChooseHeroes(dice, camp);
         // Of a single camp, a player has raised only about one hero. The others get their levels by resonance and have no gear.
-        int raised = camp == 0 ? 0 : heroes[dice.Range(0, heroes.Count)].id;
-        // Finds the total number of levels at which the team has the given power. The levels are spread evenly over the heroes.
+        int onlyRaised = camp == 0 ? 0 : heroes[dice.Range(0, heroes.Count)].id;
+        // A binary search for the sum of the heroes' levels at which the team has the given power.
         int low = FieldPlan.Positions, high = FieldPlan.Positions * TopLevel;
         while (low < high)
         {
             int middle = (low + high + 1) / 2;
-            if (Grown(heroes, middle, raised).Sum(hero => hero.roleCE) <= power) low = middle;
+            if (CreateHeroes(heroes, middle, onlyRaised).Sum(hero => hero.roleCE) <= power) low = middle;
             else high = middle - 1;
         }
-        var team = Grown(heroes, low, raised);
+        var team = CreateHeroes(heroes, levelSum: low, onlyRaised);
         var side = LineUpOnField.ByPosition([.. team.Select(FighterBuild.Of)], formation: 0);
         int level = team[0].m_level;
-        int beast = (int)Interpolate(level, (30, 0), (40, 2), (65, 8), (120, 20), (TopLevel, 50));
-        if (beast > 0) side.AddBeast(new(new HttpBeastInfo { beast_id = BeastAt(level), level = beast }, cfg));
+        int beastLevel = (int)Interpolate(level, (30, 0), (40, 2), (65, 8), (120, 20), (TopLevel, 50));
+        if (beastLevel > 0) side.AddBeast(new(new HttpBeastInfo { beast_id = BeastAt(level), level = beastLevel }, cfg));
         return side;
     }
 
-    /// <summary>The beast that most players have raised the most at this level.</summary>
+    /// <summary>The id of the divine beast that players with heroes of this level usually take along.</summary>
     private static int BeastAt(int level) => level switch { < 90 => 1, < 170 => 2, _ => 3 };
 
-    private List<RoleProperties> Choose(BattleDice dice, int camp)
+    /// <summary>Random heroes above the quality 优良 (good): a guard, a support and three others, from the front to the back.</summary>
+    private List<RoleProperties> ChooseHeroes(BattleDice dice, int camp)
     {
-        var left = cfg.roleCfg.cfgData.FindAll(hero => hero.IsHero && hero.Quality > RoleQuality.优良
-            && (camp == 0 || (int)hero.Camp == camp));
-        dice.Shuffle(left);
-        List<RoleProperties> chosen = [.. left.Where(hero => hero.Type is RoleType.守卫 or RoleType.辅助).DistinctBy(hero => hero.Type)];
-        foreach (var hero in left.Except(chosen).ToList())
-            if (chosen.Count < FieldPlan.Positions && chosen.Count(other => other.Type == hero.Type) < TypicalTeam.MaxOfOneJob) chosen.Add(hero);
+        var candidates = cfg.roleCfg.cfgData.FindAll(hero =>
+            hero.IsHero && hero.Quality > RoleQuality.优良 && (camp == 0 || (int)hero.Camp == camp));
+        dice.Shuffle(candidates);
+        var guardAndSupport = candidates.Where(hero => hero.Type is RoleType.守卫 or RoleType.辅助).DistinctBy(hero => hero.Type);
+        List<RoleProperties> chosen = [.. guardAndSupport];
+        foreach (var hero in candidates.Except(chosen).ToList())
+        {
+            if (chosen.Count == FieldPlan.Positions) break;
+            if (chosen.Count(other => other.Type == hero.Type) < TypicalTeam.MaxOfOneJob) chosen.Add(hero);
+        }
         return [.. chosen.OrderBy(hero => TypicalTeam.PlaceOf(hero.Type))];
     }
 
-    /// <param name="raised">The only hero who was raised, while the others come from the bench; 0 when all were raised.</param>
-    private List<RoleInfo> Grown(List<RoleProperties> heroes, int levels, int raised) =>
-        [.. heroes.Select((hero, at) => grown.GetOrAdd(
-            (hero.id, (levels + at) / FieldPlan.Positions, raised != 0 && hero.id != raised),
-            one => one.IsBench ? Bench(one.Hero, one.Level) : Grow(one.Hero, one.Level)))];
+    /// <param name="levelSum">The sum of the heroes' levels, which are as equal as possible.</param>
+    /// <param name="onlyRaised">The id of the only hero whom the player has raised; 0 if all were raised.</param>
+    private List<RoleInfo> CreateHeroes(List<RoleProperties> heroes, int levelSum, int onlyRaised)
+    {
+        var team = new List<RoleInfo>();
+        for (int i = 0; i < heroes.Count; i++)
+        {
+            bool isReserve = onlyRaised != 0 && heroes[i].id != onlyRaised;
+            team.Add(created.GetOrAdd((heroes[i].id, (levelSum + i) / FieldPlan.Positions, isReserve), CreateHero));
+        }
+        return team;
+    }
 
-    private RoleInfo Bench(int hero, int level) =>
+    private RoleInfo CreateHero((int Hero, int Level, bool IsReserve) key) =>
+        key.IsReserve ? CreateReserve(key.Hero, key.Level) : CreateRaised(key.Hero, key.Level);
+
+    private RoleInfo CreateReserve(int hero, int level) =>
         new(new HttpRoleInfo
         {
             id = "hero", heroId = hero, level = level, advance = cfg.getLvNeedAdv(level),
-            star = Math.Max(BenchStar, cfg.roleCfg[hero].star),
-        }, null, cfg);
+            star = Math.Max(ReserveStar, cfg.roleCfg[hero].star),
+        }, player: null, cfg);
 
-    private RoleInfo Grow(int hero, int level)
+    private RoleInfo CreateRaised(int hero, int level)
     {
         int star = (int)Interpolate(level, (8, 3), (16, 4), (25, 5), (40, 6), (65, 8), (80, 9));
         int grade = (int)Interpolate(level, (4, 0), (8, 1), (21, 2), (39, 3), (65, 4), (81, 5), (150, 6));
@@ -105,12 +123,13 @@ public sealed class RecommendedPowerTest(CfgMgr cfg, BattleTables tables)
                 .Select(piece => new HttpEquipInfo { id = $"{piece.type}", heroId = "hero", equipmentId = piece.id, star = gearStar })],
         };
         record.equipment = [.. record.equipments.Select(piece => piece.id)];
-        int awake = (int)Interpolate(level, (80, 0), (120, 1.5), (180, 4));
+        int awakening = (int)Interpolate(level, (80, 0), (120, 1.5), (180, 4));
         foreach (var point in cfg.awakePropCfg.getGroup((int)cfg.roleCfg[hero].Camp) ?? [])
-            record.setPointLv(point.pointID, Math.Min(awake, point.level.Split('|').Length));
-        return new(record, null, cfg);
+            record.setPointLv(point.pointID, Math.Min(awakening, point.level.Split('|').Length));
+        return new(record, player: null, cfg);
     }
 
+    /// <summary>The value at this level, on straight lines between the points. Before the first and after the last point it stays the same.</summary>
     private static double Interpolate(int level, params (int Level, double Value)[] points)
     {
         int next = Array.FindIndex(points, point => point.Level > level);

@@ -6,13 +6,15 @@ namespace Toybox.Battle;
 /// </summary>
 public sealed record ReferenceTeam(CfgMgr cfg, BattleTables tables)
 {
-    /// <summary>Heroes that every player has early, one for each position.</summary>
+    /// <summary>The ids of heroes that every player has early, one for each position.</summary>
     public static readonly int[] Starters = [30001, 10001, 20001, 10002, 40001];
 
+    /// <summary>The ids by position; 0 leaves a position free.</summary>
     public int[] Heroes { get; init; } = Starters;
     public int? Level { get; init; }
     public int? Star { get; init; }
 
+    /// <summary>A fight against the enemies of a story stage.</summary>
     public FightSetup Against(int stage)
     {
         string lineUp = cfg.mapCfg.getItem(stage).enemy_info;
@@ -22,11 +24,16 @@ public sealed record ReferenceTeam(CfgMgr cfg, BattleTables tables)
         return Against(waves, level);
     }
 
-    /// <summary>Other heroes, or monsters, of the same level.</summary>
-    public FightSetup Against(int[] heroes) => Against([Side(heroes, Level ?? 1)], Level ?? 1);
+    /// <summary>A fight against other heroes or monsters of the same level.</summary>
+    /// <param name="heroes">Their ids by position; 0 leaves a position free.</param>
+    public FightSetup Against(int[] heroes)
+    {
+        int level = Level ?? 1;
+        return Against([Side(heroes, level)], level);
+    }
 
     private FightSetup Against(IReadOnlyList<LineUpOnField> waves, int level) =>
-        new() { Tables = tables, Own = Side(Heroes, level), Waves = waves, MaxRound = BattleMode.MaxRoundOf(cfg, E_BATTLE_STAGE.Story) };
+        new() { Tables = tables, OwnSide = Side(Heroes, level), Waves = waves, MaxRound = BattleMode.MaxRoundOf(cfg, E_BATTLE_STAGE.Story) };
 
     private LineUpOnField Side(int[] heroes, int level) =>
         LineUpOnField.ByPosition([.. heroes.Select(hero => hero <= 0 ? null : Build(hero, level))], formation: 0);
@@ -34,13 +41,15 @@ public sealed record ReferenceTeam(CfgMgr cfg, BattleTables tables)
     private FighterBuild Build(int hero, int level)
     {
         var row = cfg.roleCfg[hero];
-        // Monsters are as strong as in the story: 6 is a boss with helpers.
-        if (!row.IsHero) return FighterBuild.Of(new(hero, 0, level, row.Quality == RoleQuality.神话 ? 6 : 1, cfg));
-        int star = Star ?? (level <= 100 ? row.star : cfg.getLvNeedStar(level));
-        return FighterBuild.Of(new RoleInfo(new HttpRoleInfo
+        if (!row.IsHero)
         {
-            heroId = hero, level = level, star = star,
-            advance = cfg.getLvNeedAdv(level)
-        }, null, cfg));
+            // Monsters are as strong as in the story, where these are the difficulties of ordinary enemies and of a boss with helpers.
+            const int ordinary = 1, bossWithHelpers = 6;
+            bool isBoss = row.Quality == RoleQuality.神话;
+            return FighterBuild.Of(new(hero, skillID: 0, level, isBoss ? bossWithHelpers : ordinary, cfg));
+        }
+        int star = Star ?? (level <= 100 ? row.star : cfg.getLvNeedStar(level));
+        var record = new HttpRoleInfo { heroId = hero, level = level, star = star, advance = cfg.getLvNeedAdv(level) };
+        return FighterBuild.Of(new RoleInfo(record, player: null, cfg));
     }
 }

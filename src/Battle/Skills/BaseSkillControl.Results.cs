@@ -1,18 +1,23 @@
 namespace Toybox.Battle;
 
+// What a skill does to the fighters. Its table row lists three kinds of results: start results come before the hits, each hit has a base
+// result, and extra results follow a hit if their conditions are met. A result can have several effects.
 public abstract partial class BaseSkillControl
 {
+    /// <summary>What each hit has done, by the number of the hit.</summary>
     private readonly List<ResultOutcome?> resultOutcome = [];
-    /// <summary>The index of the fighter's skill that is used right after this one; -1 = none.</summary>
+    /// <summary>The index of the fighter's skill that is used right after this one; -1 for none.</summary>
     private int isNewSkill = -1;
 
     /// <summary>The maximum number of times that an extra result can happen in one hit.</summary>
     protected virtual int ExtraLimit => 1;
 
+    /// <summary>The delay of a hit, in milliseconds.</summary>
+    /// <param name="blow">The number of the hit, from 0.</param>
     protected int Delay(int blow)
     {
         if (skillInfo.AtkDelay is { } delays && blow < delays.Length) return delays[blow];
-        Fight.ReportProblem($"Skill {skillInfo.id} has {skillInfo.AtkTimes} blows and only {skillInfo.AtkDelay?.Length ?? 0} delays.");
+        Fight.ReportProblem($"Skill {skillInfo.id} has {skillInfo.AtkTimes} hits and only {skillInfo.AtkDelay?.Length ?? 0} delays.");
         return 0;
     }
 
@@ -22,6 +27,7 @@ public abstract partial class BaseSkillControl
         return resultOutcome[blow] ??= new(roleInfo, skillInfo.otherResults.Count);
     }
 
+    /// <summary>The record of a hit on one fighter, with the user's stat bonuses against him.</summary>
     private OutcomeNode NodeOf(BattleProperties target, int blow)
     {
         var node = Outcome(blow)[target];
@@ -29,6 +35,7 @@ public abstract partial class BaseSkillControl
         return node;
     }
 
+    /// <summary>Applies the start results, each to its own targets.</summary>
     private void doStartResult()
     {
         foreach (var row in skillInfo.startResults)
@@ -41,7 +48,7 @@ public abstract partial class BaseSkillControl
             Fight.Note($"执行起手效果：{KindOf(row)}");
             foreach (var target in SkillTool.ComputeSkillTarget(this, row.Targets, triggerNode))
             {
-                var node = NodeOf(target, 0);
+                var node = NodeOf(target, blow: 0);
                 for (int i = 0; i < row.Effects.Length; i++) Apply(row, node[ResultStage.Start, i], target, i);
             }
         }
@@ -52,6 +59,7 @@ public abstract partial class BaseSkillControl
     {
         var rows = skillInfo.baseResults;
         if (rows.Count == 0) return;
+        // If there are more hits than results, the first result is repeated.
         var row = rows[curResultTimes < rows.Count ? curResultTimes : 0];
         var node = NodeOf(target, curResultTimes);
         if (row is null)
@@ -74,7 +82,8 @@ public abstract partial class BaseSkillControl
         }
     }
 
-    private void doExtraResult(OutcomeResultInfo blow)
+    /// <summary>Applies the extra results that follow a hit.</summary>
+    private void doExtraResult(OutcomeResultInfo hit)
     {
         var rows = skillInfo.otherResults;
         if (rows.Count == 0) return;
@@ -83,41 +92,43 @@ public abstract partial class BaseSkillControl
             Fight.Note($"log:{roleInfo.Name}被封印使用额外效果失效。");
             return;
         }
-        int[] done = Outcome(curResultTimes).otherResultCount;
-        for (int a = 0; a < rows.Count; a++)
+        int[] counts = Outcome(curResultTimes).otherResultCount;
+        for (int rowIndex = 0; rowIndex < rows.Count; rowIndex++)
         {
-            if (rows[a] is not { } row)
+            if (rows[rowIndex] is not { } row)
             {
                 ReportMissing();
                 continue;
             }
             Fight.Note($"执行额外效果：{KindOf(row)}");
             // If the same row is in the list twice, both entries share one count.
-            int counted = rows.IndexOf(row);
-            if (row.target.Length == 0) DoResult(row, a, blow, blow.carrier, ref done[counted]);
-            else if (done[counted] < ExtraLimit)
-                foreach (var target in SkillTool.ComputeSkillTarget(this, row.Targets, null))
-                    DoResult(row, a, blow, target, ref done[counted]);
+            ref int count = ref counts[rows.IndexOf(row)];
+            if (row.target.Length == 0) DoResult(row, rowIndex, hit, hit.carrier, ref count);
+            else if (count < ExtraLimit)
+                foreach (var target in SkillTool.ComputeSkillTarget(this, row.Targets, trigger: null))
+                    DoResult(row, rowIndex, hit, target, ref count);
         }
     }
 
-    private void DoResult(ResultInfo row, int a, OutcomeResultInfo blow, BattleProperties target, ref int done)
+    /// <summary>Applies one extra result to one fighter, if its conditions are met.</summary>
+    /// <param name="count">How often this result has been applied in this hit.</param>
+    private void DoResult(ResultInfo row, int rowIndex, OutcomeResultInfo hit, BattleProperties target, ref int count)
     {
-        if (FirstFailed(row.Conditions, row.Probability, blow) is { } failed)
+        if (FirstFailed(row.Conditions, row.Probability, hit) is { } failed)
         {
             Fight.Note($"extra_log:{roleInfo.Name}额外效果.索引:{failed},id:{row.Id} 未通过额外效果条件判断");
             return;
         }
-        done++;
+        count++;
         Fight.Note($"atk_log:{ResultStage.Other}效果{row.Id},生效。");
         for (int i = 0; i < row.Effects.Length; i++)
         {
-            Apply(row, blow.outcomeNode!.Extra(a, i), target, i);
+            Apply(row, hit.outcomeNode!.Extra(rowIndex, i), target, i);
             Fight.Note($"extra_log:额外效果生效");
         }
     }
 
-    /// <summary>Applies one effect of a row. Before each of them, the row's first effects are applied to the fighter that was hit.</summary>
+    /// <summary>Applies one effect of a result. Before each of them, the result's first effects are applied to the fighter that was hit.</summary>
     private void Apply(ResultInfo row, OutcomeResultInfo record, BattleProperties target, int index)
     {
         record.result = row;
@@ -141,11 +152,13 @@ public abstract partial class BaseSkillControl
         }
     }
 
+    /// <summary>Does what one effect says.</summary>
     private void doResult(CellRule<ResultType> effect, OutcomeResultInfo record, BattleProperties target)
     {
         // These never miss. Damage and buffs set the kind of hit themselves.
-        if (effect.type is ResultType.Revive or ResultType.ReleaseSkill or ResultType.TriggerBuff or ResultType.DispelBuff
-            or ResultType.DispelDebuff or ResultType.DispelControl or ResultType.DispelUncontrol) record.hurtType = HurtType.Ordinary;
+        bool alwaysLands = effect.type is ResultType.Revive or ResultType.ReleaseSkill or ResultType.TriggerBuff or ResultType.DispelBuff
+            or ResultType.DispelDebuff or ResultType.DispelControl or ResultType.DispelUncontrol;
+        if (alwaysLands) record.hurtType = HurtType.Ordinary;
         switch (effect.type)
         {
             case ResultType.Restore:
@@ -168,8 +181,11 @@ public abstract partial class BaseSkillControl
                 OnAttack(record);
                 break;
             case ResultType.Addbuff: DoAddBuff(target, effect, record); break;
+            // stat:amount
             case ResultType.FirstProp: record.firstProp.Add(effect.Stat(0), effect.Float(1)); break;
+            // stat:ratio
             case ResultType.Revive: target.Revive(target[effect.Stat(0)] * effect.Float(1)); break;
+            // The number of buffs to remove.
             case ResultType.DispelBuff: target.buffControl.DeleteBuff(BuffType.Buff, effect.Int(0)); break;
             case ResultType.DispelDebuff: target.buffControl.DeleteBuff(BuffType.Debuff, effect.Int(0)); break;
             case ResultType.DispelControl: target.buffControl.DeleteBuff(BuffType.DeBuff_Control, effect.Int(0)); break;
@@ -184,8 +200,8 @@ public abstract partial class BaseSkillControl
     private void DoAddBuff(BattleProperties target, CellRule<ResultType> effect, OutcomeResultInfo record)
     {
         for (int i = 0; i < effect.prop.Length; i++)
-            if (Fight.Tables.Buff(effect.Int(i)) is { } buff) target.buffControl.AddBuff(buff, roleInfo, record, 0);
-            else Fight.ReportProblem($"Result {record.result!.Id} adds the buff {effect[i]}, which is no row.");
+            if (Fight.Tables.Buff(effect.Int(i)) is { } buff) target.buffControl.AddBuff(buff, roleInfo, record);
+            else Fight.ReportProblem($"Result {record.result!.Id} adds the buff {effect[i]}, which doesn't exist.");
     }
 
     /// <summary>Only the hits themselves are attacks. Results before and after them trigger no skills.</summary>
@@ -202,11 +218,16 @@ public abstract partial class BaseSkillControl
     private SkillTriggerOutcome PayloadOf(OutcomeResultInfo record) =>
         new() { trigger = [roleInfo], relative = targets, resultInfo = record, skillInfo = skillInfo };
 
+    /// <summary>Queues the skill that an effect wants to be used next.</summary>
     private void DoReleaseSkill()
     {
-        if (isNewSkill < roleInfo.skill.Count)
-            Fight.AddTriggerSkill(new(TriggerUseType.WhenFinish, roleInfo.skill[isNewSkill].Info, roleInfo, TriggerType.None, null), isFront: true);
-        else Fight.ReportProblem($"Skill {skillInfo.id} asks for skill {isNewSkill} of {roleInfo.Name}, who has {roleInfo.skill.Count}.");
+        if (isNewSkill >= roleInfo.skill.Count)
+        {
+            Fight.ReportProblem($"Skill {skillInfo.id} uses skill {isNewSkill} of {roleInfo.Name}, who has only {roleInfo.skill.Count}.");
+            return;
+        }
+        var next = roleInfo.skill[isNewSkill].Info;
+        Fight.AddTriggerSkill(new(TriggerUseType.WhenFinish, next, roleInfo, TriggerType.None, reference: null), isFront: true);
     }
 
     private void NoteValue(BattleProperties target, OutcomeResultInfo record, string what) =>
@@ -214,5 +235,5 @@ public abstract partial class BaseSkillControl
 
     private static ResultType KindOf(ResultInfo row) => row.Effects is [var first, ..] ? first.type : ResultType.None;
 
-    private void ReportMissing() => Fight.ReportProblem($"Skill {skillInfo.id} names a result that is no row.");
+    private void ReportMissing() => Fight.ReportProblem($"Skill {skillInfo.id} names a result that doesn't exist.");
 }

@@ -2,19 +2,29 @@ namespace Toybox.Battle;
 
 /// <summary>
 /// One use of a skill. It processes a list of timed steps: strikes and the end of the movement come from the animation clip, hits and
-/// bullet arrivals follow from them. The use is over when no step is left, so missing data can't block the fight.
+/// bullet arrivals follow from them. The use is over when no step is left, so missing data can't block the fight. Each kind of skill is a
+/// subclass that decides when the hits land.
 /// </summary>
 public abstract partial class BaseSkillControl(Fight fight, SkillInfo skillInfo, BattleProperties roleInfo, TriggerSkillNode? triggerNode)
 {
     protected enum Step { StartEffects, Blackout, ClipHit, ApplyResults, BulletArrival, Finish }
 
+    /// <summary>A step with its time, in milliseconds since the performance began.</summary>
+    /// <param name="Index">The strike of the clip that it belongs to, counted from 0.</param>
+    /// <param name="Target">An index into <see cref="targets"/>.</param>
     protected readonly record struct Moment(int At, Step Step, int Index = 0, int Target = 0);
 
+    /// <summary>The time for running to the target and back, if the skill doesn't give its own.</summary>
     public const int RunMs = 800, ReturnMs = 400;
+
+    // The parts of SkillInfo.newAction. Each has a clip, and for the two movements also a time.
+    private const int LeadIn = 0, Run = 1, Return = 3;
 
     protected readonly Fight Fight = fight;
     public readonly SkillInfo skillInfo = skillInfo;
+    /// <summary>The user of the skill.</summary>
     public readonly BattleProperties roleInfo = roleInfo;
+    /// <summary>What triggered the skill; null for the normal skill of a turn.</summary>
     public readonly TriggerSkillNode? triggerNode = triggerNode;
 
     /// <summary>Chosen once, so fighters who die in the meantime stay in the list.</summary>
@@ -23,22 +33,30 @@ public abstract partial class BaseSkillControl(Fight fight, SkillInfo skillInfo,
     /// <summary>The number of the current hit; its results are stored under it.</summary>
     protected int curResultTimes;
 
+    /// <summary>The steps that are still to come, sorted by time.</summary>
     private readonly List<Moment> moments = [];
+    /// <summary>Whether the user has run to a target and must run back.</summary>
     private bool isMoved;
 
     /// <summary>Whether the skill can't begin without any targets.</summary>
     protected virtual bool NeedsTargets => false;
 
+    /// <summary>Called at each strike of the clip; adds the steps for its hits.</summary>
+    /// <param name="index">The number of the strike, from 0.</param>
     protected virtual void OnHit(int index, int now) { }
 
+    /// <summary>Uses the skill, step by step; each number is a time to wait, in milliseconds.</summary>
     internal IEnumerable<int> doSkill()
     {
         Fight.Note($"执行技能;{skillInfo.id}");
         Fight.Publish(new SkillBegan(roleInfo, skillInfo, targets, triggerNode?.triggerType));
+        // The first formation (原地) stays in place, and all others run; the first mode (无) has no animation.
         bool isMoving = skillInfo.Formation is > SkillFormation.原地 and <= SkillFormation.敌方队列前方 && skillInfo.Mode != SkillMode.无;
-        if (targets.Count > 0 || !(NeedsTargets || isMoving))
+        bool canBegin = targets.Count > 0 || (!NeedsTargets && !isMoving);
+        if (canBegin)
         {
-            if (Group(0) is [{ Length: > 0 } leadIn, ..])
+            string leadIn = ClipOf(LeadIn, other: "");
+            if (leadIn.Length > 0)
             {
                 Fight.Publish(new ClipPlayed(roleInfo, leadIn));
                 yield return TimingOf(leadIn).Length;
@@ -87,7 +105,7 @@ public abstract partial class BaseSkillControl(Fight fight, SkillInfo skillInfo,
         Fight.Publish(new ClipPlayed(roleInfo, clip));
         if (timing.Start >= 0) Add(new(timing.Start, Step.StartEffects));
         if (timing.Black >= 0 && skillInfo.Type == SkillType.Kill) Add(new(timing.Black, Step.Blackout));
-        for (int i = 0; i < timing.Hits.Length; i++) Add(new(timing.Hits[i], Step.ClipHit, i));
+        for (int i = 0; i < timing.Hits.Length; i++) Add(new(timing.Hits[i], Step.ClipHit, Index: i));
         if (timing.Hits.Length == 0)
         {
             Fight.ReportProblem($"Skill {skillInfo.id}: the movement \"{clip}\" has no strike.");
@@ -96,6 +114,7 @@ public abstract partial class BaseSkillControl(Fight fight, SkillInfo skillInfo,
         Add(new(timing.Length, Step.Finish));
     }
 
+    /// <summary>Adds a step after all others that come at the same time or earlier.</summary>
     protected void Add(Moment moment)
     {
         int i = moments.Count;
@@ -107,7 +126,7 @@ public abstract partial class BaseSkillControl(Fight fight, SkillInfo skillInfo,
     {
         switch (moment.Step)
         {
-            case Step.StartEffects: CreateEffect(SkillEffectType.Start, null); break;
+            case Step.StartEffects: CreateEffect(SkillEffectType.Start, target: null); break;
             case Step.Blackout: Fight.Publish(new Darkened(roleInfo, targets)); break;
             case Step.ClipHit: OnHit(moment.Index, now); break;
             case Step.ApplyResults: OnBaseTrigger(); break;
@@ -116,6 +135,8 @@ public abstract partial class BaseSkillControl(Fight fight, SkillInfo skillInfo,
         }
     }
 
+    /// <param name="volley">The strike that fired the bullet, from 0.</param>
+    /// <param name="target">An index into <see cref="targets"/>.</param>
     protected virtual void OnBulletArrive(int volley, int target) { }
 
     /// <summary>Applies one hit to all targets, and counts it.</summary>
@@ -133,17 +154,20 @@ public abstract partial class BaseSkillControl(Fight fight, SkillInfo skillInfo,
         Fight.AnnounceDeaths();
     }
 
+    /// <summary>Shows the skill's visual effects for this moment at the target, or at the user if there is no target.</summary>
     protected void CreateEffect(SkillEffectType stage, BattleProperties? target)
     {
-        if (skillInfo.GetEffect(stage) is { Length: > 0 } effects && effects[0] is not [""])
-            Fight.Publish(new EffectShown(roleInfo, target, stage, effects));
+        if (skillInfo.GetEffect(stage) is not { Length: > 0 } effects) return;
+        bool isEmptyCell = effects[0] is [""];
+        if (!isEmptyCell) Fight.Publish(new EffectShown(roleInfo, target, stage, effects));
     }
 
+    /// <summary>Sends the user to the first target, and returns how long this takes.</summary>
     private int OnMove()
     {
         isMoved = true;
-        int ms = MsOf(1, RunMs);
-        Fight.Publish(new RanToTarget(roleInfo, targets[0], skillInfo.Formation, Part(1, 0, ClipTimes.Run), ms, skillInfo));
+        int ms = MsOf(Run, RunMs);
+        Fight.Publish(new RanToTarget(roleInfo, targets[0], skillInfo.Formation, ClipOf(Run, ClipTimes.Run), ms, skillInfo));
         return ms;
     }
 
@@ -151,15 +175,15 @@ public abstract partial class BaseSkillControl(Fight fight, SkillInfo skillInfo,
     {
         if (!isMoved) return;
         isMoved = false;
-        Fight.Publish(new RanBack(roleInfo, Part(3, 0, ClipTimes.Return), MsOf(3, ReturnMs), skillInfo));
+        Fight.Publish(new RanBack(roleInfo, ClipOf(Return, ClipTimes.Return), MsOf(Return, ReturnMs), skillInfo));
     }
 
-    private string[]? Group(int group) => skillInfo.newAction is { } plan && group < plan.Length ? plan[group] : null;
+    private string[]? ActionPart(int part) => skillInfo.newAction is { } parts && part < parts.Length ? parts[part] : null;
 
-    private string Part(int group, int part, string other) =>
-        Group(group) is { } parts && part < parts.Length && parts[part].Length > 0 ? parts[part] : other;
+    /// <summary>The clip of a part of the action; the other one if the skill doesn't name any.</summary>
+    private string ClipOf(int part, string other) => ActionPart(part) is [{ Length: > 0 } clip, ..] ? clip : other;
 
-    private int MsOf(int group, int other) => Group(group) is { Length: > 1 } parts ? PubUtils.ToInt(parts[1]) : other;
+    private int MsOf(int part, int other) => ActionPart(part) is [_, var ms, ..] ? PubUtils.ToInt(ms) : other;
 
     private ClipTiming TimingOf(string clip)
     {

@@ -7,10 +7,11 @@ internal sealed class MeleeSkillControl(Fight fight, SkillInfo skill, BattleProp
     protected override void OnHit(int index, int now)
     {
         if (index > 0) return;
-        CreateEffect(SkillEffectType.Skill, null);
+        CreateEffect(SkillEffectType.Skill, target: null);
         int offset = 0;
         for (int blow = 0; blow < skillInfo.AtkTimes; blow++)
         {
+            // A hit never lands before the previous one.
             offset = Math.Max(offset, Delay(blow));
             Add(new(now + offset, Step.ApplyResults));
         }
@@ -25,7 +26,12 @@ internal class SingleSkillControl(Fight fight, SkillInfo skill, BattleProperties
     {
         if (index > 0) return;
         OnSkillEffect();
-        for (int blow = 0; blow < skillInfo.AtkTimes; blow++) Add(new(now += Math.Max(0, Delay(blow)), Step.ApplyResults));
+        int at = now;
+        for (int blow = 0; blow < skillInfo.AtkTimes; blow++)
+        {
+            at += Math.Max(0, Delay(blow));
+            Add(new(at, Step.ApplyResults));
+        }
     }
 
     protected virtual void OnSkillEffect()
@@ -34,7 +40,7 @@ internal class SingleSkillControl(Fight fight, SkillInfo skill, BattleProperties
     }
 }
 
-/// <summary>Magic on an area: the same, but with only one effect, at the first target.</summary>
+/// <summary>Magic on an area: like magic on single targets, but with only one visual effect, at the first target.</summary>
 internal sealed class RangeSkillControl(Fight fight, SkillInfo skill, BattleProperties user, TriggerSkillNode? trigger)
     : SingleSkillControl(fight, skill, user, trigger)
 {
@@ -46,62 +52,67 @@ internal sealed class RangeSkillControl(Fight fight, SkillInfo skill, BattleProp
 internal sealed class ShootSkillControl(Fight fight, SkillInfo skill, BattleProperties user, TriggerSkillNode? trigger)
     : BaseSkillControl(fight, skill, user, trigger)
 {
+    /// <summary>In place of the index of a target: the bullet hits all of them.</summary>
     private const int AllTargets = -1;
 
     protected override bool NeedsTargets => true;
     protected override int ExtraLimit => targets.Count;
 
-    private int underWay, volleys;
+    /// <summary>The bullets that haven't arrived yet, and the strikes of the clip that have shot so far.</summary>
+    private int flyingBullets, volleys;
 
     protected override void OnHit(int index, int now)
     {
         Fight.Note($"子弹发射");
         volleys++;
         var bullets = skillInfo.GetEffect(SkillEffectType.Bullet) ?? skillInfo.EffSkill ?? [];
-        int before = underWay;
+        int bulletsBefore = flyingBullets;
         for (int i = 0; i < targets.Count; i++)
         {
             foreach (var bullet in bullets)
-                if (bullet is { Length: > 1 } && bullet[0].Length > 0) createBullet(bullet, i, index, now);
+                if (bullet is { Length: > 1 } && bullet[0].Length > 0) createBullet(bullet, target: i, volley: index, now);
             if (bullets is [{ } first, ..] && IsForAll(first)) break;
         }
-        if (underWay > before) return;
+        if (flyingBullets > bulletsBefore) return;
         Fight.ReportProblem($"Skill {skillInfo.id} shoots nothing.");
-        Arrive(new(now, Step.BulletArrival, index, AllTargets));
+        // The hit must land all the same.
+        AddArrival(new(now, Step.BulletArrival, index, AllTargets));
     }
 
     private void createBullet(string[] bullet, int target, int volley, int now)
     {
         bool forAll = IsForAll(bullet);
-        int flight = FlightMs(roleInfo, targets[target]);
-        Fight.Publish(new BulletFired(roleInfo, targets[target], bullet, forAll, flight));
-        Arrive(new(now + flight, Step.BulletArrival, volley, forAll ? AllTargets : target));
+        int flightMs = FlightMs(roleInfo, targets[target]);
+        Fight.Publish(new BulletFired(roleInfo, targets[target], bullet, forAll, flightMs));
+        AddArrival(new(now + flightMs, Step.BulletArrival, volley, forAll ? AllTargets : target));
     }
 
-    private void Arrive(Moment arrival)
+    private void AddArrival(Moment arrival)
     {
-        underWay++;
+        flyingBullets++;
         Add(arrival);
     }
 
     protected override void OnBulletArrive(int volley, int target)
     {
         Fight.Note($"子弹抵达触发");
-        // Results are stored and chosen by number, and the first volley has number 1.
+        // Results are stored and chosen by the number of the hit. For shots this number counts from 1.
         curResultTimes = volley + 1;
         if (target != AllTargets) doBaseResult(targets[target]);
         else
             foreach (var fighter in targets) doBaseResult(fighter);
-        if (--underWay == 0 && volleys >= skillInfo.AtkTimes) OnResultFinish();
+        if (--flyingBullets == 0 && volleys >= skillInfo.AtkTimes) OnResultFinish();
     }
 
+    /// <summary>Whether a bullet flies to a point of the whole side. It is written as from:to:key, and such points have numbers from 100.</summary>
     private static bool IsForAll(string[] bullet) => bullet.Length > 2 && PubUtils.ToInt(bullet[1]) >= 100;
 
-    /// <summary>Bullets cover 40 units a second and move in steps of 20 ms.</summary>
+    /// <summary>Bullets move in steps of 0.8 units every 20 ms. The distance is rounded to tenths.</summary>
     private static int FlightMs(BattleProperties from, BattleProperties to)
     {
-        float way = Vector3.Distance(from.Place, to.Place);
-        return (int)MathF.Ceiling(MathF.Round(way * 10) / 8) * 20;
+        float tenths = MathF.Round(Vector3.Distance(from.Place, to.Place) * 10);
+        int steps = (int)MathF.Ceiling(tenths / 8);
+        return steps * 20;
     }
 }
 
@@ -113,7 +124,7 @@ internal sealed class NoneSkillControl(Fight fight, SkillInfo skill, BattlePrope
     {
         for (int blow = 0; blow < skillInfo.AtkTimes; blow++)
         {
-            CreateEffect(SkillEffectType.Skill, null);
+            CreateEffect(SkillEffectType.Skill, target: null);
             OnBaseTrigger();
         }
     }

@@ -1,13 +1,17 @@
 namespace Toybox.Battle;
 
+// The choice of targets. A target cell has groups. Each group starts with a list of fighters; filters remove some of them, sorts and priorities
+// (such as "the front row first") put the others in order, and the count says how many of them are taken. A "line" is a row or a column.
 public static partial class SkillTool
 {
     // Values of a priority that choose a line by its fighters instead of naming one.
     private const int FullestLine = 4, HealthiestLine = 5;
 
+    /// <summary>The lines from which targets are taken if the line that the cell prefers is empty.</summary>
     private static readonly int[] RowOrder = [0, 1, 2], ColumnOrder = [1, 0, 2];
 
     /// <summary>The targets of a target cell. A taunted fighter can only target the taunter.</summary>
+    /// <param name="trigger">What triggered the skill, for cells that choose among the fighters involved.</param>
     public static List<BattleProperties> ComputeSkillTarget(BaseSkillControl control, TargetRule rule, TriggerSkillNode? trigger)
     {
         var user = control.roleInfo;
@@ -20,9 +24,9 @@ public static partial class SkillTool
             user.Fight.Dice.Shuffle(list);
             foreach (var filter in group.Filters) FilterTargets(list, filter, user, trigger);
             foreach (var sort in group.Sorts) SortTargets(list, sort, user, trigger);
-            var before = list;
-            foreach (var entry in group.Priorities) list = PriorTargets(list, entry, user, before);
-            chosen.AddRange(group.Count >= 0 && group.Count < list.Count ? list.GetRange(0, group.Count) : list);
+            var allSorted = list;
+            foreach (var entry in group.Priorities) list = PriorTargets(list, entry, user, allSorted);
+            chosen.AddRange(group.Count == TargetRule.All ? list : list.Take(group.Count));
         }
         return chosen;
     }
@@ -39,85 +43,111 @@ public static partial class SkillTool
         }
     }
 
-    private static void FilterTargets(List<BattleProperties> list, TargetRule.Entry e, BattleProperties user, TriggerSkillNode? trigger) =>
-        list.RemoveAll(fighter => !Passes(fighter, e, user, trigger));
+    private static void FilterTargets(List<BattleProperties> list, TargetRule.Entry entry, BattleProperties user, TriggerSkillNode? trigger) =>
+        list.RemoveAll(fighter => !Passes(fighter, entry, user, trigger));
 
-    private static bool Passes(BattleProperties f, TargetRule.Entry e, BattleProperties user, TriggerSkillNode? trigger) => e.type switch
+    private static bool Passes(BattleProperties fighter, TargetRule.Entry entry, BattleProperties user, TriggerSkillNode? trigger)
     {
-        ResultTargetCondition.Trigger => IsInTrigger(f, e, trigger),
-        ResultTargetCondition.BuffId => f.buffControl.HaveBuff(e.Int(0)),
-        ResultTargetCondition.Job => f.GetJob() == e.Int(0),
-        ResultTargetCondition.Prop => e[1] == "1" ? f[e.Stat(0)] >= e.Float(2) : f[e.Stat(0)] <= e.Float(2),
-        ResultTargetCondition.Row => IsInLine(f.Row, e, user.Row),
-        ResultTargetCondition.Cloumn => IsInLine(f.Column, e, user.Column),
-        ResultTargetCondition.Dead => e[0] switch { "0" => !f.isDead, "1" => f.isDead, _ => true },
-        ResultTargetCondition.Side => f.side == user.side == (e[0] == "0"),
-        ResultTargetCondition.Self => f == user != (e[0] == "0"),
-        _ => true,
-    };
+        switch (entry.type)
+        {
+            case ResultTargetCondition.Trigger: return IsInTrigger(fighter, entry, trigger);
+            case ResultTargetCondition.BuffId: return fighter.buffControl.HaveBuff(entry.Int(0));
+            case ResultTargetCondition.Job: return fighter.GetJob() == entry.Int(0);
+            case ResultTargetCondition.Prop: // stat:direction:limit, where direction 1 is "at least" and 0 "at most"
+                float stat = fighter[entry.Stat(0)], limit = entry.Float(2);
+                return entry[1] == "1" ? stat >= limit : stat <= limit;
+            case ResultTargetCondition.Row: return IsInLine(fighter.Row, entry, user.Row);
+            case ResultTargetCondition.Cloumn: return IsInLine(fighter.Column, entry, user.Column);
+            case ResultTargetCondition.Dead: return entry[0] switch { "0" => !fighter.isDead, "1" => fighter.isDead, _ => true };
+            case ResultTargetCondition.Side: // 0: the user's side, 1: the other
+                bool isWantedOnUsersSide = entry[0] == "0";
+                return (fighter.side == user.side) == isWantedOnUsersSide;
+            case ResultTargetCondition.Self: // 0: all but the user, 1: only the user
+                bool isUserWanted = entry[0] != "0";
+                return (fighter == user) == isUserWanted;
+            default: return true;
+        }
+    }
 
-    /// <summary>Moves the fighters that match the entry to the front and otherwise keeps the order.</summary>
-    private static void SortTargets(List<BattleProperties> list, TargetRule.Entry e, BattleProperties user, TriggerSkillNode? trigger)
+    /// <summary>Sorts the fighters that match the entry to the front, and otherwise keeps the order.</summary>
+    private static void SortTargets(List<BattleProperties> list, TargetRule.Entry entry, BattleProperties user, TriggerSkillNode? trigger)
     {
         if (list.Count < 2) return;
+        // An insertion sort, because List.Sort doesn't keep the order of equal fighters. Low keys come first.
         Span<float> keys = stackalloc float[list.Count];
         for (int i = 0; i < list.Count; i++)
         {
             var fighter = list[i];
-            float key = e.type switch
+            float key = SortKey(fighter, entry, user, trigger);
+            int place = i;
+            for (; place > 0 && keys[place - 1] > key; place--)
             {
-                ResultTargetCondition.Prop => e[1] == "1" ? -fighter[e.Stat(0)] : fighter[e.Stat(0)],
-                ResultTargetCondition.Dead or ResultTargetCondition.Self when e[0] is not ("0" or "1") => 0,
-                _ => Passes(fighter, e, user, trigger) ? 0 : 1,
-            };
-            int at = i;
-            for (; at > 0 && keys[at - 1] > key; at--)
-            {
-                keys[at] = keys[at - 1];
-                list[at] = list[at - 1];
+                keys[place] = keys[place - 1];
+                list[place] = list[place - 1];
             }
-            keys[at] = key;
-            list[at] = fighter;
+            keys[place] = key;
+            list[place] = fighter;
         }
     }
 
-    private static List<BattleProperties> PriorTargets(List<BattleProperties> list, TargetRule.Entry e,
-        BattleProperties user, List<BattleProperties> before)
+    private static float SortKey(BattleProperties fighter, TargetRule.Entry entry, BattleProperties user, TriggerSkillNode? trigger)
     {
-        switch (e.type)
+        switch (entry.type)
         {
-            case ResultTargetCondition.Job: return Preferred(list, f => f.GetJob() == e.Int(0)) ?? list;
-            case ResultTargetCondition.Row: return PriorLine(list, e, user, FieldPlan.Row, RowOrder, "Row");
-            case ResultTargetCondition.Cloumn: return PriorLine(list, e, user, FieldPlan.Column, ColumnOrder, "Column");
+            case ResultTargetCondition.Prop: // stat:direction, where direction 1 puts the highest value first
+                float stat = fighter[entry.Stat(0)];
+                return entry[1] == "1" ? -stat : stat;
+            case ResultTargetCondition.Dead or ResultTargetCondition.Self when entry[0] is not ("0" or "1"): return 0;
+            default: return Passes(fighter, entry, user, trigger) ? 0 : 1;
+        }
+    }
+
+    /// <summary>The fighters that a priority prefers; if there are none, the list stays as it is.</summary>
+    /// <param name="allSorted">The fighters before any priority. A priority for the dead or living goes back to them if it finds none.</param>
+    private static List<BattleProperties> PriorTargets(List<BattleProperties> list, TargetRule.Entry entry,
+        BattleProperties user, List<BattleProperties> allSorted)
+    {
+        switch (entry.type)
+        {
+            case ResultTargetCondition.Job: return Preferred(list, fighter => fighter.GetJob() == entry.Int(0)) ?? list;
+            case ResultTargetCondition.Row: return PriorLine(list, entry, user, FieldPlan.Row, RowOrder, "Row");
+            case ResultTargetCondition.Cloumn: return PriorLine(list, entry, user, FieldPlan.Column, ColumnOrder, "Column");
             case ResultTargetCondition.Dead:
-                return (e[0] is "0" or "1" ? Preferred(list, f => f.isDead == (e[0] == "1")) : null) ?? before;
-            case ResultTargetCondition.Self: return Preferred(list, f => f == user == (e[0] == "1")) ?? list;
+                if (entry[0] is not ("0" or "1")) return allSorted;
+                return Preferred(list, fighter => fighter.isDead == (entry[0] == "1")) ?? allSorted;
+            case ResultTargetCondition.Self: return Preferred(list, fighter => (fighter == user) == (entry[0] == "1")) ?? list;
             default: return list;
         }
     }
 
-    private static List<BattleProperties>? Preferred(List<BattleProperties> list, Predicate<BattleProperties> isWanted) =>
-        list.FindAll(isWanted) is { Count: > 0 } found ? found : null;
-
-    private static List<BattleProperties> PriorLine(
-        List<BattleProperties> list, TargetRule.Entry e, BattleProperties user, Func<int, int> lineOf, int[] order, string name)
+    /// <summary>The fighters that are wanted; null if there are none.</summary>
+    private static List<BattleProperties>? Preferred(List<BattleProperties> list, Predicate<BattleProperties> isWanted)
     {
-        List<BattleProperties> Line(int line) => list.FindAll(f => lineOf(f.seatId) == line);
+        var found = list.FindAll(isWanted);
+        return found.Count > 0 ? found : null;
+    }
 
-        if (e.Values is [FullestLine, ..]) return PriorRoleCount([Line(0), Line(1), Line(2)]);
-        if (e.Values is [HealthiestLine, ..]) return PriorRoleHp([Line(0), Line(1), Line(2)], user.Fight) ?? list;
-        if (Preferred(list, f => IsInLine(lineOf(f.seatId), e, lineOf(user.seatId))) is { } wanted) return wanted;
+    /// <param name="lineOf">The row or the column of a seat.</param>
+    /// <param name="order">The order in which the lines are tried if the preferred one is empty.</param>
+    private static List<BattleProperties> PriorLine(
+        List<BattleProperties> list, TargetRule.Entry entry, BattleProperties user, Func<int, int> lineOf, int[] order, string name)
+    {
+        List<BattleProperties> Line(int line) => list.FindAll(fighter => lineOf(fighter.seatId) == line);
+
+        if (entry.Values is [FullestLine, ..]) return PriorRoleCount([Line(0), Line(1), Line(2)]);
+        if (entry.Values is [HealthiestLine, ..]) return PriorRoleHp([Line(0), Line(1), Line(2)], user.Fight) ?? list;
+        if (Preferred(list, fighter => IsInLine(lineOf(fighter.seatId), entry, lineOf(user.seatId))) is { } wanted) return wanted;
         foreach (int line in order)
             if (Line(line) is { Count: > 0 } other) return other;
         user.Fight.Note($"优先级筛选按照:{name} 筛选未找到目标");
         return list;
     }
 
-    /// <summary>If lines are equal, the last one is chosen.</summary>
+    /// <summary>The line with the most fighters. If lines are equal, the last one is chosen.</summary>
     private static List<BattleProperties> PriorRoleCount(List<BattleProperties>[] lines) =>
         lines.Aggregate((best, line) => line.Count >= best.Count ? line : best);
 
-    /// <summary>If lines are equal, the first one is chosen; null when no line has any health.</summary>
+    /// <summary>The line with the most health. If lines are equal, the first one is chosen; null when no line has any health.</summary>
     private static List<BattleProperties>? PriorRoleHp(List<BattleProperties>[] lines, Fight fight)
     {
         static float Health(List<BattleProperties> line) => line.Sum(f => f[PropType.Hp]);
@@ -128,14 +158,18 @@ public static partial class SkillTool
         return null;
     }
 
-    /// <summary>Cells count lines from 1; 0 is the line of the user.</summary>
-    private static bool IsInLine(int line, TargetRule.Entry e, int ownLine)
+    /// <summary>Whether the entry names this line. It counts lines from 1; 0 is the line of the user.</summary>
+    private static bool IsInLine(int line, TargetRule.Entry entry, int userLine)
     {
-        foreach (int wanted in e.Values)
-            if (line == (wanted == 0 ? ownLine : wanted - 1)) return true;
+        foreach (int wanted in entry.Values)
+            if (line == (wanted == 0 ? userLine : wanted - 1)) return true;
         return false;
     }
 
-    private static bool IsInTrigger(BattleProperties f, TargetRule.Entry e, TriggerSkillNode? trigger) =>
-        trigger?.reference is { } reference && (e[0] == "1" ? reference.trigger : reference.relative).Contains(f);
+    /// <summary>Whether the fighter caused the event that triggered the skill (1), or was affected by it (0).</summary>
+    private static bool IsInTrigger(BattleProperties fighter, TargetRule.Entry entry, TriggerSkillNode? trigger)
+    {
+        if (trigger?.reference is not { } reference) return false;
+        return (entry[0] == "1" ? reference.trigger : reference.relative).Contains(fighter);
+    }
 }

@@ -8,8 +8,10 @@ namespace Toybox.Client;
 /// </summary>
 public abstract class ChallengeBattle : BattleMode, IBattleKey, IBattleOutcome
 {
+    /// <summary>The rewards and details for the result screen, until <see cref="TakeOutcome"/>.</summary>
     private BattleOutcome? outcome;
 
+    /// <summary>The key under which the mode's line-up is stored.</summary>
     public virtual E_BATTLE_STAGE LineUpKey => Stage;
 
     /// <summary>The title of the formation screen.</summary>
@@ -21,7 +23,7 @@ public abstract class ChallengeBattle : BattleMode, IBattleKey, IBattleOutcome
     /// <summary>The one instance of a mode: <c>ChallengeBattle.Of&lt;StuffBattle&gt;().Enter(row.scence)</c>.</summary>
     public static T Of<T>() where T : ChallengeBattle => BattleModes.Ins.All.OfType<T>().Single();
 
-    /// <summary>Closes all screens and loads the battlefield. Returns false, with a message, when there are no enemies.</summary>
+    /// <summary>Closes all screens and loads the battlefield. If there are no enemies, it only shows a message and returns false.</summary>
     public bool Enter(string scene)
     {
         if (StartMgr.inst.IsLoadingBattle || !CanStart()) return false;
@@ -30,7 +32,9 @@ public abstract class ChallengeBattle : BattleMode, IBattleKey, IBattleOutcome
         return true;
     }
 
-    /// <summary>Without enemies, the fight would be won immediately and reported as a victory.</summary>
+    /// <summary>
+    /// Whether there are enemies; if not, a message appears. Without them, the fight would be won immediately and reported as a victory.
+    /// </summary>
     public bool CanStart()
     {
         if (HasEnemies(Enemies())) return true;
@@ -49,17 +53,18 @@ public abstract class ChallengeBattle : BattleMode, IBattleKey, IBattleOutcome
 
     public sealed override async Task Report(FightResult result, Task closing)
     {
-        outcome = await Send(result) ?? throw new InvalidOperationException("The server has not taken it.");
+        outcome = await Send(result) ?? throw new InvalidOperationException("The server didn't accept the result.");
         await closing;
         ShowResult(IsWon(result));
     }
 
     /// <summary>Shows the rewards of a sweep, which has no fight, above the mode's screen.</summary>
-    public void ShowSweep(BattleOutcome swept)
+    public void ShowSweep(BattleOutcome sweep)
     {
-        outcome = swept with { IsSweep = true };
+        outcome = sweep with { IsSweep = true };
+        // The result screen looks up the mode there.
         StartMgr.inst.stage = Stage;
-        ShowResult(true);
+        ShowResult(isWon: true);
     }
 
     public BattleOutcome TakeOutcome()
@@ -69,7 +74,10 @@ public abstract class ChallengeBattle : BattleMode, IBattleKey, IBattleOutcome
         return taken;
     }
 
-    /// <summary>Every way to leave the battlefield calls this: the formation screen's back button, the result screen, and giving up a failed report.</summary>
+    /// <summary>
+    /// Every way out of the battlefield calls this: the back button before the fight, the result screen, and the button to leave after a failed
+    /// report.
+    /// </summary>
     public virtual void Leave(bool opensOtherScreen) => StartMgr.inst.EndBattle(opensOtherScreen ? null : OnEndBattle);
 
     /// <summary>Reports the fight to the server. Returns null when the server refused or didn't answer: the player can then retry or leave.</summary>
@@ -85,7 +93,7 @@ public abstract class ChallengeBattle : BattleMode, IBattleKey, IBattleOutcome
     protected static string WinOrLose(FightResult result) => result.IsWin ? "win" : "lose";
 }
 
-/// <summary>Finds all modes of the game.</summary>
+/// <summary>Finds all battle modes when the game starts.</summary>
 [StartsIn(LoadingStep.Resources)]
 public sealed class AllBattleModes : IStartService
 {

@@ -8,14 +8,17 @@ public sealed partial class StartMgr
     /// <summary>The mode whose fight is prepared, fought or shown.</summary>
     public E_BATTLE_STAGE stage;
 
-    /// <summary>The mode whose line-up is edited, when a battlefield is only opened for that.</summary>
+    /// <summary>The mode whose line-up is edited, when the battlefield is opened for the formation editor.</summary>
     public E_BATTLE_STAGE enterFromStage = E_BATTLE_STAGE.Story;
 
     /// <summary>Opens the screen from which the formation editor was entered; null for the hub.</summary>
     public Action? BackFromEditor;
 
+    /// <summary>Runs when the battlefield has been loaded: opens the screen for it and closes the loading screen.</summary>
     public ActionHandler onBattleLoaded = ActionHandler.Create();
+    /// <summary>The battlefield that is loading, or was loaded last.</summary>
     public SceneLoad? battleLoader;
+    /// <summary>The battlefield that is shown; null outside of battles.</summary>
     public Scene? battleScene;
 
     /// <summary>Runs when a battle is left.</summary>
@@ -35,7 +38,7 @@ public sealed partial class StartMgr
         onBattleLoaded = ActionHandler.Create();
         battleLoader = SceneWorld.Current.Load(sceneKey);
         UIMgr.Ins.OpenView<LoadingUI>().CreateLoadProgress(OnGetBattleProgress, onBattleLoaded);
-        FreeMemoryUnseen().Forget();
+        FreeMemoryBehindLoadingScreen().Forget();
         onBattleLoaded.On(this, next ?? enterReady);
         UIMgr.Ins.CloseView<StartUI>();
         TurnToBattle();
@@ -43,19 +46,20 @@ public sealed partial class StartMgr
     }
 
     /// <summary>Freeing memory freezes the game for a moment, so wait until the loading screen is visible.</summary>
-    private static async Task FreeMemoryUnseen()
+    private static async Task FreeMemoryBehindLoadingScreen()
     {
-        await GameTask.Delay(50);
+        const int loadingScreenMs = 50;
+        await GameTask.Delay(loadingScreenMs);
         GameContext.Current.Get<ProgramControl>().FreeMemory();
     }
 
     /// <summary>Opens the formation screen, with the enemies in view.</summary>
-    public void enterReady() => EnterWith(() => UIMgr.Ins.OpenView<ReadyUI>(ready => ready.onOpened(stage)));
+    public void enterReady() => EnterBattlefield(() => UIMgr.Ins.OpenView<ReadyUI>(ready => ready.onOpened(stage)));
 
-    /// <summary>Opens the formation editor on the empty field.</summary>
-    public void enterFrom() => EnterWith(() => UIMgr.Ins.OpenView<HeroFormationUI>(editor => editor.onOpened(enterFromStage)));
+    /// <summary>Enters the formation editor ("from" means "form"), on the empty field.</summary>
+    public void enterFrom() => EnterBattlefield(() => UIMgr.Ins.OpenView<HeroFormationUI>(editor => editor.onOpened(enterFromStage)));
 
-    private void EnterWith(Action openScreen)
+    private void EnterBattlefield(Action openScreen)
     {
         try
         {
@@ -78,28 +82,32 @@ public sealed partial class StartMgr
         else EndBattle();
     }
 
-    /// <summary>Returns to the part of the hub from which the battle was entered.</summary>
-    public void EndBattle() => EndBattle(null);
+    /// <summary>Leaves the battle and returns to the part of the hub from which it was entered.</summary>
+    public void EndBattle() => EndBattle(openScreen: null);
 
-    /// <param name="openScreen">Opens the screen that replaces the hub.</param>
+    /// <summary>Leaves the battle.</summary>
+    /// <param name="openScreen">Opens the screen that follows, in place of the hub.</param>
     public void EndBattle(Action? openScreen)
     {
         LeaveBattlefield();
+        int hubTab = getStageBackId();
         if (openScreen != null) openScreen();
         // Opened below the windows that show the fight's rewards.
-        else if (getStageBackId() is > 0 and var tab) StartUI.Open(tab, zOrder: UiRoot.Ins.ChildCount);
+        else if (hubTab > 0) StartUI.Open(hubTab, zOrder: UiRoot.Ins.ChildCount);
         onEndBattle?.Invoke();
         SoundManager.inst.Play(_eSoundLayer.Background, "main_bgm");
     }
 
-    /// <summary>The hub tab that belongs to the mode; 0 for modes that return to a screen of their own.</summary>
+    private const int HomeTab = 1, TrialTab = 2, StoryTab = 3, HeroTab = 4, NoTab = 0;
+
+    /// <summary>The hub tab that belongs to the mode; 0 for the arena, which returns to a screen of its own.</summary>
     public int getStageBackId() => stage switch
     {
-        E_BATTLE_STAGE.None => 1,
-        E_BATTLE_STAGE.Story => 3,
-        E_BATTLE_STAGE.PVP => 0,
-        E_BATTLE_STAGE.Formation => 4,
-        _ => 2,
+        E_BATTLE_STAGE.None => HomeTab,
+        E_BATTLE_STAGE.Story => StoryTab,
+        E_BATTLE_STAGE.PVP => NoTab,
+        E_BATTLE_STAGE.Formation => HeroTab,
+        _ => TrialTab,
     };
 
     /// <summary>Finds a root object of the battlefield's scene.</summary>
@@ -112,7 +120,8 @@ public sealed partial class StartMgr
         try
         {
             battleScene = await loading.Task;
-            await GameTask.Delay(200);
+            const int fullProgressBarMs = 200;
+            await GameTask.Delay(fullProgressBarMs);
             onBattleLoaded.Invoke();
             if (MusicOf(stage) is { } music) SoundManager.inst.Play(_eSoundLayer.Background, music);
         }
@@ -132,8 +141,8 @@ public sealed partial class StartMgr
         Log.Error(e, "the way into a battle");
         UIMgr.Ins.CloseView<LoadingUI>();
         EndBattle();
-        // A mode without a tab of the hub opens its own screen after a fight. Here it can't, so the trials open.
-        if (getStageBackId() == 0) StartUI.Open(2);
+        // The arena opens its own screen after a fight. Here it can't, so the trials open.
+        if (getStageBackId() == NoTab) StartUI.Open(TrialTab);
         NetworkScreens.Ins.ShowToast("战场打不开，请稍后再试");
     }
 
@@ -154,6 +163,7 @@ public sealed partial class StartMgr
         UIMgr.Ins.CloseView<BattleUI>();
     }
 
+    /// <summary>The key of the music during a mode's fights; null to continue the hub's music.</summary>
     private static string? MusicOf(E_BATTLE_STAGE stage) => stage switch
     {
         E_BATTLE_STAGE.Story or E_BATTLE_STAGE.Stuff or E_BATTLE_STAGE.Tower => "map_1",

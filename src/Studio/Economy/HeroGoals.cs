@@ -24,9 +24,9 @@ internal sealed class HeroGoals(CfgMgr cfg)
         foreach (int level in new[] { Levels[0], Levels[^1] }) yield return Ranking(level);
 
         var league = new HeroLeague(cfg, fights);
-        var shares = league.SharesAmongEquals(LeaguePairs, seed: 1);
+        var shares = league.WinPercentAmongEquals(LeaguePairs, seed: 1);
         var (worst, best) = (shares.MinBy(hero => hero.Value), shares.MaxBy(hero => hero.Value));
-        var alone = league.SharesAlone(fights: 20, seed: 1).MaxBy(hero => hero.Value);
+        var alone = league.WinPercentAlone(fights: 20, seed: 1).MaxBy(hero => hero.Value);
         yield return new("wins of the worst hero, in random teams against his quality", $"{MinShare}% at least",
             Text(worst), worst.Value >= MinShare);
         yield return new("wins of the best hero there", $"{MaxShare}% at most", Text(best), best.Value <= MaxShare);
@@ -77,7 +77,7 @@ internal sealed class HeroGoals(CfgMgr cfg)
 
     private Goal Ranking(int level)
     {
-        var shares = new HeroLeague(cfg, fights) { Level = level }.SharesAmongAll(LeaguePairs, seed: 1)
+        var shares = new HeroLeague(cfg, fights) { Level = level }.WinPercentAmongAll(LeaguePairs, seed: 1)
             .GroupBy(hero => cfg.roleCfg[hero.Key].Quality,
                 (quality, heroes) => (Quality: quality, Share: heroes.Average(hero => hero.Value))).OrderBy(share => share.Quality).ToList();
         bool isRising = shares.Zip(shares.Skip(1)).All(pair => pair.First.Share < pair.Second.Share);

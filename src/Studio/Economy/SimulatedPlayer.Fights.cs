@@ -223,7 +223,7 @@ internal sealed partial class SimulatedPlayer
     }
 
     private Fight Begin(E_BATTLE_STAGE mode, LineUpOnField own, IReadOnlyList<LineUpOnField> waves) =>
-        new(new() { Tables = fights, Own = own, Waves = waves, MaxRound = BattleMode.MaxRoundOf(Tables, mode), Seed = dice.Next() });
+        new(new() { Tables = fights, OwnSide = own, Waves = waves, MaxRound = BattleMode.MaxRoundOf(Tables, mode), Seed = dice.Next() });
 
     /// <summary>The player skips the animation of repeated fights and, in the busy first week, also that of daily fights.</summary>
     private FightResult Watch(Fight fight, Func<FightResult, bool> isWorthwhile)

@@ -53,7 +53,7 @@ internal sealed class StageLadder
         int wins = 0;
         for (ulong seed = 1; seed <= Tries; seed++)
         {
-            var fight = new Fight(new() { Tables = fights, Own = team.OnField(), Waves = waves, Seed = seed, MaxRound = BattleMode.MaxRoundOf(cfg, E_BATTLE_STAGE.Story) });
+            var fight = new Fight(new() { Tables = fights, OwnSide = team.OnField(), Waves = waves, Seed = seed, MaxRound = BattleMode.MaxRoundOf(cfg, E_BATTLE_STAGE.Story) });
             fight.Start();
             if (fight.RunToEnd()!.IsWin) wins++;
         }

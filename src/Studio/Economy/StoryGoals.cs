@@ -68,7 +68,7 @@ internal sealed class StoryGoals(CfgMgr cfg, PlayerHistory[] players, PlayerHist
     {
         var fight = new Fight(new()
         {
-            Tables = fights, Own = team.OnField(), Waves = EnemyWaves.Of(cfg, cfg.mapCfg[stage].enemy_info), Seed = seed, MaxRound = BattleMode.MaxRoundOf(cfg, E_BATTLE_STAGE.Story),
+            Tables = fights, OwnSide = team.OnField(), Waves = EnemyWaves.Of(cfg, cfg.mapCfg[stage].enemy_info), Seed = seed, MaxRound = BattleMode.MaxRoundOf(cfg, E_BATTLE_STAGE.Story),
         });
         fight.Start();
         return fight.RunToEnd()!.IsWin;

@@ -252,7 +252,7 @@ public sealed class BattleViewTests : IDisposable
     private Fight Stage(string rows)
     {
         Enter();
-        var fight = host.Run(() => FightScript.Parse(rows + "\nown 5 name=A\nfoe 5 name=B").Fight());
+        var fight = host.Run(() => FightScript.Parse(rows + "\nown 5 name=A\nfoe 5 name=B").CreateFight());
         host.Run(() => Field.Begin(fight));
         host.Advance(100);
         return fight;

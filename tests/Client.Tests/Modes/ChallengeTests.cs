@@ -258,7 +258,7 @@ public sealed class ChallengeTests : PlayerTest
             var waves = WorldBossLineUp.Of(CfgMgr.inst, row.enemy_info, row.boss_id, pool, pool);
             waves[0].Seats.Single(enemy => enemy?.HeroId == row.boss_id)!.Buffs = [Burning];
             var dummy = new FighterBuild { Stats = { [PropType.MaxHp] = 1e7f } };
-            var fight = new Fight(new() { Tables = BattleTables.Current, Own = LineUpOnField.ByPosition([dummy], 0), Waves = waves });
+            var fight = new Fight(new() { Tables = BattleTables.Current, OwnSide = LineUpOnField.ByPosition([dummy], 0), Waves = waves });
             fight.Start();
             return WorldBossLineUp.Loss(fight.RunToEnd()!, row.boss_id);
         }

@@ -5,16 +5,17 @@ namespace Toybox.Client;
 // The end of a fight: the final state of the field, the report, and the way out when the report fails.
 public sealed partial class BattleControl
 {
-    private const double ReportPauseMs = 1500, StoryPauseMs = 750;
+    /// <summary>How long the field is shown before the result: in all modes, and in the story.</summary>
+    private const double ResultPauseMs = 1500, StoryPauseMs = 750;
 
     /// <summary>Shows every fighter in his final state, after a part of the fight was skipped.</summary>
     private void ShowOutcome()
     {
-        if (Fight is not { } over) return;
+        if (Fight is not { } fight) return;
         battleCameraControl.maskControl?.Off();
-        foreach (var flying in effectBox!.Children.ToArray()) flying.Destroy();
-        Bind(over.teams[0], isNew: false);
-        Bind(over.teams[1], isNew: false);
+        foreach (var projectile in effectBox!.Children.ToArray()) projectile.Destroy();
+        Bind(fight.teams[0], isNew: false);
+        Bind(fight.teams[1], isNew: false);
         foreach (var role in Roles)
         {
             role.Seat.ResetPlace();
@@ -24,10 +25,11 @@ public sealed partial class BattleControl
         }
         battleUIExt?.EndHurts();
         battleUIExt?.HideDraw();
-        battleUIExt?.ShowRound(over.curRound, over.maxRound, over.actorOrder);
+        battleUIExt?.ShowRound(fight.curRound, fight.maxRound, fight.actorOrder);
         OnBattleSettle().Forget("the end of a fight");
     }
 
+    /// <summary>Shows and reports the end of the fight, once.</summary>
     private async Task OnBattleSettle()
     {
         if (isOut || Fight?.Result is not { } result) return;
@@ -44,15 +46,16 @@ public sealed partial class BattleControl
         await Report(result, CheckPlotFinish(Fight, result));
     }
 
-    /// <summary>Plays the closing dialogue, then pauses. Cancelled when the player has left the field meanwhile.</summary>
-    private async Task CheckPlotFinish(Fight over, FightResult result)
+    /// <summary>Plays the closing dialogue (the plot), then pauses. Cancelled when the player has left the field meanwhile.</summary>
+    private async Task CheckPlotFinish(Fight fight, FightResult result)
     {
         if (result.IsWin) await BattleStory.Ins.Play(StartMgr.inst.stage, atEnd: true);
-        await GameTask.Delay(StartMgr.inst.stage == E_BATTLE_STAGE.Story ? StoryPauseMs : ReportPauseMs);
-        if (Fight != over) throw new OperationCanceledException();
+        await GameTask.Delay(StartMgr.inst.stage == E_BATTLE_STAGE.Story ? StoryPauseMs : ResultPauseMs);
+        if (Fight != fight) throw new OperationCanceledException();
     }
 
     /// <summary>Reports the result to the server. When that fails, the player can retry or leave, so he never gets stuck in a battle.</summary>
+    /// <param name="closing">Completes when the result may be shown.</param>
     public async Task Report(FightResult result, Task closing)
     {
         try
@@ -61,6 +64,7 @@ public sealed partial class BattleControl
         }
         catch (Exception e)
         {
+            // WhenAny only waits: unlike "await closing", it throws nothing if the player has left.
             await Task.WhenAny(closing);
             if (closing.IsCanceled) return;
             Log.Warning($"The result of a fight was not reported: {e.Message}");

@@ -3,25 +3,36 @@ using Main;
 namespace Toybox.Client;
 
 /// <summary>
-/// Shows a fight on the battlefield: places the line-ups, advances the fight
-/// in game time, and displays its events. It contains no battle rules.
+/// Shows a fight on the battlefield: places the line-ups, advances the fight in game time, and displays its events. It contains no battle
+/// rules. A "role" is a fighter as the player sees him, while <see cref="BattleProperties"/> is the same fighter in the rules.
 /// </summary>
 public sealed partial class BattleControl : SceneComponent
 {
+    /// <summary>The preference that stores <see cref="TimeScale"/>.</summary>
     public const string SpeedKey = "BattleSpeed";
-    private const float LastBlowsSpeed = .5f;
-    private const double StepSeconds = .5;
+    /// <summary>The speed of the rest of the turn in which the last enemy is defeated.</summary>
+    private const float SlowMotion = .5f;
+    /// <summary>How long the fighters take to move apart when the fight begins.</summary>
+    private const double SpreadSeconds = .5;
 
     private sealed class Instance
     {
-        public BattleControl? Now;
+        public BattleControl? Current;
         public BattleUI? Screen;
     }
 
     private readonly Dictionary<BattleProperties, FieldRole> roles = [];
-    private bool isShowing, isOut, hasStarted, isGameSkip;
 
-    public static BattleControl? Current => GameContext.Current.Get<Instance>().Now;
+    /// <summary>False while a part of the fight is calculated without being shown.</summary>
+    private bool isShowing;
+    /// <summary>Whether the end of the fight has been shown and reported.</summary>
+    private bool isOut;
+    private bool hasStarted;
+    /// <summary>Whether the player has skipped the fight.</summary>
+    private bool isGameSkip;
+
+    /// <summary>The battlefield that is open; null when there is none.</summary>
+    public static BattleControl? Current => GameContext.Current.Get<Instance>().Current;
     public static BattleControl Inst => Current ?? throw new InvalidOperationException("There is no battlefield.");
 
     /// <summary>True when the fight on the field is over and was lost only because the rounds ran out.</summary>
@@ -34,7 +45,7 @@ public sealed partial class BattleControl : SceneComponent
         set => GameContext.Current.Get<Instance>().Screen = value;
     }
 
-    /// <summary>How fast the player wants to see fights.</summary>
+    /// <summary>How fast the player wants to see fights: 1 is normal.</summary>
     public static float TimeScale
     {
         get => Math.Max(1, Preferences.GetFloat(SpeedKey, 0));
@@ -53,6 +64,7 @@ public sealed partial class BattleControl : SceneComponent
     public LineUpBoard? LineUp;
 
     public BattleCameraControl battleCameraControl { get; private set; } = null!;
+    /// <summary>The fight on the field; null while the line-up is arranged.</summary>
     public Fight? Fight { get; private set; }
     public BattleMode? mode { get; private set; }
 
@@ -61,14 +73,14 @@ public sealed partial class BattleControl : SceneComponent
 
     protected override void OnWake()
     {
-        GameContext.Current.Get<Instance>().Now = this;
+        GameContext.Current.Get<Instance>().Current = this;
         battleCameraControl = mainCamera!.Object.Get<BattleCameraControl>()!;
     }
 
     protected override void OnDestroyed()
     {
-        var here = GameContext.Current.Get<Instance>();
-        if (here.Now == this) here.Now = null;
+        var instance = GameContext.Current.Get<Instance>();
+        if (instance.Current == this) instance.Current = null;
     }
 
     /// <summary>Prepares the field for arranging the line-up.</summary>
@@ -77,7 +89,7 @@ public sealed partial class BattleControl : SceneComponent
         Clear();
         foreach (var team in teams)
         {
-            team.Form(0);
+            team.Form(formation: 0);
             foreach (var seat in team.seats) seat.OnReady();
         }
     }
@@ -93,14 +105,14 @@ public sealed partial class BattleControl : SceneComponent
     public void CreateTeam(TeamSide side, IReadOnlyList<FighterBuild?> builds, int formation)
     {
         var team = teams[(int)side];
-        var before = team.Roles.Select(static role => Identity(role.build)).ToHashSet();
+        var idsBefore = team.Roles.Select(static role => Identity(role.build)).ToHashSet();
         team.Form(formation);
         for (int i = 0; i < team.seats.Length; i++)
         {
             var seat = team.seats[i];
             if (builds[i] is not { } build) seat.Clear();
-            else if (seat.role is { } there && Identity(there.build) is var known && known.Equals(Identity(build))) seat.ResetPlace();
-            else seat.Init(build, isNew: !before.Contains(Identity(build)));
+            else if (seat.role is { } role && IsSame(role.build, build)) seat.ResetPlace();
+            else seat.Init(build, isNew: !idsBefore.Contains(Identity(build)));
         }
         // The player's own heroes stay on their tiles while he arranges them.
         if (side == TeamSide.OtherSide) team.SpreadOut(battleCameraControl);
@@ -119,24 +131,26 @@ public sealed partial class BattleControl : SceneComponent
     {
         FreePicturesSoon().Forget();
         Fight = fight;
-        (isShowing, isOut, hasStarted, isGameSkip) = (true, false, false, false);
+        isShowing = true;
+        isOut = hasStarted = isGameSkip = false;
         fight.Happened += OnHappened;
         foreach (var team in teams)
             foreach (var seat in team.seats) seat.OnFight();
         Bind(fight.teams[0], isNew: false);
         Bind(fight.teams[1], isNew: false);
-        foreach (var team in teams) team.SpreadOut(battleCameraControl, StepSeconds);
+        foreach (var team in teams) team.SpreadOut(battleCameraControl, SpreadSeconds);
         battleUIExt?.Init();
     }
 
     /// <summary>Frees cached pictures once the formation screen has faded: a fight needs the memory, and opens no screens.</summary>
     private static async Task FreePicturesSoon()
     {
-        await GameTask.Delay(1200);
+        const int fadeMs = 1200;
+        await GameTask.Delay(fadeMs);
         GameContext.Current.Get<ProgramControl>().FreePictures();
     }
 
-    /// <summary>Calculates the rest of the fight immediately, with its real result.</summary>
+    /// <summary>Calculates the rest of the fight immediately. The result is the same as without skipping.</summary>
     public void Skip()
     {
         if (Fight is not { Result: null } || !isShowing) return;
@@ -145,7 +159,7 @@ public sealed partial class BattleControl : SceneComponent
     }
 
     /// <summary>Continues a fight that was paused between two waves. A skipped fight runs to its next pause immediately.</summary>
-    public void Release()
+    public void ResumeFight()
     {
         if (Fight is not { Result: null }) return;
         if (isGameSkip) RunWithoutView(Fight.Resume);
@@ -160,11 +174,12 @@ public sealed partial class BattleControl : SceneComponent
         roles.Clear();
         battleCameraControl.maskControl?.Off();
         foreach (var team in teams) team.Clear();
-        foreach (var flying in effectBox!.Children.ToArray()) flying.Destroy();
+        foreach (var projectile in effectBox!.Children.ToArray()) projectile.Destroy();
     }
 
     protected override void OnFrame() => Fight?.Advance(GameClock.Current.FrameSeconds * 1000);
 
+    /// <summary>Runs a part of the fight without showing its events, and then shows the outcome.</summary>
     private void RunWithoutView(Action run)
     {
         isShowing = false;
@@ -174,6 +189,7 @@ public sealed partial class BattleControl : SceneComponent
         ShowOutcome();
     }
 
+    /// <summary>Plays the dialogue (the plot) before the fight, if there is one, and starts the fight.</summary>
     private async Task CheckPlayPlot()
     {
         var started = Fight!;
@@ -187,6 +203,8 @@ public sealed partial class BattleControl : SceneComponent
         if (isGameSkip) Skip();
     }
 
+    /// <summary>Shows the fighters of a side, each on his seat.</summary>
+    /// <param name="isNew">Whether they have just entered the field, as those of a new wave have.</param>
     private void Bind(FightTeam side, bool isNew)
     {
         var seats = teams[(int)side.side].seats;
@@ -195,27 +213,35 @@ public sealed partial class BattleControl : SceneComponent
         foreach (var fighter in side.rolesProp)
         {
             var seat = seats[fighter.seatId];
-            var role = !isNew && seat.role is { } there && Shows(there, fighter) ? there : seat.Init(fighter.build, isNew);
+            bool isShown = !isNew && seat.role != null && Shows(seat.role, fighter);
+            var role = isShown ? seat.role! : seat.Init(fighter.build, isNew);
             role.prop = fighter;
             roles[fighter] = role;
         }
     }
 
-    /// <summary>Whether the figure already shows this fighter, or was placed for him while the line-up was arranged.</summary>
-    private bool Shows(FieldRole role, BattleProperties fighter) =>
-        role.prop?.Fight == Fight ? role.prop == fighter : !role.isDead && Identity(role.build).Equals(Identity(fighter.build));
+    /// <summary>Whether the role already shows this fighter, or was placed for him while the line-up was arranged.</summary>
+    private bool Shows(FieldRole role, BattleProperties fighter)
+    {
+        bool isFromThisFight = role.prop?.Fight == Fight;
+        return isFromThisFight ? role.prop == fighter : !role.isDead && IsSame(role.build, fighter.build);
+    }
 
-    private FieldRole? Of(BattleProperties? fighter) => fighter == null ? null : roles.GetValueOrDefault(fighter);
+    /// <summary>How a fighter is shown; null for none.</summary>
+    private FieldRole? RoleOf(BattleProperties? fighter) => fighter == null ? null : roles.GetValueOrDefault(fighter);
+
+    private static bool IsSame(FighterBuild first, FighterBuild second) => Identity(first).Equals(Identity(second));
 
     /// <summary>A player's hero is identified by his record's id, an enemy by his hero id.</summary>
     private static object Identity(FighterBuild build) => build.Info?.m_httpInfo?.id is { Length: > 0 } uid ? uid : build.HeroId;
 }
 
-/// <summary>Plays the dialogues before and after the fights that have them.</summary>
+/// <summary>Plays the dialogues before and after the fights that have them. This base class plays none.</summary>
 public class BattleStory
 {
     public static BattleStory Ins => GameContext.Current.Get<BattleStory>();
 
-    /// <summary>Completes when the dialogue is over.</summary>
+    /// <summary>Completes when the dialogue is over, or immediately if the fight has none.</summary>
+    /// <param name="atEnd">Whether the fight is over; otherwise it is about to begin.</param>
     public virtual Task Play(E_BATTLE_STAGE stage, bool atEnd) => Task.CompletedTask;
 }

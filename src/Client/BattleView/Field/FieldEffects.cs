@@ -1,13 +1,13 @@
 namespace Toybox.Client;
 
-/// <summary>Creates effects by key. A missing key is logged once, and nothing is shown.</summary>
+/// <summary>Creates visual effects by their asset key. A missing key is logged once, and nothing is shown.</summary>
 public sealed class FieldEffects
 {
     private readonly HashSet<string> missing = [];
 
     public static FieldEffects Ins => GameContext.Current.Get<FieldEffects>();
 
-    /// <param name="isHeld">The effect stays until the caller removes it.</param>
+    /// <param name="isHeld">Whether the effect stays until the caller removes it; otherwise it removes itself.</param>
     public SceneObject? Show(string key, SceneObject? parent, bool isHeld = false)
     {
         if (key.Length == 0 || parent.IsNullOrDestroyed()) return null;

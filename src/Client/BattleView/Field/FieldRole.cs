@@ -5,8 +5,9 @@ namespace Toybox.Client;
 /// <summary>A fighter as he is shown on the field: his model, his health bar and his seat.</summary>
 public sealed class FieldRole
 {
-    // The height of an average hero's health bar above his feet.
-    private const float UsualHeight = 2.15f;
+    /// <summary>The height of an average hero's health bar above his feet, in units of his model.</summary>
+    private const float AverageHeight = 2.15f;
+    private const float DefaultScale = 2.3f;
 
     public readonly FighterBuild build;
     public readonly SceneObject roleObject;
@@ -16,14 +17,16 @@ public sealed class FieldRole
     /// <summary>The point above the head for the health bar.</summary>
     public readonly SceneObject BloodPoint;
 
-    private readonly Dictionary<BuffNode, List<SceneObject>> held = [];
+    /// <summary>The effects that stay as long as a buff lasts.</summary>
+    private readonly Dictionary<BuffNode, List<SceneObject>> buffEffects = [];
 
     public FieldRole(FighterBuild build, SeatControl seat)
     {
-        (this.build, Seat) = (build, seat);
+        this.build = build;
+        Seat = seat;
         var row = build.Info?.cfg;
         roleObject = MakeModel(row?.mod ?? "", seat.RoleParent!);
-        roleObject.Scale = new(row is { fight_sale: > 0 } ? row.fight_sale : 2.3f);
+        roleObject.Scale = new(row is { fight_sale: > 0 } ? row.fight_sale : DefaultScale);
         roleModControl = roleObject.Get<RoleModControl>() ?? roleObject.Add<RoleModControl>();
         roleSkinControl = roleObject.Add<RoleSkinControl>();
         roleSkinControl.Init(roleModControl.renderers);
@@ -37,18 +40,21 @@ public sealed class FieldRole
     /// <summary>The fighter in the battle rules; null while the line-up is arranged.</summary>
     public BattleProperties? prop { get; set; }
 
+    /// <summary>The health bar; null while no battle screen is open.</summary>
     public BloodExt? blood { get; private set; }
     public TeamSide side => Seat.side;
     public bool isDead { get; private set; }
 
     /// <summary>The height relative to an average hero.</summary>
-    public float Size => BloodPoint.Position.Y / UsualHeight;
+    public float Size => BloodPoint.Position.Y / AverageHeight;
 
     /// <summary>The approximate width of the body, without weapons and wings. Small figures are wider in relation to their height.</summary>
     public float Width => roleObject.Scale.X * (.45f + 1.05f * Size);
 
+    /// <summary>What moves when the fighter runs.</summary>
     public SceneObject Anchor => Seat.RoleParent!;
 
+    /// <summary>Moves the fighter to a seat.</summary>
     public void SitDown(SeatControl seat)
     {
         Seat = seat;
@@ -60,8 +66,8 @@ public sealed class FieldRole
     {
         if (isDead) return;
         isDead = true;
-        foreach (var shown in held.Values.SelectMany(static shown => shown)) shown.Destroy();
-        held.Clear();
+        foreach (var effect in buffEffects.Values.SelectMany(static effects => effects)) effect.Destroy();
+        buffEffects.Clear();
         roleModControl.OnDead();
         roleSkinControl.OnDead();
         blood?.OnDead();
@@ -77,18 +83,18 @@ public sealed class FieldRole
         Seat.shadow!.Active = true;
     }
 
-    /// <summary>Keeps an effect until the buff ends.</summary>
-    public void Hold(BuffNode buff, SceneObject? effect)
+    /// <summary>Keeps an effect until <see cref="RemoveBuffEffects"/>.</summary>
+    public void KeepBuffEffect(BuffNode buff, SceneObject? effect)
     {
         if (effect == null) return;
-        if (!held.TryGetValue(buff, out var shown)) held[buff] = shown = [];
-        shown.Add(effect);
+        if (!buffEffects.TryGetValue(buff, out var effects)) buffEffects[buff] = effects = [];
+        effects.Add(effect);
     }
 
-    public void Release(BuffNode buff)
+    public void RemoveBuffEffects(BuffNode buff)
     {
-        if (!held.Remove(buff, out var shown)) return;
-        foreach (var effect in shown) effect.Destroy();
+        if (!buffEffects.Remove(buff, out var effects)) return;
+        foreach (var effect in effects) effect.Destroy();
     }
 
     public void Clear()

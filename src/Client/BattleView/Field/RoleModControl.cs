@@ -1,11 +1,12 @@
 namespace Toybox.Client;
 
 /// <summary>
-/// Animates a fighter's model: actions, hit reactions, death and revival. In a
-/// fight it only follows the rules; other screens can wait for events of its clips.
+/// Animates a fighter's model ("role mod"): actions, hit reactions, death and revival. In a fight it only follows the rules; other screens can
+/// wait for events of its clips.
 /// </summary>
 public sealed class RoleModControl : SceneComponent
 {
+    /// <summary>How far the model steps back when it is hit, and how far a dead body sinks into the ground.</summary>
     private const float BackStep = .5f, SinkDepth = 4;
 
     public MeshRenderer[] renderers = [];
@@ -13,7 +14,9 @@ public sealed class RoleModControl : SceneComponent
     /// <summary>Anchors in the order of <see cref="BodyPoint"/>.</summary>
     public SceneObject[] effects = [];
 
+    /// <summary>The fighter of the model; null outside of fights.</summary>
     public FieldRole? role;
+    /// <summary>Called at each hit and at the end of the current clip, and when a run begins to move.</summary>
     private Action? actionTrigger, actionFinish, onEffect;
     private Tween? beatBack, sinking;
 
@@ -28,19 +31,23 @@ public sealed class RoleModControl : SceneComponent
 
     protected override void OnWake() => animator = Object.Get<Animator>();
 
+    /// <summary>An anchor for effects; the model itself if it has no anchor with this number.</summary>
     public SceneObject Point(int number) => number >= 0 && number < effects.Length ? effects[number] : Object;
 
     /// <summary>Starts a clip. A hit reaction doesn't interrupt an action.</summary>
     public void playAnimation(string name, Action? trigger = null, Action? finish = null)
     {
         if (name == "BeAttack" && playingAniName.Length > 0) return;
-        (actionTrigger, actionFinish) = (trigger, finish);
-        (isPlayingAni, triggerTimes) = (true, 0);
+        actionTrigger = trigger;
+        actionFinish = finish;
+        isPlayingAni = true;
+        triggerTimes = 0;
         playingAniName = name is "Show" or "BeAttack" or ClipTimes.Wait ? "" : name;
         animator?.PlayFrom(name, 0);
     }
 
     /// <summary>Starts the run to a target, or the way back.</summary>
+    /// <param name="onEffect">Called when the clip shows its effect.</param>
     public void SetMove(string key, Action? onEffect = null)
     {
         this.onEffect = onEffect;
@@ -53,9 +60,10 @@ public sealed class RoleModControl : SceneComponent
     {
         playAnimation("BeAttack");
         beatBack?.Kill();
-        beatBack = Tween.Run(0, -BackStep, .1, Step).With(Ease.QuadOut)
-            .Done(() => beatBack = Tween.Run(-BackStep, 0, .1, Step).With(Ease.QuadIn));
-        void Step(float z) => Object.Position = new(0, Object.Position.Y, z);
+        const double seconds = .1;
+        beatBack = Tween.Run(0, -BackStep, seconds, MoveTo).With(Ease.QuadOut)
+            .Done(() => beatBack = Tween.Run(-BackStep, 0, seconds, MoveTo).With(Ease.QuadIn));
+        void MoveTo(float z) => Object.Position = new(0, Object.Position.Y, z);
     }
 
     public void OnDead()
@@ -72,7 +80,7 @@ public sealed class RoleModControl : SceneComponent
         playAnimation(ClipTimes.Wait);
     }
 
-    // ---- events of the clips ----
+    // ---- events of the clips: the animator calls these methods by their names ----
 
     public void OnHit(int times)
     {
@@ -89,7 +97,9 @@ public sealed class RoleModControl : SceneComponent
 
     public void OnClear()
     {
-        (isPlayingAni, triggerTimes, playingAniName) = (false, 0, "");
+        isPlayingAni = false;
+        triggerTimes = 0;
+        playingAniName = "";
         actionTrigger = actionFinish = null;
     }
 
@@ -121,9 +131,13 @@ public sealed class RoleModControl : SceneComponent
 /// <summary>Controls a model's materials: it flashes when hit, dissolves on death, and stays bright while the field is dark.</summary>
 public sealed class RoleSkinControl : SceneComponent
 {
-    private const float Bright = .7f;
+    /// <summary>How white the model is when it is hit; 1 would be completely white.</summary>
+    private const float FlashStrength = .7f;
+    /// <summary>The place in the drawing order of an ordinary model.</summary>
+    private const int NormalQueue = 2000;
 
     private Material[] material = [];
+    /// <summary>The current strength of the flash, and the share of a dying model that is still visible.</summary>
     private float curWhite, curDead = 1;
     private Tween? tweener, deadTweener;
 
@@ -135,7 +149,7 @@ public sealed class RoleSkinControl : SceneComponent
 
     public void Reset()
     {
-        SetOrder(false);
+        SetOrder(isTop: false);
         tweener?.Kill();
         deadTweener?.Kill();
         Set(Material.Flash, curWhite = 0);
@@ -145,17 +159,18 @@ public sealed class RoleSkinControl : SceneComponent
     /// <summary>Draws the model above the dark mask of an ultimate.</summary>
     public void SetOrder(bool isTop)
     {
-        foreach (var one in material) one.Queue = isTop ? Material.AboveVeils : 2000;
+        foreach (var part in material) part.Queue = isTop ? Material.AboveVeils : NormalQueue;
     }
 
-    /// <summary>White immediately, so that the flash is seen together with the hit.</summary>
+    /// <summary>Flashes white. It starts at full strength, so that the flash is seen together with the hit.</summary>
     public void OnBeHit()
     {
         tweener?.Kill();
-        Set(Material.Flash, curWhite = Bright);
-        tweener = Tween.Run(Bright, 0, .15, value => Set(Material.Flash, curWhite = value)).With(Ease.Linear).After(.1);
+        Set(Material.Flash, curWhite = FlashStrength);
+        tweener = Tween.Run(FlashStrength, 0, .15, value => Set(Material.Flash, curWhite = value)).With(Ease.Linear).After(.1);
     }
 
+    /// <summary>Dissolves the model.</summary>
     public void OnDead() => deadTweener = Tween.Run(curDead, 0, .5, value => Set(Material.Visible, curDead = value)).With(Ease.Linear).After(.7);
 
     private void Set(string name, float value) => PubUtils.OnSetMaterialFloat(material, value, name);

@@ -1,46 +1,58 @@
 namespace Toybox.Client;
 
-/// <summary>A place for one fighter. The fighter stands on an anchor, which moves when he runs.</summary>
+/// <summary>A seat: the place of one fighter on the battlefield. The fighter stands on an anchor, which moves when he runs.</summary>
 public sealed class SeatControl : SceneComponent
 {
+    /// <summary>The height of a fighter's anchor above his seat.</summary>
+    public const float AnchorHeight = .1f;
+
     /// <summary>0 to 8, row by row from the front.</summary>
     public int seatId;
     public TeamSide side;
-    public SceneObject? RoleParent, forward, effect, shadow;
+    /// <summary>The anchor of the fighter, and the place where an attacker stops in front of him.</summary>
+    public SceneObject? RoleParent, forward;
+    /// <summary>The parent of the effects at his feet, and his shadow.</summary>
+    public SceneObject? effect, shadow;
+    /// <summary>The tile under the seat.</summary>
     public TeamGirdControl? girdControl;
 
     private Vector3 shadowSize;
-    private Quaternion turn;
+    /// <summary>The anchor's rotation at rest: towards the other side.</summary>
+    private Quaternion restRotation;
 
     /// <summary>The fighter on this seat, if any.</summary>
     public FieldRole? role { get; private set; }
 
-    /// <summary>Whether the current layout uses this seat.</summary>
+    /// <summary>Whether the current formation uses this seat.</summary>
     public bool isOpen { get; private set; }
 
     protected override void OnWake()
     {
         girdControl!.seatControl = this;
-        (shadowSize, turn) = (shadow!.Scale, RoleParent!.Rotation);
+        shadowSize = shadow!.Scale;
+        restRotation = RoleParent!.Rotation;
         shadow.Active = false;
     }
 
     protected override void OnDestroyed() => Tween.KillAll(this);
 
     /// <summary>Puts the tile at a position of the grid, and the seat at an offset from the tile's centre.</summary>
-    public void Place(Vector3 place, Vector3 aside)
+    public void Place(Vector3 tilePlace, Vector3 offset)
     {
         var tile = girdControl!.Object;
-        Object.Position = place + aside;
-        tile.Position = new(-aside.X, tile.Position.Y, -aside.Z);
+        Object.Position = tilePlace + offset;
+        // The tile moves with the seat, so the offset is taken back.
+        tile.Position = new(-offset.X, tile.Position.Y, -offset.Z);
     }
 
+    /// <summary>Shows on the tile whether the formation uses the seat.</summary>
     public void InitGrid(bool open)
     {
         isOpen = open;
         girdControl!.Init(side, open);
     }
 
+    /// <summary>The tiles are only visible before the fight.</summary>
     public void OnReady() => girdControl!.Object.Active = true;
     public void OnFight() => girdControl!.Object.Active = false;
 
@@ -67,6 +79,7 @@ public sealed class SeatControl : SceneComponent
         other.setRoleInfo();
     }
 
+    /// <summary>Removes the fighter and all effects.</summary>
     public void Clear()
     {
         role?.Clear();
@@ -81,13 +94,14 @@ public sealed class SeatControl : SceneComponent
     public void ResetPlace()
     {
         Tween.KillAll(RoleParent!);
-        RoleParent!.Position = new(0, .1f, 0);
-        RoleParent.Rotation = turn;
+        RoleParent!.Position = new(0, AnchorHeight, 0);
+        RoleParent.Rotation = restRotation;
     }
 
     /// <summary>The fighter's rotation at rest.</summary>
-    public Quaternion DefaultRotation => Quaternion.Normalize(Object.WorldRotation * turn);
+    public Quaternion DefaultRotation => Quaternion.Normalize(Object.WorldRotation * restRotation);
 
+    /// <summary>Places the fighter's model on this seat, with a shadow of his size.</summary>
     private void setRoleInfo()
     {
         ResetPlace();

@@ -2,9 +2,11 @@ using Toybox.Client;
 
 namespace Main;
 
+// The overview of all fighters' buffs, which opens over the fight.
 public partial class BattleUI
 {
     private BuffViewExt? buffView;
+    /// <summary>The wave whose fighters the overview shows.</summary>
     private int buffWave;
 
     /// <summary>Opens the overview of all fighters' buffs. It is created again for each wave.</summary>
@@ -24,6 +26,7 @@ public partial class BattleUI
         buffView.Open();
     }
 
+    /// <summary>Shows what a buff does.</summary>
     /// <param name="point">The position of the explanation on the canvas.</param>
     public void ExplainBuff(BuffNode node, Vector2 point)
     {

@@ -5,11 +5,21 @@ namespace Main;
 // Dragging heroes between the seats before the fight.
 public partial class BattleUI
 {
+    /// <summary>The collision layers of the battlefield's ground and of the tiles under the seats.</summary>
     private const int GroundLayer = 1 << 6, TileLayer = 1 << 7;
-    private const double SettleSeconds = .2;
-    private const float TileHeight = .3f, HalfWidth = .4f;
+    /// <summary>How long a hero slides to a seat.</summary>
+    private const double SlideSeconds = .2;
+    /// <summary>The heights of the tiles' upper side and of a dragged hero.</summary>
+    private const float TileHeight = .3f, DraggedHeight = .6f;
+    /// <summary>Half the width of a hero's touch area, as a share of his height on the screen.</summary>
+    private const float HalfWidth = .4f;
 
+    /// <summary>The step of the second fight's guide in which the player drags a hero to another seat.</summary>
+    private const int GuideDragStep = 3;
+
+    /// <summary>The seat of the touched hero, and the seat that he is held over.</summary>
     private SeatControl? catchSeat, settleSeat;
+    /// <summary>From the touched point on the ground to the hero.</summary>
     private Vector3 offset;
     private bool isDragging;
 
@@ -24,16 +34,16 @@ public partial class BattleUI
 
     private void OnMouseMove(UiEventArgs args)
     {
-        if (catchSeat?.role is not { } held || CatchPoint(args.Position) is not { } ground) return;
+        if (catchSeat?.role is not { } dragged || CatchPoint(args.Position) is not { } ground) return;
         if (!isDragging)
         {
             isDragging = true;
-            offset = held.Anchor.WorldPosition - ground;
-            Tween.KillAll(held.Anchor);
+            offset = dragged.Anchor.WorldPosition - ground;
+            Tween.KillAll(dragged.Anchor);
         }
-        held.Anchor.WorldPosition = (ground + offset) with { Y = .6f };
+        dragged.Anchor.WorldPosition = (ground + offset) with { Y = DraggedHeight };
         // The position of the hero's feet decides, not the point where the finger holds him.
-        var feet = Field.battleCameraControl.ToCanvas(held.Anchor.WorldPosition with { Y = TileHeight });
+        var feet = Field.battleCameraControl.ToCanvas(dragged.Anchor.WorldPosition with { Y = TileHeight });
         if (CatchTile(feet) is not { } over || over == settleSeat) return;
         ReturnToSeat(settleSeat);
         settleSeat = over == catchSeat ? null : over;
@@ -44,12 +54,13 @@ public partial class BattleUI
     private void OnMouseUp()
     {
         var (from, to) = (catchSeat, settleSeat);
-        bool dragged = isDragging;
-        (catchSeat, settleSeat, isDragging) = (null, null, false);
-        if (!dragged || from?.role == null) return;
+        bool wasDragging = isDragging;
+        catchSeat = settleSeat = null;
+        isDragging = false;
+        if (!wasDragging || from?.role == null) return;
         if (to is { isOpen: true } && Field.LineUp is { } lineUp)
         {
-            if (GuideManager.inst is { IsLeading: true } guide && guide.CheckForcedGuide(ForcedGuide.SecondFight, 3)) guide.CloseGuide();
+            if (GuideManager.inst is { IsLeading: true } guide && guide.CheckForcedGuide(ForcedGuide.SecondFight, GuideDragStep)) guide.CloseGuide();
             lineUp.ExchangeSeat(from, to);
             return;
         }
@@ -61,32 +72,38 @@ public partial class BattleUI
     private void OnMouseClick(UiEventArgs args)
     {
         if (GuideManager.inst.isGuideForced) return;
-        if (CatchRole(args.Position) is { role: not null } seat) Field.LineUp?.Leave(seat);
+        if (CatchRole(args.Position) is { role: not null } seat) Field.LineUp?.RemoveHero(seat);
     }
 
-    /// <summary>The player's seat whose hero or tile is touched.</summary>
-    private static SeatControl? CatchRole(Vector2 at) => FigureAt(at)?.Seat ?? CatchTile(at);
+    /// <summary>The player's seat whose hero or tile is at this point of the screen. The heroes count first, because they cover the tiles.</summary>
+    private static SeatControl? CatchRole(Vector2 point) => HeroAt(point)?.Seat ?? CatchTile(point);
 
-    /// <summary>The hero under the finger, checked before the tiles because his body covers them. If two overlap, the nearer one.</summary>
-    private static FieldRole? FigureAt(Vector2 at)
+    /// <summary>The hero at this point of the screen; if two overlap, the one who is nearer to the camera.</summary>
+    private static FieldRole? HeroAt(Vector2 point)
     {
         return Field.teams[0].Roles.Where(IsTouched).MaxBy(static role => role.Anchor.WorldPosition.Z);
         bool IsTouched(FieldRole role)
         {
             var feet = Field.battleCameraControl.ToCanvas(role.Anchor.WorldPosition);
             var head = Field.battleCameraControl.ToCanvas(role.BloodPoint.WorldPosition);
-            return at.Y > head.Y && at.Y < feet.Y && MathF.Abs(at.X - feet.X) < (feet.Y - head.Y) * HalfWidth;
+            return point.Y > head.Y && point.Y < feet.Y && MathF.Abs(point.X - feet.X) < (feet.Y - head.Y) * HalfWidth;
         }
     }
 
-    private static SeatControl? CatchTile(Vector2 at) =>
-        Hit(at, TileLayer)?.Object.Get<TeamGirdControl>()?.seatControl is { side: TeamSide.OwnSide } seat ? seat : null;
+    private static SeatControl? CatchTile(Vector2 point) =>
+        Hit(point, TileLayer)?.Object.Get<TeamGirdControl>()?.seatControl is { side: TeamSide.OwnSide } seat ? seat : null;
 
-    private static Vector3? CatchPoint(Vector2 at) => Hit(at, GroundLayer)?.Point;
+    /// <summary>The point of the ground that is at this point of the screen.</summary>
+    private static Vector3? CatchPoint(Vector2 point) => Hit(point, GroundLayer)?.Point;
 
-    private static RayHit? Hit(Vector2 at, int layers) =>
-        Colliders.Current.FindHit(Field.mainCamera!.ScreenRay(new(at.X, GameScreen.Current.Height - at.Y)), layers);
+    /// <summary>What the camera sees at this point of the screen. The UI measures from the top, the camera from the bottom.</summary>
+    private static RayHit? Hit(Vector2 point, int layers)
+    {
+        var ray = Field.mainCamera!.ScreenRay(new(point.X, GameScreen.Current.Height - point.Y));
+        return Colliders.Current.FindHit(ray, layers);
+    }
 
+    /// <summary>Lets the hero of a seat slide back to it.</summary>
     private static void ReturnToSeat(SeatControl? seat)
     {
         if (seat?.role is { } role) Slide(role, seat.Object.WorldPosition);
@@ -95,8 +112,8 @@ public partial class BattleUI
     private static void Slide(FieldRole role, Vector3 to)
     {
         var from = role.Anchor.WorldPosition;
-        to.Y = .1f;
+        to.Y = SeatControl.AnchorHeight;
         Tween.KillAll(role.Anchor);
-        Tween.Run(0, 1, SettleSeconds, k => role.Anchor.WorldPosition = Vector3.Lerp(from, to, k)).On(role.Anchor);
+        Tween.Run(0, 1, SlideSeconds, progress => role.Anchor.WorldPosition = Vector3.Lerp(from, to, progress)).On(role.Anchor);
     }
 }

@@ -5,6 +5,9 @@ namespace Main;
 /// <summary>The screen over a battlefield: health bars, damage numbers, the turn order, and the buttons of the fight.</summary>
 public partial class BattleUI
 {
+    private const int BackLeftSeat = 6;
+
+    /// <summary>Whether the portrait of an ultimate is shown.</summary>
     private bool isShowDraw;
 
     /// <summary>The damage of the current skill so far.</summary>
@@ -72,9 +75,10 @@ public partial class BattleUI
         await seen.Task;
     }
 
-    /// <summary>The lower edge of the turn order. Everything above it is covered.</summary>
-    public float BelowBars => m_heroLine.y + m_heroLine.m_lineBg.y + m_heroLine.m_lineBg.height;
+    /// <summary>The lower edge of the turn order, which covers everything above it.</summary>
+    public float TurnOrderBottom => m_heroLine.y + m_heroLine.m_lineBg.y + m_heroLine.m_lineBg.height;
 
+    /// <summary>Hides the controls when the fight is over.</summary>
     public void PlayEnd()
     {
         m_end.Play();
@@ -84,6 +88,7 @@ public partial class BattleUI
         UIMgr.Ins.CloseView<PhantomStatusUI>();
     }
 
+    /// <summary>Adds a health bar for a fighter.</summary>
     public BloodExt CreateBlood(FieldRole role)
     {
         var blood = BloodExt.Create();
@@ -93,15 +98,17 @@ public partial class BattleUI
         return blood;
     }
 
+    /// <summary>Shows the number of the round and its turn order.</summary>
     public void ShowRound(int round, int maxRound, IReadOnlyList<BattleProperties> order)
     {
         m_heroLine.m_roundText.text = $"{round}/{maxRound}";
         m_heroLine.ChangeHeroList(order);
     }
 
+    /// <summary>Shows whose turn it is, by his place in the turn order.</summary>
     public void SetSelectedIndex(int index) => m_heroLine.ChangeSelected(index);
 
-    /// <summary>Modes that count their waves show the number; the others only warn of the last one.</summary>
+    /// <summary>The banner before a wave. Modes that announce every wave show its number; the others only warn of the last one.</summary>
     public void Announce(int wave, bool isLast)
     {
         if (Field.mode is { AnnouncesEveryWave: true })
@@ -135,7 +142,7 @@ public partial class BattleUI
         allHurt = 0;
     }
 
-    /// <summary>Shows the hero's portrait for an ultimate.</summary>
+    /// <summary>Shows the hero's portrait (his drawing) for an ultimate.</summary>
     public void PlayDraw(FieldRole role, SkillInfo skill)
     {
         isShowDraw = true;
@@ -144,20 +151,25 @@ public partial class BattleUI
         m_draw.m_say.text = role.build.Info?.cfg.fight_say ?? "";
         m_draw.visible = true;
         foreach (var hiding in new[] { m_draw.m_HideDraw, m_draw.m_hideRight }) hiding.Stop(showsEnd: false);
-        bool isCovered = role.side == TeamSide.OwnSide && FieldPlan.Row(role.Seat.seatId) == 2 && FieldPlan.Column(role.Seat.seatId) == 0;
-        m_draw.m_side.SelectedPage = isCovered ? "right" : "left";
-        (isCovered ? m_draw.m_showRight : m_draw.m_showDraw).Play();
+        // On the left, the portrait would cover this hero.
+        bool isOnRight = role.side == TeamSide.OwnSide && role.Seat.seatId == BackLeftSeat;
+        m_draw.m_side.SelectedPage = isOnRight ? "right" : "left";
+        (isOnRight ? m_draw.m_showRight : m_draw.m_showDraw).Play();
     }
 
+    /// <summary>Hides the portrait, on the side on which it is.</summary>
     public void HideDraw()
     {
         if (!isShowDraw) return;
         isShowDraw = false;
         m_draw.m_showDraw.Stop();
         m_draw.m_showRight.Stop();
-        (m_draw.m_side.SelectedPage == "right" ? m_draw.m_hideRight : m_draw.m_HideDraw).Play(() => m_draw.visible = isShowDraw);
+        var hiding = m_draw.m_side.SelectedPage == "right" ? m_draw.m_hideRight : m_draw.m_HideDraw;
+        // Stays visible if another portrait was shown during the animation.
+        hiding.Play(() => m_draw.visible = isShowDraw);
     }
 
+    /// <summary>Switches between normal and fast.</summary>
     private void OnSpeed()
     {
         float speed = BattleControl.TimeScale > 1 ? 1 : 1.5f;
@@ -172,6 +184,15 @@ public partial class BattleUI
 
     private void ShowSpeed() => m_speed.SelectedPage = BattleControl.TimeScale > 1 ? "1.5" : "1";
 
-    private static bool MaySkip => UsefulStuff.checkOpen((int)E_SYSTEM_TYPE.BattleSkip)
-        && CfgMgr.inst.Numbers(E_GLOBALPAR.玩法战斗允许跳过).ElementAtOrDefault(Math.Max((int)StartMgr.inst.stage - 1, 1)) == 1;
+    /// <summary>Whether the player can skip the fights of this mode. The table has a flag, 1 or 0, for each mode.</summary>
+    private static bool MaySkip
+    {
+        get
+        {
+            if (!UsefulStuff.checkOpen((int)E_SYSTEM_TYPE.BattleSkip)) return false;
+            // The story uses the arena's flag; the first one isn't read.
+            int flag = Math.Max(StartMgr.inst.stage - E_BATTLE_STAGE.Story, E_BATTLE_STAGE.PVP - E_BATTLE_STAGE.Story);
+            return CfgMgr.inst.Numbers(E_GLOBALPAR.玩法战斗允许跳过).ElementAtOrDefault(flag) == 1;
+        }
+    }
 }

@@ -6,8 +6,19 @@ namespace Main;
 /// <summary>The health bar over a fighter, with the numbers and words that rise from it.</summary>
 public partial class BloodExt
 {
+    // All sizes and distances are in pixels of the canvas.
     private const float FullWidth = 140, FullHeight = 44;
-    private const float Above = 20, NumberStep = 40, NumberAbove = 78, LabelStep = 30, HalfNumber = 76;
+
+    /// <summary>From the fighter's head to the middle of the bar.</summary>
+    private const float AboveHead = 20;
+
+    /// <summary>From the bar to its lowest number, and from one number to the next.</summary>
+    private const float NumberAbove = 78, NumberStep = 40;
+
+    private const float HalfNumberWidth = 76;
+
+    /// <summary>From the bar down to the lowest label of a buff, and from one label to the next.</summary>
+    private const float LabelBelow = 100, LabelStep = 30;
 
     // The space above the highest damage number. It is enough: numbers rise by less than 50 pixels, and their digits don't fill the line.
     private const float NumberRoom = 16;
@@ -15,9 +26,10 @@ public partial class BloodExt
     // The camp icon covers this share of the bar. A living fighter always has a little more than that.
     private const float Hidden = .14f;
 
-    // When the camera is further away, as while the line-up is arranged, bars are smaller, so that neighbours don't cover each other.
-    private const float FullSizeWithin = 92, Smallest = .75f;
+    // When the camera is further away than this, as while the line-up is arranged, bars are smaller, so that neighbours don't cover each other.
+    private const float FullSizeDistance = 92, MinScale = .75f;
 
+    /// <summary>What all health bars of a game share.</summary>
     private sealed class Shared
     {
         public readonly Stack<BloodExt> bloodPool = [];
@@ -31,9 +43,10 @@ public partial class BloodExt
     private FieldRole? role;
     private Tween? tweener;
 
-    private static Shared Kept => GameContext.Current.Get<Shared>();
+    private static Shared SharedData => GameContext.Current.Get<Shared>();
 
-    public static BloodExt Create() => Kept.bloodPool.TryPop(out var bar) ? bar : UiFactory.Current.Create<BloodExt>(URL);
+    /// <summary>Takes a health bar from the pool, or creates one.</summary>
+    public static BloodExt Create() => SharedData.bloodPool.TryPop(out var bar) ? bar : UiFactory.Current.Create<BloodExt>(URL);
 
     public void Init(FieldRole role)
     {
@@ -41,13 +54,15 @@ public partial class BloodExt
         alpha = 1;
         m_Status.SelectedPage = role.side == TeamSide.OwnSide ? "own" : "enemy";
         m_Race.selectedIndex = role.build.Camp;
-        SetColor(true);
+        SetColor(isTop: true);
         m_level.text = $"{role.build.Level}";
+        // The health at the start isn't a loss, even if it isn't full.
         m_bar.ShowsLoss = false;
         UpdateHp();
         m_bar.ShowsLoss = true;
     }
 
+    /// <summary>Takes the bar off the screen and returns it to the pool.</summary>
     public void Recover()
     {
         tweener?.Kill();
@@ -55,7 +70,7 @@ public partial class BloodExt
         foreach (var figure in injuryFigures.ToArray()) figure.OnFinish();
         foreach (var label in buffShows.ToArray()) label.OnFinish();
         RemoveFromParent();
-        Kept.bloodPool.Push(this);
+        SharedData.bloodPool.Push(this);
     }
 
     /// <summary>During an ultimate, only the bars of the fighters who take part are bright.</summary>
@@ -76,43 +91,59 @@ public partial class BloodExt
         m_bar.value = hp > 0 ? Hidden + (1 - Hidden) * MathF.Min(1, hp / full) : 0;
     }
 
+    /// <summary>Follows the fighter's head, without leaving the screen on the left or right.</summary>
     public void UpdatePos()
     {
         if (role is not { isDead: false }) return;
-        var (eye, point) = (BattleControl.Inst.battleCameraControl, role.BloodPoint.WorldPosition);
-        var box = BoxAt(eye.ToCanvas(point), Vector3.Distance(eye.Object.WorldPosition, point));
-        float size = box.Width / FullWidth;
-        SetScale(size, size);
-        SetPosition(Math.Clamp(MathF.Round(box.Left), 2, GameScreen.Current.Width - box.Width - 2), MathF.Round(box.Top));
+        var camera = BattleControl.Inst.battleCameraControl;
+        var head = role.BloodPoint.WorldPosition;
+        var box = BoxAt(camera.ToCanvas(head), Vector3.Distance(camera.Object.WorldPosition, head));
+        float scale = box.Width / FullWidth;
+        SetScale(scale, scale);
+        const float margin = 2;
+        float left = Math.Clamp(MathF.Round(box.Left), margin, GameScreen.Current.Width - box.Width - margin);
+        SetPosition(left, MathF.Round(box.Top));
     }
 
     /// <summary>The area of the canvas that a health bar covers, for a head at this distance from the camera.</summary>
     public static SKRect BoxAt(Vector2 head, float distance)
     {
-        float size = Math.Clamp(FullSizeWithin / distance, Smallest, 1);
-        return SKRect.Create(head.X - FullWidth * size / 2, head.Y - FullHeight * size / 2 - Above, FullWidth * size, FullHeight * size);
+        float scale = Math.Clamp(FullSizeDistance / distance, MinScale, 1);
+        float width = FullWidth * scale, height = FullHeight * scale;
+        return SKRect.Create(head.X - width / 2, head.Y - height / 2 - AboveHead, width, height);
     }
 
-    public void OnDead() => Fade(0);
-    public void OnRevive() => Fade(1);
+    public void OnDead() => Fade(to: 0);
+    public void OnRevive() => Fade(to: 1);
 
+    /// <summary>Shows a number or a word that rises from the bar.</summary>
     public void OnDoFigure(WordStatus status, float value)
     {
         if (Parent == null || BattleControl.battleUIExt is not { } screen) return;
         var figure = InjuryFiguresExt.figurePool;
         screen.m_figureBox.AddChild(figure);
-        float middle = Math.Clamp(x + width / 2 + Kept.Dice.Range(-20, 20), HalfNumber, GameScreen.Current.Width - HalfNumber);
-        figure.SetPosition(middle - figure.width / 2, HeightOfNumber(injuryFigures.Count, y - NumberAbove, screen.BelowBars + NumberRoom));
+        float middle = x + width / 2 + SharedData.Dice.Range(-20, 20);
+        middle = Math.Clamp(middle, HalfNumberWidth, GameScreen.Current.Width - HalfNumberWidth);
+        float top = HeightOfNumber(injuryFigures.Count, first: y - NumberAbove, highest: screen.TurnOrderBottom + NumberRoom);
+        figure.SetPosition(middle - figure.width / 2, top);
         injuryFigures.Add(figure);
         figure.SetValue(status, value, OnRemoveFigure);
     }
 
-    /// <summary>Each number is placed above the previous one. When there is no room left at the top, the others go below the first one.</summary>
+    /// <summary>
+    /// The y of a number. Each number is placed above the previous one. When there is no room left at the top, the others go below the first
+    /// one.
+    /// </summary>
+    /// <param name="index">How many numbers the bar already has.</param>
+    /// <param name="first">The y of the first number.</param>
+    /// <param name="highest">The lowest y that a number may have.</param>
     public static float HeightOfNumber(int index, float first, float highest)
     {
         first = MathF.Max(first, highest);
-        int above = (int)((first - highest) / NumberStep);
-        return first - NumberStep * (index <= above ? index : above - index);
+        int roomAbove = (int)((first - highest) / NumberStep);
+        if (index <= roomAbove) return first - NumberStep * index;
+        int placesBelow = index - roomAbove;
+        return first + NumberStep * placesBelow;
     }
 
     private void OnRemoveFigure(InjuryFiguresExt figure)
@@ -122,12 +153,13 @@ public partial class BloodExt
         InjuryFiguresExt.figurePool = figure;
     }
 
+    /// <summary>Shows the label of a new buff, if it has one.</summary>
     public void OnDoBuffShow(BuffInfo buff)
     {
         if (buff.notice.Length == 0 || buff.icon.Length == 0 || Parent == null || BattleControl.battleUIExt is not { } screen) return;
         var label = BuffShow.buffShowPool;
         screen.m_figureBox.AddChild(label);
-        label.SetPosition(x + width / 2 - label.width / 2, y + 100 - buffShows.Count * LabelStep);
+        label.SetPosition(x + width / 2 - label.width / 2, y + LabelBelow - buffShows.Count * LabelStep);
         buffShows.Add(label);
         label.Init(buff, OnRemoveBuffShow);
     }

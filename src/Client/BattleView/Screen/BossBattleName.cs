@@ -2,7 +2,7 @@ using Toybox.Client;
 
 namespace Main;
 
-/// <summary>The health bar of a world boss.</summary>
+/// <summary>The wide health bar of a world boss, with its name, level and health.</summary>
 public partial class BossBattleName
 {
     private BattleProperties? bossProperties;
@@ -22,7 +22,8 @@ public partial class BossBattleName
     private void OnUpdateHp()
     {
         if (bossProperties is not { } boss) return;
-        (m_hpProgress.max, m_hpProgress.value) = (boss[PropType.MaxHp], boss.prop[PropType.Hp]);
+        m_hpProgress.max = boss[PropType.MaxHp];
+        m_hpProgress.value = boss.prop[PropType.Hp];
         m_hpValue.text = $"{(long)m_hpProgress.value}/{(long)m_hpProgress.max}";
     }
 }

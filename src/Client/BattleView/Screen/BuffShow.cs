@@ -14,6 +14,7 @@ public partial class BuffShow
         set => GameContext.Current.Get<Pool>().Push(value);
     }
 
+    /// <param name="onFinish">Takes the label off the screen when its animation is over.</param>
     public void Init(BuffInfo buff, Action<BuffShow> onFinish)
     {
         this.onFinish = onFinish;

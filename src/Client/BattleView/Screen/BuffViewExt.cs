@@ -2,7 +2,7 @@ using Toybox.Client;
 
 namespace Main;
 
-/// <summary>Lists the buffs of all fighters.</summary>
+/// <summary>The overview that a button of the fight opens: the buffs of all fighters.</summary>
 public partial class BuffViewExt
 {
     public override void onStart()
@@ -29,6 +29,7 @@ public partial class BuffViewExt
     {
         touchable = false;
         m_start.Stop();
+        // Stays visible if it was opened again during the animation.
         m_end.Play(() => visible = touchable);
     }
 
@@ -43,39 +44,41 @@ public partial class BuffViewExt
 /// <summary>A fighter with up to five buffs of each kind.</summary>
 public partial class BuffHeroListExt
 {
-    private const int Most = 5;
+    private const int MaxIcons = 5;
 
     private BattleProperties? fighter;
-    private BuffNode[] shown = [];
+    private BuffNode[] shownBuffs = [];
 
     public void Init(BattleProperties fighter)
     {
         this.fighter = fighter;
-        m_status.SelectedPage = fighter.side == TeamSide.OwnSide ? "Own" : "Other";
-        m_buffList.Align = m_debuffList.Align = fighter.side == TeamSide.OwnSide ? 0 : 1;
+        bool isOwn = fighter.side == TeamSide.OwnSide;
+        m_status.SelectedPage = isOwn ? "Own" : "Other";
+        const float left = 0, right = 1;
+        m_buffList.Align = m_debuffList.Align = isOwn ? left : right;
         m_heroCard.init(fighter.build.HeroId, fighter.level, fighter.build.Star);
         m_heroName.text = fighter.Name;
-        shown = [];
+        shownBuffs = [];
         RefreshBuff();
     }
 
     public override void OnUpdate()
     {
-        if (fighter != null && !Live(fighter).SequenceEqual(shown)) RefreshBuff();
+        if (fighter != null && !ActiveBuffs(fighter).SequenceEqual(shownBuffs)) RefreshBuff();
     }
 
     private void RefreshBuff()
     {
-        shown = [.. Live(fighter!)];
-        Fill(m_buffList, shown.Where(static node => node.buffInfo.Type == BuffType.Buff));
-        Fill(m_debuffList, shown.Where(static node => node.buffInfo.Type is BuffType.Debuff or BuffType.DeBuff_Control));
+        shownBuffs = [.. ActiveBuffs(fighter!)];
+        Fill(m_buffList, shownBuffs.Where(static node => node.buffInfo.Type == BuffType.Buff));
+        Fill(m_debuffList, shownBuffs.Where(static node => node.buffInfo.Type is BuffType.Debuff or BuffType.DeBuff_Control));
         m_nothing.visible = m_buffList.numItems + m_debuffList.numItems == 0;
     }
 
-    private static IEnumerable<BuffNode> Live(BattleProperties fighter) => fighter.buffControl.buffs.Where(static node => !node.isInvalid);
+    private static IEnumerable<BuffNode> ActiveBuffs(BattleProperties fighter) => fighter.buffControl.buffs.Where(static node => !node.isInvalid);
 
     private static void Fill(UiList list, IEnumerable<BuffNode> nodes) =>
-        list.Show<BuffIconNodeExt, BuffNode>([.. nodes.Take(Most)], static (icon, node) => icon.Init(node));
+        list.Show<BuffIconNodeExt, BuffNode>([.. nodes.Take(MaxIcons)], static (icon, node) => icon.Init(node));
 }
 
 /// <summary>A buff with its remaining rounds. A tap shows details.</summary>
@@ -101,8 +104,10 @@ public partial class BuffIconNodeExt
     /// <summary>The remaining rounds; null for a buff that doesn't end by rounds.</summary>
     internal static int? RoundsLeft(BuffNode? node)
     {
-        int index = node == null ? -1 : Array.FindIndex(node.buffInfo.buffInvalids, static end => end.type == BuffInvalid.Rounds);
-        return index < 0 ? null : node!.buffInfo.buffInvalids[index].Int(0) - Math.Max(0, node.roundCount);
+        var roundsEnd = node?.buffInfo.buffInvalids.FirstOrDefault(static end => end.type == BuffInvalid.Rounds);
+        if (roundsEnd == null) return null;
+        int allRounds = roundsEnd.Int(0);
+        return allRounds - Math.Max(0, node!.roundCount);
     }
 
     private void OnClick()
@@ -125,6 +130,7 @@ public partial class BuffInfoNodeExt
     {
         var buff = node.buffInfo;
         var place = FromCanvas(point);
+        // Not below the lower edge of the screen.
         m_anchor.SetPosition(place.X, Math.Min(place.Y, height - m_view.height - m_view.y));
         m_Side.selectedIndex = (int)node.carrier.side;
         m_picture.icon = buff.icon;

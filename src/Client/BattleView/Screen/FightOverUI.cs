@@ -5,7 +5,7 @@ namespace Main;
 /// <summary>Shown when the result of a fight couldn't be reported. The player can retry or leave, so he never gets stuck in a battle.</summary>
 public partial class FightOverUI
 {
-    private FightResult unreported = null!;
+    private FightResult unreportedResult = null!;
 
     public override void onStart()
     {
@@ -16,7 +16,7 @@ public partial class FightOverUI
 
     public void onOpened(FightResult result)
     {
-        unreported = result;
+        unreportedResult = result;
         m_dialog.SetScale(.6f, .6f);
         m_dialog.AnimateScale(Vector2.One, .25).With(Ease.BackOut).Unscaled();
     }
@@ -31,6 +31,6 @@ public partial class FightOverUI
     private async Task Retry()
     {
         close();
-        await BattleControl.Inst.Report(unreported, Task.CompletedTask);
+        await BattleControl.Inst.Report(unreportedResult, Task.CompletedTask);
     }
 }

@@ -2,11 +2,12 @@ using Toybox.Client;
 
 namespace Main;
 
-/// <summary>The turn order: the active fighter and those after him.</summary>
+/// <summary>The turn order at the top of the battle screen: the active fighter and those after him.</summary>
 public partial class HeroLineExt
 {
     private IReadOnlyList<BattleProperties> actors = [];
 
+    /// <summary>Plays the entrance of the turn order.</summary>
     public void StartBattle()
     {
         m_refreshList.Stop();
@@ -18,9 +19,10 @@ public partial class HeroLineExt
     public void ChangeHeroList(IReadOnlyList<BattleProperties> order)
     {
         actors = order;
-        ChangeSelected(0);
+        ChangeSelected(index: 0);
     }
 
+    /// <param name="index">The place of the active fighter in the order of the round.</param>
     public void ChangeSelected(int index)
     {
         if (actors.Count == 0) return;
@@ -35,6 +37,7 @@ public partial class HeroLineExt
     private static void OnListRender(HeroShowButtonExt head, BattleProperties fighter) => head.Init(fighter, isActing: false);
 }
 
+/// <summary>The head of a fighter in the turn order.</summary>
 public partial class HeroShowButtonExt
 {
     private BattleProperties? roleInfo;
@@ -42,7 +45,8 @@ public partial class HeroShowButtonExt
     public void Init(BattleProperties fighter, bool isActing)
     {
         roleInfo = fighter;
-        m_side.SelectedPage = isActing ? "acting" : fighter.side == TeamSide.OwnSide ? "own" : "enemy";
+        string sidePage = fighter.side == TeamSide.OwnSide ? "own" : "enemy";
+        m_side.SelectedPage = isActing ? "acting" : sidePage;
         m_node.Url = fighter.build.Info?.cfg.icon ?? "";
         OnUpdate();
     }

@@ -11,20 +11,20 @@ public interface IBattleRoster
     (float Hp, float MaxHp, bool IsAlive)? StatusOf(string uid);
 }
 
-/// <summary>The rules of the hero pickers: a list of <see cref="heroSelectButton"/> rows from which up to five are picked.</summary>
+/// <summary>A list of heroes from which the player picks up to five for a line-up, as several screens have it.</summary>
 public sealed class HeroPicker
 {
     private readonly UiList list;
-    private readonly int leastRows;
-    private List<HttpRoleInfo> shown = [];
+    private readonly int minRows;
+    private List<HttpRoleInfo> shownHeroes = [];
 
     /// <summary>The ids of the heroes by position; an empty string where the position is free.</summary>
     public readonly string[] selectUids = ["", "", "", "", ""];
 
-    /// <param name="leastRows">A shorter list is filled up with empty cards.</param>
-    public HeroPicker(UiList list, int leastRows)
+    /// <param name="minRows">A shorter list is filled up with empty cards.</param>
+    public HeroPicker(UiList list, int minRows)
     {
-        (this.list, this.leastRows) = (list, leastRows);
+        (this.list, this.minRows) = (list, minRows);
         list.MakeVirtual();
         list.FillRow = renderHeroList1;
         list.RowTapped.Add(heroItemOnClick);
@@ -36,15 +36,16 @@ public sealed class HeroPicker
     /// <summary>The camp that is listed; 0 for all.</summary>
     public int filterID { get; private set; }
 
-    /// <summary>When false, the list is read-only.</summary>
+    /// <summary>Whether the player can pick heroes; otherwise he can only look at the list.</summary>
     public bool touchSwitch { get; set; } = true;
 
-    /// <summary>Dead heroes can be picked too.</summary>
+    /// <summary>Whether dead heroes can be picked too.</summary>
     public bool deadSelected { get; set; }
 
-    /// <summary>One hero is picked instead of a line-up; a tap on another one replaces him.</summary>
+    /// <summary>Whether only one hero is picked instead of a line-up. A tap on another hero then replaces him.</summary>
     public bool IsSingle { get; set; }
 
+    /// <summary>The message for a tap on another hero when the line-up is full.</summary>
     public string fullHeroText { get; set; } = "上阵人数已满";
 
     /// <summary>Called when a tap has changed the line-up.</summary>
@@ -57,7 +58,11 @@ public sealed class HeroPicker
     /// <summary>Sets the line-up. Heroes who no longer exist or can't fight are left out.</summary>
     public void setFormation(IReadOnlyList<string> uids)
     {
-        for (int i = 0; i < selectUids.Length; i++) selectUids[i] = i < uids.Count && Find(uids[i]) is { } hero && IsAlive(hero) ? uids[i] : "";
+        for (int i = 0; i < selectUids.Length; i++)
+        {
+            var hero = i < uids.Count ? Find(uids[i]) : null;
+            selectUids[i] = hero != null && IsAlive(hero) ? hero.id : "";
+        }
         ShowHeroes();
     }
 
@@ -73,18 +78,20 @@ public sealed class HeroPicker
         ShowHeroes();
     }
 
+    /// <summary>Lists the heroes of the chosen camp, the line-up first.</summary>
     private void ShowHeroes()
     {
-        shown = [.. HeroOrder.Ranked(Heroes).OrderByDescending(hero => !IsSingle && selectUids.Contains(hero.id))
+        shownHeroes = [.. HeroOrder.Ranked(Heroes).OrderByDescending(hero => !IsSingle && selectUids.Contains(hero.id))
             .Where(hero => IsOf(filterID, hero))];
-        list.numItems = Math.Max(leastRows, shown.Count);
+        list.numItems = Math.Max(minRows, shownHeroes.Count);
     }
 
+    /// <summary>Fills a row of the list.</summary>
     private void renderHeroList1(int index, UiObject item)
     {
         var row = (heroSelectButton)item;
         var card = row.m_heroCell;
-        var hero = index < shown.Count ? shown[index] : null;
+        var hero = index < shownHeroes.Count ? shownHeroes[index] : null;
         var status = hero == null ? null : Roster?.StatusOf(hero.id);
         bool isPicked = hero != null && selectUids.Contains(hero.id);
         bool isAlive = status?.IsAlive ?? true;
@@ -96,14 +103,16 @@ public sealed class HeroPicker
         card.m_isMask.SelectedPage = hero != null && !isPicked && !IsSingle && IsDuplicate(hero) ? "YES" : "NO";
         card.m_withBlood.SelectedPage = status != null ? "YES" : "NO";
         if (hero != null) card.initRole(hero);
-        if (status is { } health) (card.m_blood.max, card.m_blood.value) = (health.MaxHp, health.Hp);
+        if (status == null) return;
+        card.m_blood.max = status.Value.MaxHp;
+        card.m_blood.value = status.Value.Hp;
     }
 
     private void heroItemOnClick(UiEventArgs args)
     {
         int index = list.IndexOf((UiObject)args.Data!);
-        if (index < 0 || index >= shown.Count) return;
-        if (Toggle(shown[index]) is { } refusal)
+        if (index < 0 || index >= shownHeroes.Count) return;
+        if (Toggle(shownHeroes[index]) is { } refusal)
         {
             NetworkScreens.Ins.ShowToast(refusal);
             return;
@@ -112,22 +121,33 @@ public sealed class HeroPicker
         Changed?.Invoke();
     }
 
-    /// <summary>Adds or removes a hero. Returns the reason when that isn't possible.</summary>
+    /// <summary>Adds a hero to the line-up, or removes him from it. Returns null, or a message with the reason when that isn't possible.</summary>
     private string? Toggle(HttpRoleInfo hero)
     {
         int place = Array.IndexOf(selectUids, hero.id);
-        int free = IsSingle ? 0 : Array.IndexOf(selectUids, "");
-        if (place >= 0 && IsSingle) return fullHeroText;
-        if (place >= 0) selectUids[place] = "";
-        else if (!IsSingle && IsDuplicate(hero)) return "禁止上阵相同英雄";
-        else if (free < 0) return fullHeroText;
-        else selectUids[free] = hero.id;
+        bool isPicked = place >= 0;
+        if (IsSingle)
+        {
+            if (isPicked) return fullHeroText;
+            selectUids[0] = hero.id;
+            return null;
+        }
+        if (isPicked)
+        {
+            selectUids[place] = "";
+            return null;
+        }
+        if (IsDuplicate(hero)) return "禁止上阵相同英雄";
+        int freePlace = Array.IndexOf(selectUids, "");
+        if (freePlace < 0) return fullHeroText;
+        selectUids[freePlace] = hero.id;
         return null;
     }
 
     /// <summary>Whether another copy of this hero is already in the line-up.</summary>
     private bool IsDuplicate(HttpRoleInfo hero) => selectUids.Any(uid => uid != hero.id && Find(uid)?.heroId == hero.heroId);
 
+    /// <summary>Whether the hero can fight. The player's own heroes always can.</summary>
     private bool IsAlive(HttpRoleInfo hero) => Roster == null || Roster.StatusOf(hero.id) is { IsAlive: true };
 
     private static bool IsOf(int camp, HttpRoleInfo hero) => camp == 0 || (int)UsefulStuff.toRoleCfg(hero.heroId).Camp == camp;

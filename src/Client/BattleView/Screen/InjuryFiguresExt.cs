@@ -5,6 +5,7 @@ namespace Main;
 /// <summary>A number or a word over a fighter, or the total damage of a skill.</summary>
 public partial class InjuryFiguresExt
 {
+    /// <summary>How long the total damage takes to count up to a new value.</summary>
     private const double CountSeconds = .4;
 
     private sealed class Pool : Stack<InjuryFiguresExt>;
@@ -19,6 +20,7 @@ public partial class InjuryFiguresExt
         set => GameContext.Current.Get<Pool>().Push(value);
     }
 
+    /// <summary>The value that is written. For a resisted buff (抵抗), a missed attack (闪避) and immunity (免疫), it is a word.</summary>
     public float showValue
     {
         get;
@@ -27,7 +29,8 @@ public partial class InjuryFiguresExt
             field = value;
             string number = MathF.Round(MathF.Abs(value)).ToString("0", CultureInfo.InvariantCulture);
             var status = (WordStatus)m_WordStatus.selectedIndex;
-            (status == WordStatus.AllHurt ? m_total : m_value).text = status switch
+            var textField = status == WordStatus.AllHurt ? m_total : m_value;
+            textField.text = status switch
             {
                 WordStatus.Treat or WordStatus.TreatCrt => "+" + number,
                 WordStatus.Def => "抵抗",
@@ -59,7 +62,7 @@ public partial class InjuryFiguresExt
     {
         onFinish = null;
         m_End.Stop(showsEnd: false);
-        Show(WordStatus.AllHurt, 0);
+        Show(WordStatus.AllHurt, value: 0);
         visible = true;
         m_Show.Play();
     }
@@ -74,6 +77,7 @@ public partial class InjuryFiguresExt
 
     public void KillTweener() => valueTweener?.Kill();
 
+    /// <summary>Ends the animation and tells the caller of <see cref="SetValue"/>, who takes the number off the screen.</summary>
     public void OnFinish()
     {
         var finished = onFinish;
@@ -85,6 +89,7 @@ public partial class InjuryFiguresExt
     private void Show(WordStatus status, float value)
     {
         KillTweener();
+        // Set first: the text of the value depends on it.
         m_WordStatus.selectedIndex = (int)status;
         showValue = value;
         m_body.alpha = 1;

@@ -2,7 +2,10 @@ using Main;
 
 namespace Toybox.Client;
 
-/// <summary>Synchronises the player's side of the battlefield with a hero picker and a layout strip, in both directions.</summary>
+/// <summary>
+/// Connects the player's side of the battlefield with the list of heroes (the picker) and the list of formations (the strip) below it. A change
+/// in one place is shown in the others.
+/// </summary>
 public sealed class LineUpBoard
 {
     private readonly HeroPicker picker;
@@ -15,10 +18,10 @@ public sealed class LineUpBoard
         strip.Chosen = setFormID;
     }
 
-    /// <summary>Number of the layout, from 0.</summary>
+    /// <summary>The number of the formation, from 0.</summary>
     public int selectFormId { get; private set; }
 
-    /// <summary>Called when the player touches the field, so that open strips over it can close.</summary>
+    /// <summary>Called when the player touches the field, so that open lists over it can close.</summary>
     public Action? Touched { get; set; }
 
     /// <summary>Called when the heroes on the field have changed.</summary>
@@ -51,33 +54,38 @@ public sealed class LineUpBoard
         InitBattle();
     }
 
+    /// <summary>Puts the picked heroes on the field.</summary>
     public void InitBattle()
     {
         BattleControl.Inst.CreateTeam(TeamSide.OwnSide, Team().Seats, selectFormId);
         Changed?.Invoke();
     }
 
+    /// <summary>The line-up for a fight.</summary>
     public LineUpOnField Team() => LineUpOnField.ByPosition([.. picker.selectUids.Select(Build)], selectFormId);
 
     /// <summary>Swaps two heroes, or moves one to a free seat.</summary>
     public void ExchangeSeat(SeatControl from, SeatControl to)
     {
-        int a = PositionOf(from), b = PositionOf(to);
-        if (a < 0 || b < 0) return;
-        (picker.selectUids[a], picker.selectUids[b]) = (picker.selectUids[b], picker.selectUids[a]);
+        int fromPosition = PositionOf(from), toPosition = PositionOf(to);
+        if (fromPosition < 0 || toPosition < 0) return;
+        string[] heroes = picker.selectUids;
+        (heroes[fromPosition], heroes[toPosition]) = (heroes[toPosition], heroes[fromPosition]);
         from.Exchange(to);
     }
 
     /// <summary>Takes the hero on a seat out of the line-up.</summary>
-    public void Leave(SeatControl seat)
+    public void RemoveHero(SeatControl seat)
     {
-        if (PositionOf(seat) is not (>= 0 and var position)) return;
-        string[] left = [.. picker.selectUids];
-        left[position] = "";
-        picker.setFormation(left);
+        int position = PositionOf(seat);
+        if (position < 0) return;
+        string[] heroes = [.. picker.selectUids];
+        heroes[position] = "";
+        picker.setFormation(heroes);
         InitBattle();
     }
 
+    /// <summary>Closes the lists that are open over the field.</summary>
     public void CloseStrips()
     {
         strip.closeForms();
@@ -93,5 +101,6 @@ public sealed class LineUpBoard
         return build;
     }
 
+    /// <summary>The line-up position of a seat, whose numbers the formation counts from 1; -1 if the formation doesn't use the seat.</summary>
     private int PositionOf(SeatControl seat) => Array.IndexOf(FieldPlan.formPool[selectFormId], seat.seatId + 1);
 }

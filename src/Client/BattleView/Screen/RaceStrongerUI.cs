@@ -1,5 +1,6 @@
 namespace Main;
 
+/// <summary>The window that explains which camp (race) is stronger than which.</summary>
 public partial class RaceStrongerUI
 {
     public override void onStart()

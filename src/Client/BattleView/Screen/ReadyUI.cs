@@ -2,24 +2,26 @@ using Toybox.Client;
 
 namespace Main;
 
-/// <summary>The formation screen before a fight: the heroes, their layout, and the beast.</summary>
+/// <summary>The formation screen before a fight, where the player chooses his heroes, their formation, and a divine beast.</summary>
 public partial class ReadyUI
 {
+    /// <summary>The global parameter with the last stage that gives no warning about free positions.</summary>
     private const int HintStage = 16;
 
     private E_BATTLE_STAGE battleMode;
     private LineUpBoard board = null!;
     private bool isStarting;
 
-    /// <summary>Number of the layout, from 0.</summary>
+    /// <summary>The number of the formation, from 0.</summary>
     public int selectFormId => board.selectFormId;
 
     /// <summary>1 to 3, or 0 for none.</summary>
     public int selectBeastId => beastSelect.Chosen?.beast_id ?? 0;
 
+    /// <summary>The ids of the heroes by position; an empty string where the position is free.</summary>
     public string[] selectUids => m_heroSelect.selectUids;
 
-    /// <summary>The key under which the line-up is stored: the phantom realm of each camp has its own.</summary>
+    /// <summary>The key under which the line-up is stored. It is the mode, but the phantom realm has a key for each camp.</summary>
     public E_BATTLE_STAGE m_battleStage { get; private set; }
 
     /// <summary>The only camp that may fight; 0 for all.</summary>
@@ -54,7 +56,7 @@ public partial class ReadyUI
         isStarting = false;
         touchable = true;
         m_stageName.text = (mode as IBattleKey)?.Title ?? "";
-        // A fight against a world boss uses up an attempt, and the button that opened this screen was at the same place.
+        // Protects from a double tap on the button that opened this screen, which was at the same place: a world boss uses up an attempt.
         m_fightBtn.IsCostly = stage == E_BATTLE_STAGE.Boss;
         PubUtils.OpenMaxDialog(this);
         BattleCameraControl.onChangeStatus(BattleStatus.Ready);
@@ -93,10 +95,11 @@ public partial class ReadyUI
     private async Task refreshForm()
     {
         // The phantom realm of a camp always starts with an empty line-up.
-        if (Camp > 0) setFormID(0);
+        if (Camp > 0) setFormID(formID: 0);
         else await board.Load(m_battleStage);
     }
 
+    /// <summary>The line-up for the fight, with the beast.</summary>
     private LineUpOnField Team()
     {
         var team = board.Team();
@@ -104,6 +107,7 @@ public partial class ReadyUI
         return team;
     }
 
+    /// <summary>The button that fills the line-up with the strongest heroes.</summary>
     private void okformBtnOnClick()
     {
         string[] before = [.. selectUids];
@@ -116,7 +120,8 @@ public partial class ReadyUI
     {
         if (isStarting) return;
         if (isEmptyForm) NetworkScreens.Ins.ShowToast("阵容不能为空");
-        else if (!isFullForm && CouldFillForm) NetworkScreens.Ins.Confirm("上阵不足5人,是否开始战斗?", static () => { }, readyStart);
+        else if (!isFullForm && CouldFillForm)
+            NetworkScreens.Ins.Confirm("上阵不足5人,是否开始战斗?", cancel: static () => { }, confirm: readyStart);
         else readyStart();
     }
 
@@ -133,6 +138,7 @@ public partial class ReadyUI
             touchable = true;
             return;
         }
+        // The player may have left while the server was asked.
         if (!IsOnStage) return;
         var team = Team();
         BattleCameraControl.onChangeStatus(BattleStatus.Battle);

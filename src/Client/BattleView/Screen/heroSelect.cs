@@ -5,6 +5,7 @@ namespace Main;
 /// <summary>One row of the player's heroes, from which up to five are picked for a fight.</summary>
 public partial class heroSelect
 {
+    /// <summary>The number of cards that fit into the row.</summary>
     private const int MinRows = 7;
 
     private listArrow arrows = null!;
@@ -38,6 +39,7 @@ public partial class heroSelect
     }
 
     /// <summary>Picks the strongest, and puts guards first and supports last.</summary>
+    /// <param name="camp">Only heroes of this camp; 0 for all.</param>
     public void oneKeyHeros(int camp) => setFormation([.. Picker.Strongest(camp).OrderBy(PlaceOfJob).Select(static hero => hero.id)]);
 
     public void chooseRaceOnClick()
@@ -46,6 +48,7 @@ public partial class heroSelect
         arrows.onPositionChanged();
     }
 
+    /// <summary>Guard, warrior, mage, support.</summary>
     private static int PlaceOfJob(HttpRoleInfo hero) =>
         UsefulStuff.toRoleCfg(hero.heroId).Type switch { RoleType.守卫 => 0, RoleType.战士 => 1, RoleType.法师 => 2, _ => 3 };
 }

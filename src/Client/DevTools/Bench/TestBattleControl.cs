@@ -83,7 +83,7 @@ public sealed class TestBattleControl : SceneComponent
 
     private Fight Begin()
     {
-        var fight = new Fight(new() { Tables = BattleTables.Current, Own = sides[0], Waves = [sides[1]], IsTest = true, MaxRound = 1 });
+        var fight = new Fight(new() { Tables = BattleTables.Current, OwnSide = sides[0], Waves = [sides[1]], IsTest = true, MaxRound = 1 });
         fight.StepLog = Log.Info;
         field.Begin(fight);
         return fight;

@@ -30,10 +30,10 @@ public sealed class PhantomBattle : ChallengeBattle
     /// <summary>The realm may have closed at midnight.</summary>
     public override Task<bool> MayBegin() => Service.OnStartFight();
 
-    public override void Follow(Fight fight, BattleEvent what)
+    public override void Follow(Fight fight, BattleEvent battleEvent)
     {
-        if (what is WaveAnnounced { Wave: 1 }) reportedWave = 0;
-        if (what is not WaveWon won || won.Wave % PhantomInfo.WavesPerChoice != 0) return;
+        if (battleEvent is WaveAnnounced { Wave: 1 }) reportedWave = 0;
+        if (battleEvent is not WaveWon won || won.Wave % PhantomInfo.WavesPerChoice != 0) return;
         fight.PauseAfterWave();
         Halt(fight, won.Wave).Forget("the halt between two waves");
     }
@@ -63,7 +63,7 @@ public sealed class PhantomBattle : ChallengeBattle
         }
         finally
         {
-            if (BattleControl.Current is { } field && field.Fight == fight) field.Release();
+            if (BattleControl.Current is { } field && field.Fight == fight) field.ResumeFight();
         }
     }
 
