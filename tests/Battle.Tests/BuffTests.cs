@@ -38,9 +38,9 @@ public class BuffTests
         field.Own("u", 0, health: 500);
         field.Foe("a", 0);
         field.Foe("b", 4);
-        field.Give("a", 9);
-        field.Give("a", 9);
-        field.Give(carrier, 1, by: carrier == "a" ? "b" : "u");
+        field.GiveBuff("a", 9);
+        field.GiveBuff("a", 9);
+        field.GiveBuff(carrier, 1, by: carrier == "a" ? "b" : "u");
         field.Cast("u", 1);
         Assert.Equal((damage, back), (1000 - field.Health("a"), 500 - field.Health("u")));
     }
@@ -56,7 +56,7 @@ public class BuffTests
         field.Rows.Buff($"id=1; function_type={(int)BuffResultType.ContinueReviseHp}; function_pre1={sign}:2:0.1");
         field.Own("u", 0);
         field.Foe("a", 0, health: 500).Stats[PropType.Continue_hurt_reduce] = resistance;
-        field.Give("a", 1, by: "u");
+        field.GiveBuff("a", 1, by: "u");
         field["a"].buffControl.DoTrigger(field["a"].buffControl.GetBuff(1)!);
         Assert.Equal(health, field.Health("a"));
     }
@@ -81,7 +81,7 @@ public class BuffTests
         field.Rows.Result("id=1; type=2; pre=1:1").Skill("id=1; base_action=1").Buff("id=1; function_type=22; function_pre1=-0.5");
         field.Own("u", 0).Stats[PropType.Crt] = 2;
         field.Foe("a", 0);
-        field.Give("a", 1);
+        field.GiveBuff("a", 1);
         field.Cast("u", 1);
         Assert.Equal(910, field.Health("a"));
     }
@@ -94,7 +94,7 @@ public class BuffTests
             .Buff("id=1; function_type=15; isGlobalBuff=1; function_pre1=");
         field.Own("u", 0);
         foreach (var (name, seat) in (ReadOnlySpan<(string, int)>)[("a", 0), ("b", 4), ("c", 8)]) field.Foe(name, seat);
-        foreach (string name in (string[])["a", "b", "c"]) field.Give(name, 1);
+        foreach (string name in (string[])["a", "b", "c"]) field.GiveBuff(name, 1);
         field.Cast("u", 1);
         Assert.Equal((970, 970, 970), (field.Health("a"), field.Health("b"), field.Health("c")));
     }
@@ -107,7 +107,7 @@ public class BuffTests
         field.Own("u", 0);
         field.Foe("a", 0);
         for (int id = 1; id <= 4; id++)
-            for (int i = 0; i < 5; i++) field.Give("a", id);
+            for (int i = 0; i < 5; i++) field.GiveBuff("a", id);
         var live = field["a"].buffControl.buffs.FindAll(node => !node.isInvalid);
         Assert.Equal([5, 1, 1, 1], Enumerable.Range(1, 4).Select(id => live.Count(node => node.buffInfo.Id == id)));
         Assert.Equal((3, 2), (live.Find(node => node.buffInfo.Id == 3)!.overlayCount, live.Find(node => node.buffInfo.Id == 4)!.overlayCount));
@@ -127,7 +127,7 @@ public class BuffTests
         Assert.False(field["a"].buffControl.HaveBuff(1));
         field.Cast("u", 2);
         Assert.Null(field["a"].CheckUseSkill());
-        for (int id = 2; id <= 4; id++) field.Give("b", id);
+        for (int id = 2; id <= 4; id++) field.GiveBuff("b", id);
         Assert.Equal([2, 4], field["b"].buffControl.buffs.Select(node => node.buffInfo.Id));
         Assert.Equal(2, field.Events.OfType<BuffRefused>().Count());
     }
@@ -140,11 +140,11 @@ public class BuffTests
         field.Own("u", 0);
         foreach (var (name, seat, health) in (ReadOnlySpan<(string, int, float?)>)[("a", 0, null), ("b", 4, null), ("c", 8, 0)])
             field.Foe(name, seat, health: health);
-        field.Give("a", 1, by: "c");
+        field.GiveBuff("a", 1, by: "c");
         field.Cast("u", 1);
         Assert.Equal(900, field.Health("a"));
-        field.Give("a", 1, by: "b");
-        field.Give("a", 1, by: "c");
+        field.GiveBuff("a", 1, by: "b");
+        field.GiveBuff("a", 1, by: "c");
         field.Cast("u", 1);
         Assert.Equal((830, 970), (field.Health("a"), field.Health("b")));
     }
@@ -170,7 +170,7 @@ public class BuffTests
             .Buff("id=3; function_type=12$16; function_pre1=1:1$1:2; end_condition=2; end_condition_pre=2");
         field.Own("u", 0);
         field.Foe("a", 0);
-        field.Give("a", 3);
+        field.GiveBuff("a", 3);
         for (int blow = 0; blow < 3; blow++) field.Cast("u", 1);
         Assert.Equal(2, field["u"].buffControl.buffs.Count(node => node.buffInfo.Id == 1));
         Assert.Equal(2, field["a"].buffControl.buffs.Count(node => node.buffInfo.Id == 2));

@@ -12,19 +12,21 @@ public class RecordedTests
 
     [Theory]
     [MemberData(nameof(Names))]
-    public void A_fight_goes_as_it_was_recorded(string name)
+    public void A_fight_is_the_same_as_its_recording(string name)
     {
         var recorded = RecordedFight.Read(Path.Combine(Folder, name + ".txt"));
         Assert.Equal(recorded.Text, recorded.Play());
     }
 
     [Fact]
-    public void Reading_the_steps_adds_lines_and_changes_nothing()
+    public void Logging_the_steps_adds_lines_and_changes_nothing_else()
     {
         var recorded = RecordedFight.Read(Path.Combine(Folder, "brawl.txt"));
-        var lines = recorded.Play(withSteps: true).Split('\n').ToLookup(line => line.StartsWith(' '));
-        Assert.Equal(recorded.Text, string.Join('\n', lines[false]));
-        Assert.Contains(lines[true], step => step.EndsWith("未通过额外效果条件判断"));
+        string[] lines = recorded.Play(withSteps: true).Split('\n');
+        static bool IsStep(string line) => line.StartsWith(' ');
+        Assert.Equal(recorded.Text, string.Join('\n', lines.Where(line => !IsStep(line))));
+        // For example, the conditions of an extra result weren't met.
+        Assert.Contains(lines, line => IsStep(line) && line.EndsWith("未通过额外效果条件判断"));
     }
 
     [Fact]

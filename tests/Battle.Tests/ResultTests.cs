@@ -100,7 +100,7 @@ public class ResultTests
             .Buff("id=1; function_type=10; function_pre1=9");
         field.Own("u", 0);
         field.Foe("a", 0);
-        field.Give("a", 1);
+        field.GiveBuff("a", 1);
         field.Cast("u", 1);
         Assert.Equal(["a"], field.Events.OfType<WasHit>().Select(struck => struck.Fighter.Name));
     }
@@ -149,7 +149,7 @@ public class ResultTests
         for (int kind = 1; kind <= 4; kind++) field.Rows.Buff($"id={kind}; type={kind}");
         field.Own("u", 0);
         field.Foe("a", 0);
-        for (int kind = 1; kind <= 4; kind++) field.Give("a", kind);
+        for (int kind = 1; kind <= 4; kind++) field.GiveBuff("a", kind);
         field.Cast("u", 1);
         Assert.Equal(left, string.Concat(field["a"].buffControl.buffs.Where(node => !node.isInvalid).Select(node => node.buffInfo.Id)));
     }
@@ -161,7 +161,7 @@ public class ResultTests
         field.Rows.Result("id=1; type=6; pre=0").Skill("id=1; base_action=1").Buff("id=1").Buff("id=2; istobeclear=0");
         field.Own("u", 0);
         field.Foe("a", 0);
-        foreach (int id in (int[])[1, 2, 1]) field.Give("a", id);
+        foreach (int id in (int[])[1, 2, 1]) field.GiveBuff("a", id);
         field.Cast("u", 1);
         Assert.Equal([true, false, false], field["a"].buffControl.buffs.Select(node => node.isInvalid));
     }

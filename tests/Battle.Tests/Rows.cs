@@ -1,6 +1,9 @@
 namespace Toybox.Battle.Tests;
 
-/// <summary>Small tables for one test, written as in a <see cref="FightScript"/>.</summary>
+/// <summary>
+/// Small tables for one test, written as in a <see cref="FightScript"/>: "type=15; pre=1:0.5" is a cell for each column.
+/// src/Config/Skills/README.md explains the numbers.
+/// </summary>
 internal sealed class Rows
 {
     private readonly FightScript script = new();
@@ -24,10 +27,11 @@ internal sealed class Rows
         FightScript.Fighter($"name={name}; speed={speed}; health={health}; attack={attack}; skills={string.Join(':', skills)}");
 
     /// <summary>The fighters are given by seat, starting with seat 0.</summary>
-    public Fight Fight(FighterBuild?[] own, FighterBuild?[] foes, int maxRound = 15) => Fight(own, [foes], maxRound);
+    public Fight Fight(FighterBuild?[] own, FighterBuild?[] foes, int maxRound = 15) => Fight(own, waves: [foes], maxRound);
 
     public Fight Fight(FighterBuild?[] own, FighterBuild?[][] waves, int maxRound = 15) => new(new()
     {
-        Tables = Tables, OwnSide = new(own, 0), Waves = [.. waves.Select(wave => new LineUpOnField(wave, 0))], MaxRound = maxRound, Seed = 1,
+        Tables = Tables, OwnSide = new(own, formation: 0), Waves = [.. waves.Select(wave => new LineUpOnField(wave, formation: 0))],
+        MaxRound = maxRound, Seed = 1,
     });
 }

@@ -1,9 +1,10 @@
 namespace Toybox.Battle.Tests;
 
+/// <summary>The cells of skills, results, buffs and targets are parsed. src/Config/Skills/README.md explains how they are written.</summary>
 public class SkillRowTests
 {
     [Fact]
-    public void Cells_of_a_skill_are_taken_apart()
+    public void The_cells_of_a_skill_are_parsed()
     {
         var results = Json.Read<ResultInfo[]>("""
             [{"id":"101","type":"2$5","pre":"1:1.2$7:8","probability":"0.35","condition":"1$8","condition_pre":"$7:2"},
@@ -37,7 +38,7 @@ public class SkillRowTests
     }
 
     [Fact]
-    public void Cells_of_a_buff_are_taken_apart()
+    public void The_cells_of_a_buff_are_parsed()
     {
         var buff = Json.Read<BuffInfo>("""
             {"id":"5002","name":"眩晕","type":"3","num":"","istobeclear":"1","isGlobalBuff":"0","die_clear":"","function_type":"4$1",
@@ -53,7 +54,7 @@ public class SkillRowTests
     [InlineData("""{"id":1,"cd":"two"}""")]
     [InlineData("""{"id":1,"type":null}""")]
     [InlineData("""{"id":1,"atkdelay":"300|"}""")]
-    public void A_cell_that_is_no_number_is_refused(string row) => Assert.ThrowsAny<Exception>(() => Json.Read<SkillInfo>(row));
+    public void A_cell_that_must_be_a_number_throws_on_other_text(string row) => Assert.ThrowsAny<Exception>(() => Json.Read<SkillInfo>(row));
 
     [Fact]
     public void A_target_cell_sorts_its_entries_and_keeps_its_count()

@@ -2,9 +2,13 @@ using Toybox.Content;
 
 namespace Toybox.Battle.Tests;
 
-/// <summary>Fighters and line-ups as they come out of the tables.</summary>
+/// <summary>Fighters and line-ups are created from table rows.</summary>
 public class StageTests
 {
+    /// <summary>
+    /// Two heroes (7 and 8), their skill, and the stage 12 with two waves. In each wave, line-up 5 has a hero 8 at the first and the third
+    /// position. The first wave has level 1 and the second one levels 2 and 3. All other tables are those of the game.
+    /// </summary>
     private static readonly Dictionary<string, string> Rows = new()
     {
         ["RoleProperties"] = """
@@ -27,9 +31,9 @@ public class StageTests
     }
 
     [Fact]
-    public void A_build_of_the_stat_model_becomes_a_fighter()
+    public void A_hero_becomes_a_fighter_with_his_stats_and_skills()
     {
-        var build = FighterBuild.Of(new RoleInfo(new HttpRoleInfo { heroId = 7, level = 5, star = 3 }, null, Cfg));
+        var build = FighterBuild.Of(new RoleInfo(new HttpRoleInfo { heroId = 7, level = 5, star = 3 }, player: null, Cfg));
         Assert.Equal(("虎", 1, 2, 5, 3), (build.Name, build.Job, build.Camp, build.Level, build.Star));
         Assert.True(build.Stats[PropType.MaxHp] > 1000);
         Assert.Equal((0.95f, 0.1f, 1.5f, 0.2f),
@@ -40,24 +44,28 @@ public class StageTests
     }
 
     [Fact]
-    public void A_line_up_cell_becomes_waves_with_what_is_left_of_them()
+    public void A_line_up_cell_becomes_waves_of_enemies_with_their_remaining_health()
     {
         var cfg = Cfg;
         var waves = EnemyWaves.Of(cfg, cfg.mapCfg[12].enemy_info, hps: [40, 0, 0, 0, 0]);
-        Assert.Equal(["1 1 40"], Enemies(waves[0]));
-        Assert.Equal(["1 2 ", "6 3 "], Enemies(waves[1]));
+        Assert.Equal(["seat 1, level 1, health 40"], Enemies(waves[0]));
+        Assert.Equal(["seat 1, level 2, health full", "seat 6, level 3, health full"], Enemies(waves[1]));
 
-        static IEnumerable<string> Enemies(LineUpOnField side) =>
-            side.Seats.Index().Where(seat => seat.Item is not null).Select(seat => $"{seat.Index} {seat.Item!.Level} {seat.Item.Hp}");
+        static IEnumerable<string> Enemies(LineUpOnField side)
+        {
+            for (int seat = 0; seat < side.Seats.Length; seat++)
+                if (side.Seats[seat] is { } enemy) yield return $"seat {seat}, level {enemy.Level}, health {enemy.Hp?.ToString() ?? "full"}";
+        }
     }
 
     [Fact]
-    public void A_stage_is_fought_by_plain_heroes_of_its_level()
+    public void The_reference_team_has_the_level_of_the_stage()
     {
         var cfg = Cfg;
-        var setup = new ReferenceTeam(cfg, new(cfg)) { Heroes = [7, 0, 7] }.Against(12);
-        Assert.Equal((3, 16), (setup.OwnSide.Seats[0]!.Level, setup.MaxRound));
-        string text = FightStatistics.Of(setup, 20);
+        var setup = new ReferenceTeam(cfg, new(cfg)) { Heroes = [7, 0, 7] }.Against(stage: 12);
+        Assert.Equal(3, setup.OwnSide.Seats[0]!.Level);
+        Assert.Equal(BattleMode.MaxRoundOf(cfg, E_BATTLE_STAGE.Story), setup.MaxRound);
+        string text = FightStatistics.Of(setup, times: 20);
         Assert.Contains("own side wins 20 of 20 (100 %)", text);
         Assert.Contains("foe, wave 2, seat 7  鼠", text);
     }

@@ -1,10 +1,13 @@
 namespace Toybox.Battle.Tests;
 
+/// <summary>The choice of targets by a target cell. src/Config/Skills/README.md explains how such cells are written.</summary>
 public class TargetTests
 {
-    // Own side: u in front, v behind it with half its health, w dead. Enemies: a and b in front, c behind b, d behind c, e dead next to d;
-    // b has the least health.
-    private static Field Field(string target)
+    /// <summary>
+    /// A field on which u has a skill with this target cell. Own side: u in front, v (a support) with half his health behind, w dead. Enemies: a
+    /// (a guard) and b in front, c behind b, d behind c (both mages), e dead next to d. Of the living enemies, b has the least health.
+    /// </summary>
+    private static Field CreateField(string target)
     {
         var field = new Field();
         field.Rows.Result("id=1; type=15; pre=1:0.01").Skill($"id=1; target={target}; base_action=1");
@@ -37,36 +40,36 @@ public class TargetTests
     [InlineData("1|8:1$7:0||6:3", "bcd")] // nobody there, so the middle column is chosen
     [InlineData("1|8:1$7:0||3:4", "cd")]
     [InlineData("1|8:1$7:0||3:3", "abcd")]
-    [InlineData("1|8:1$7:0||3:4$7:1", "abcd")] // there are no dead fighters, so the class is ignored too
+    [InlineData("1|8:1$7:0||3:4$7:1", "abcd")] // there are no dead fighters, so the job is ignored too
     [InlineData("1|8:0||9:1", "u")]
     [InlineData("1|8:1$7:0|||0", "")]
     [InlineData("1|8:1$7:0|||9", "abcd")]
     [InlineData("1|9:1&1|8:0$7:0", "uuv")]
     [InlineData("3", "")]
-    public void A_cell_names_its_targets(string cell, string names)
+    public void A_cell_chooses_its_targets(string cell, string names)
     {
-        var field = Field(cell);
+        var field = CreateField(cell);
         field.Cast("u", 1);
         var targets = field.Events.OfType<SkillBegan>().Single().Targets;
         Assert.Equal(names, string.Concat(targets.Select(fighter => fighter.Name).Order()));
     }
 
     [Fact]
-    public void A_count_picks_anybody()
+    public void Without_sorts_the_target_is_random()
     {
-        var seen = new HashSet<string>();
-        var field = Field("1|8:1$7:0|||1");
+        var field = CreateField("1|8:1$7:0|||1");
         for (int i = 0; i < 60; i++) field.Cast("u", 1);
-        foreach (var use in field.Events.OfType<SkillBegan>()) seen.Add(use.Targets.Single().Name);
-        Assert.Equal(["a", "b", "c", "d"], seen.Order());
+        var targets = field.Events.OfType<SkillBegan>().Select(use => use.Targets.Single().Name);
+        Assert.Equal(["a", "b", "c", "d"], targets.Distinct().Order());
     }
 
     [Fact]
-    public void The_taunted_mean_only_the_taunter()
+    public void A_taunted_fighter_attacks_the_taunter_until_he_is_dead()
     {
-        var field = Field("1|9:1");
-        field.Rows.Buff("id=1; type=2; function_type=5; function_pre1=");
-        field.Give("u", 1, by: "c");
+        const string targetsUser = "1|9:1", taunts = "function_type=5; function_pre1=";
+        var field = CreateField(targetsUser);
+        field.Rows.Buff($"id=1; type=2; {taunts}");
+        field.GiveBuff("u", 1, by: "c");
         field.Cast("u", 1);
         Assert.Equal(899, field.Health("c"));
         field["c"].isDead = true;
