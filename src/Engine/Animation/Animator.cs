@@ -43,8 +43,10 @@ public sealed class Animator : SceneComponent
 {
     private readonly Dictionary<string, float> numbers = [];
     private readonly Dictionary<string, bool> flags = [];
-    private ClipSet set = new("", new Clip("", 0));
-    private long version;
+    private ClipSet set = new(first: "", new Clip(Name: "", Length: 0));
+
+    /// <summary>How many states have begun. An event can start another state, and then the old one must not go on.</summary>
+    private long stateChanges;
 
     public Animator() { }
     public Animator(ClipSet set) => Set = set;
@@ -55,11 +57,11 @@ public sealed class Animator : SceneComponent
         set
         {
             set = value;
-            Enter(value.First, 0);
+            Enter(value.First, time: 0);
         }
     }
 
-    public Clip Clip { get; private set; } = new("", 0);
+    public Clip Clip { get; private set; } = new(Name: "", Length: 0);
     public string State => Clip.Name;
     public double Time { get; private set; }
 
@@ -107,6 +109,7 @@ public sealed class Animator : SceneComponent
         if (set.Flags.TryGetValue(name, out var states)) PlayFrom(value ? states.On : states.Off, 0);
     }
 
+    /// <summary>Sets a parameter that a clip's speed can depend on. A clip that has ended then goes on.</summary>
     public void SetNumber(string name, float value)
     {
         if (numbers.GetValueOrDefault(name, 1) != value) IsFinished = false;
@@ -124,7 +127,7 @@ public sealed class Animator : SceneComponent
         Time = Math.Clamp(time, 0, Clip.Length);
         IsFinished = false;
         Age = 0;
-        version++;
+        stateChanges++;
         // Events at time 0 are called when the state begins; when playing backwards, they are called at the end.
         if (time <= 0 && Rate > 0) Fire(double.NegativeInfinity, 0);
     }
@@ -136,23 +139,24 @@ public sealed class Animator : SceneComponent
         double left = delta * Rate;
         Age += delta;
         if (left < 0 && !IsFinished) StepBackwards(-left);
-        // When one state ends and the next begins, the rest of the frame's time is used for the next state.
-        for (int guard = 0; left > 0 && !IsFinished && guard < 100; guard++)
+        // When one state ends and the next begins, the rest of the frame's time is used for the next state. The limit stops very short ones.
+        for (int states = 0; left > 0 && !IsFinished && states < 100; states++)
         {
-            long before = version;
+            long before = stateChanges;
             double from = Time;
             Time = Math.Min(Clip.Length, from + left);
             left -= Time - from;
-            if (!Fire(from, Time) || version != before || Time < Clip.Length) return;
+            if (!Fire(from, Time) || stateChanges != before || Time < Clip.Length) return;
             if (Clip.Loop && Clip.Length > Clip.LoopFrom)
             {
                 Time = Clip.LoopFrom;
-                if (!Fire(Clip.LoopFrom - 1e-9, Clip.LoopFrom) || version != before) return;
+                // From just before this moment, so that an event exactly there is called.
+                if (!Fire(Clip.LoopFrom - 1e-9, Clip.LoopFrom) || stateChanges != before) return;
             }
             else
             {
                 End();
-                if (version != before || Clip.Next == null) return;
+                if (stateChanges != before || Clip.Next == null) return;
                 Enter(Clip.Next, 0);
             }
         }
@@ -160,10 +164,10 @@ public sealed class Animator : SceneComponent
 
     private void StepBackwards(double seconds)
     {
-        long before = version;
+        long before = stateChanges;
         double from = Time;
         Time = Math.Max(0, from - seconds);
-        if (FireBackwards(from, Time) && version == before && Time <= 0) End();
+        if (FireBackwards(from, Time) && stateChanges == before && Time <= 0) End();
     }
 
     private void End()
@@ -172,28 +176,30 @@ public sealed class Animator : SceneComponent
         Finished?.Invoke(State);
     }
 
+    /// <summary>Calls the events after one moment, up to and including another. Returns false if one of them has started another state.</summary>
     private bool Fire(double after, double upTo)
     {
         var clip = Clip;
-        long before = version;
+        long before = stateChanges;
         foreach (var e in clip.Events)
         {
             if (e.Time <= after || e.Time > upTo) continue;
             Send(e);
-            if (version != before) return false;
+            if (stateChanges != before) return false;
         }
         return true;
     }
 
+    /// <summary>The same for a clip that is played backwards.</summary>
     private bool FireBackwards(double before, double downTo)
     {
-        long started = version;
+        long started = stateChanges;
         for (int i = Clip.Events.Length - 1; i >= 0; i--)
         {
             var e = Clip.Events[i];
             if (e.Time >= before || e.Time < downTo) continue;
             Send(e);
-            if (version != started) return false;
+            if (stateChanges != started) return false;
         }
         return true;
     }
@@ -218,6 +224,7 @@ public sealed class Animator : SceneComponent
     }
 }
 
+/// <summary>Moves all animators once per frame.</summary>
 internal sealed class Animators : IFrameSystem
 {
     private readonly List<Animator> running = [];

@@ -5,6 +5,7 @@ public sealed class Dice
 {
     private ulong state;
 
+    /// <summary>With a seed that is different for each program and start.</summary>
     public Dice() : this((ulong)Environment.ProcessId * 0x9E3779B97F4A7C15UL ^ (ulong)System.Diagnostics.Stopwatch.GetTimestamp()) { }
 
     public Dice(ulong seed) => state = seed;
@@ -13,6 +14,7 @@ public sealed class Dice
 
     public void Seed(ulong seed) => state = seed;
 
+    /// <summary>The next 64 random bits. Mixes a counter, so every seed gives a good sequence.</summary>
     public ulong Next()
     {
         ulong z = state += 0x9E3779B97F4A7C15UL;
@@ -22,10 +24,12 @@ public sealed class Dice
     }
 
     /// <summary>An int from min up to, but without, max; min where the range is empty.</summary>
+    // The upper half of a product of 64 bits: faster than a remainder, and no number is more likely than others.
     public int Range(int min, int max) =>
         max <= min ? min : (int)(min + (long)(((UInt128)Next() * (ulong)((long)max - min)) >> 64));
 
     /// <summary>A number from 0 to 1, both ends included.</summary>
+    // 24 bits, because a float can't hold more.
     public float Value() => (Next() >> 40) / (float)0xFFFFFF;
 
     public float Range(float min, float max) => min + (max - min) * Value();

@@ -9,6 +9,7 @@ public sealed class GameContext : IDisposable
 {
     [ThreadStatic] private static GameContext? current;
 
+    // Every class of service has the same slot in all games, so finding one costs no lookup.
     private static int slotCount;
     private object?[] services = new object?[64];
     private readonly List<object> created = [];
@@ -28,6 +29,7 @@ public sealed class GameContext : IDisposable
         return Store(slot, new T());
     }
 
+    /// <summary>The same, but null if there is none yet.</summary>
     public T? Find<T>() where T : class
     {
         int slot = Slot<T>.Index;
@@ -48,6 +50,7 @@ public sealed class GameContext : IDisposable
     /// <summary>Makes this game the current one on this thread, until the result is disposed.</summary>
     public Scope Enter()
     {
+        // Restores what was current until now.
         var before = new Scope(current, SynchronizationContext.Current);
         current = this;
         SynchronizationContext.SetSynchronizationContext(Get<MainThread>());
@@ -60,6 +63,7 @@ public sealed class GameContext : IDisposable
         disposed = true;
         using (Enter())
         {
+            // The newest first, because services use older ones. One service may be set under several classes.
             var seen = new HashSet<object>(ReferenceEqualityComparer.Instance);
             for (int i = created.Count - 1; i >= 0; i--)
                 if (created[i] is IDisposable service && seen.Add(service))

@@ -59,7 +59,7 @@ public class GameHost : IDisposable
     }
 
     /// <summary>
-    ///  Called between two frames: waits briefly for server replies and handles them. Without this, each call in a sequence of calls would
+    /// Called between two frames: waits briefly for server replies and handles them. Without this, each call in a sequence of calls would
     /// take a whole frame, even if the server answers immediately.
     /// </summary>
     /// <param name="each">How long to wait for the next reply.</param>

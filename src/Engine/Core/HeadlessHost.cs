@@ -16,6 +16,7 @@ public class HeadlessHost : GameHost
     public HeadlessHost()
     {
         external = Context.Get<ExternalWork>();
+        // The same date and dice in every test: a Monday morning.
         Clock.SetDate(new DateTimeOffset(2026, 3, 2, 10, 0, 0, TimeSpan.Zero));
         Context.Get<Dice>().Seed(1);
     }
@@ -67,6 +68,7 @@ public class HeadlessHost : GameHost
         return true;
     }
 
+    /// <summary>Waits on the real clock until all server calls are answered. The game's clock stands still.</summary>
     private void AwaitCalls()
     {
         if (RunsDuringCalls) return;
@@ -74,7 +76,7 @@ public class HeadlessHost : GameHost
         while (external.Count > 0)
         {
             // Work that was queued late in the last frame doesn't wake this thread again, so the queue is checked too.
-            if (queue.DueIn(Clock) <= 0 || WaitForPost(TimeSpan.FromMilliseconds(50))) Frame(0);
+            if (queue.DueIn(Clock) <= 0 || WaitForPost(TimeSpan.FromMilliseconds(50))) Frame(seconds: 0);
             if (external.Longest > CallLimit)
                 throw new ExternalWorkTimeoutException($"No answer within {CallLimit.TotalSeconds} s: {external.Names}.{LastErrors()}");
         }

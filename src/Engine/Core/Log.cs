@@ -2,7 +2,8 @@ namespace Toybox.Engine;
 
 public enum LogLevel { Info, Event, Warning, Error }
 
-public sealed record LogEntry(LogLevel Level, string Message, string? Origin, Exception? Exception)
+/// <param name="Origin">Where an error happened, such as a class and its method.</param>
+public sealed record LogEntry(LogLevel Level, string Message, string? Origin = null, Exception? Exception = null)
 {
     public override string ToString() =>
         (Origin is null ? Message : $"{Origin}: {Message}") + (Exception is null ? "" : Environment.NewLine + Exception);
@@ -40,12 +41,13 @@ public sealed class GameLog
     }
 }
 
+/// <summary>Writes to the log of the current game.</summary>
 public static class Log
 {
-    public static void Info(string message) => Write(new(LogLevel.Info, message, null, null));
-    public static void Event(string message) => Write(new(LogLevel.Event, message, null, null));
-    public static void Warning(string message) => Write(new(LogLevel.Warning, message, null, null));
-    public static void Error(string message, string? origin = null) => Write(new(LogLevel.Error, message, origin, null));
+    public static void Info(string message) => Write(new(LogLevel.Info, message));
+    public static void Event(string message) => Write(new(LogLevel.Event, message));
+    public static void Warning(string message) => Write(new(LogLevel.Warning, message));
+    public static void Error(string message, string? origin = null) => Write(new(LogLevel.Error, message, origin));
     public static void Error(Exception e, string origin) => Write(new(LogLevel.Error, e.Message, origin, e));
 
     private static void Write(LogEntry entry)

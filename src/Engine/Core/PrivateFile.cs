@@ -5,7 +5,8 @@ public static class PrivateFile
 {
     public const UnixFileMode Mode = UnixFileMode.UserRead | UnixFileMode.UserWrite;
 
-    private const UnixFileMode Owner = Mode | UnixFileMode.UserExecute;
+    /// <summary>All that the owner may be allowed to do. An existing file keeps these of its permissions.</summary>
+    private const UnixFileMode OwnerMode = Mode | UnixFileMode.UserExecute;
 
     /// <summary>Removes the permissions of other users, or creates the file. On a file system without such permissions, nothing changes.</summary>
     public static void Secure(string path)
@@ -15,7 +16,12 @@ public static class PrivateFile
         {
             if (!File.Exists(path))
                 new FileStream(path, new FileStreamOptions { Mode = FileMode.CreateNew, Access = FileAccess.Write, UnixCreateMode = Mode }).Dispose();
-            else if (File.GetUnixFileMode(path) is var mode && (mode & ~Owner) != 0) File.SetUnixFileMode(path, mode & Owner);
+            else
+            {
+                var mode = File.GetUnixFileMode(path);
+                bool isOpenToOthers = (mode & ~OwnerMode) != 0;
+                if (isOpenToOthers) File.SetUnixFileMode(path, mode & OwnerMode);
+            }
         }
         catch (Exception e) when (e is IOException or UnauthorizedAccessException)
         {

@@ -17,7 +17,7 @@ public sealed class AnalyticsLog
 }
 
 /// <summary>
-/// Sends analytics events. In the first run after the installation, each event is sent twice, so that new players can be counted
+/// Tracking: sends analytics events. In the first run after the installation, each event is sent twice, so that new players can be counted
 /// separately.
 /// </summary>
 public sealed class TrakMgr
@@ -26,6 +26,7 @@ public sealed class TrakMgr
 
     public static TrakMgr inst => GameContext.Current.Get<TrakMgr>();
 
+    /// <summary>This is the first run after the installation.</summary>
     public bool isNewbee;
 
     public void Init() => Log.Info("Start");
@@ -35,6 +36,7 @@ public sealed class TrakMgr
     public void traceEvent(string action_id, string? label) =>
         Send(action_id, new Dictionary<string, string> { ["label"] = label ?? "" });
 
+    /// <summary>The label is ignored, because the parameters replace it.</summary>
     public void traceEvent(string action_id, string _, IReadOnlyDictionary<string, string> dic) => Send(action_id, dic);
 
     private void Send(string id, IReadOnlyDictionary<string, string> parameters)

@@ -7,12 +7,15 @@ namespace Toybox.Engine;
 public sealed class EventMgr : IFrameSystem
 {
     private readonly Dictionary<Enum, List<EventNode>> events = [];
+
+    /// <summary>Redraws that run at the end of this frame.</summary>
     private readonly List<EventNode> due = [];
 
     public EventMgr() => GameLoop.Current.Add(FramePhase.Objects, this);
 
     public static EventMgr Ins => GameContext.Current.Get<EventMgr>();
 
+    /// <param name="prop">Passed to the action when the event itself brings no value.</param>
     public void On(Enum type, object caller, Action<object?> action, object? prop = null) => Add(type, new(action, caller, prop));
 
     public void On(Enum type, object caller, Action action, object? prop = null) => Add(type, new(action, caller, prop));
@@ -20,7 +23,7 @@ public sealed class EventMgr : IFrameSystem
     /// <summary>Subscribes a redraw. It runs only once per frame, before drawing, however many of these events were sent.</summary>
     public void OnceAFrame(object caller, Action redraw, params ReadOnlySpan<Enum> types)
     {
-        foreach (var type in types) Add(type, new(redraw, caller, null) { IsDeferred = true });
+        foreach (var type in types) Add(type, new(redraw, caller, prop: null) { IsDeferred = true });
     }
 
     public void Remove(Enum type, object caller, Action<object?> action) =>
@@ -32,6 +35,7 @@ public sealed class EventMgr : IFrameSystem
 
     public void RemoveAll(object caller)
     {
+        // The compiler chooses this method for an event that is passed as an object.
         if (caller is Enum type)
         {
             RemoveAll(type);
@@ -55,7 +59,7 @@ public sealed class EventMgr : IFrameSystem
         if (due.Count == 0) return;
         EventNode[] now = [.. due];
         due.Clear();
-        foreach (var node in now) Call(node, null, "of this frame");
+        foreach (var node in now) Call(node, prop: null, "of this frame");
     }
 
     double IFrameSystem.DueIn(GameClock clock) => due.Count > 0 ? 0 : double.PositiveInfinity;
@@ -82,7 +86,9 @@ public sealed class EventMgr : IFrameSystem
         }
     }
 
-    private static void Remove(List<EventNode> list, Predicate<EventNode> match) => list.RemoveAll(node => node.IsRemoved = match(node));
+    private static void Remove(List<EventNode> list, Predicate<EventNode> match) =>
+        // Also marks the nodes, because Send may be calling a copy of the list right now.
+        list.RemoveAll(node => node.IsRemoved = match(node));
 
     private List<EventNode> ListOf(Enum type)
     {

@@ -12,7 +12,7 @@ public sealed class Camera : SceneComponent
     public static Camera? Main => GameContext.Current.Get<Cameras>().Main;
 
     // The shape of the normal canvas. On a taller one, more is visible above and below, but the same amount at the sides.
-    private const float UsualHeight = 1280 / 720f;
+    private const float UsualHeightPerWidth = 1280 / 720f;
 
     /// <summary>Vertical, in degrees, on a canvas of the usual height.</summary>
     public float FieldOfView { get; set; } = 60;
@@ -27,8 +27,9 @@ public sealed class Camera : SceneComponent
         get
         {
             var screen = GameScreen.Current;
-            float taller = MathF.Max(1, screen.Height / screen.Width / UsualHeight);
-            float view = taller == 1 ? FieldOfView : MathF.Atan(MathF.Tan(FieldOfView * MathF.PI / 360) * taller) * 360 / MathF.PI;
+            float taller = MathF.Max(1, screen.Height / screen.Width / UsualHeightPerWidth);
+            const float HalfDegree = MathF.PI / 360;
+            float view = taller == 1 ? FieldOfView : MathF.Atan(MathF.Tan(FieldOfView * HalfDegree) * taller) / HalfDegree;
             return Lens.Perspective(Object.WorldPosition, Object.Forward, Object.Up, view, screen.Width / screen.Height, Near, Far);
         }
     }
@@ -50,19 +51,19 @@ public sealed class Camera : SceneComponent
         return Lens.Through(point.X / screen.Width * 2 - 1, point.Y / screen.Height * 2 - 1);
     }
 
-    protected override void OnEnabled() => GameContext.Current.Get<Cameras>().On.Add(this);
-    protected override void OnDisabled() => GameContext.Current.Get<Cameras>().On.Remove(this);
+    protected override void OnEnabled() => GameContext.Current.Get<Cameras>().Enabled.Add(this);
+    protected override void OnDisabled() => GameContext.Current.Get<Cameras>().Enabled.Remove(this);
 
     private sealed class Cameras
     {
-        public readonly List<Camera> On = [];
+        public readonly List<Camera> Enabled = [];
 
         public Camera? Main
         {
             get
             {
                 Camera? best = null;
-                foreach (var camera in On)
+                foreach (var camera in Enabled)
                     if (best == null || camera.Depth >= best.Depth) best = camera;
                 return best;
             }

@@ -17,6 +17,7 @@ public sealed class BoxCollider : Collider
 {
     public Vector3 Size { get; set; } = Vector3.One;
 
+    // The ray is inside the box where it is between both sides in all three axes.
     public override float? Enter(Ray ray)
     {
         Vector3 to = Center - ray.Origin, half = Vector3.Abs(Size) / 2;
@@ -24,7 +25,8 @@ public sealed class BoxCollider : Collider
         for (int axis = 0; axis < 3; axis++)
         {
             float d = ray.Direction[axis];
-            if (MathF.Abs(d) < 1e-9f)
+            bool isParallel = MathF.Abs(d) < 1e-9f;
+            if (isParallel)
             {
                 if (MathF.Abs(to[axis]) > half[axis]) return null;
                 continue;
@@ -41,11 +43,13 @@ public sealed class SphereCollider : Collider
 {
     public float Radius { get; set; } = .5f;
 
+    // Solves a * t² + 2 * b * t + c = 0 for the distance t.
     public override float? Enter(Ray ray)
     {
         Vector3 from = ray.Origin - Center;
         float a = ray.Direction.LengthSquared(), b = Vector3.Dot(from, ray.Direction), c = from.LengthSquared() - Radius * Radius;
-        if (c <= 0) return 0;
+        bool beginsInside = c <= 0;
+        if (beginsInside) return 0;
         float root = b * b - a * c;
         return root < 0 || b > 0 ? null : (-b - MathF.Sqrt(root)) / a;
     }
@@ -56,18 +60,18 @@ public readonly record struct RayHit(SceneObject Object, Vector3 Point, float Di
 /// <summary>All shapes that rays can hit now.</summary>
 public sealed class Colliders
 {
-    private readonly List<Collider> on = [];
+    private readonly List<Collider> enabled = [];
 
     public static Colliders Current => GameContext.Current.Get<Colliders>();
 
-    internal void Add(Collider collider) => on.Add(collider);
-    internal void Remove(Collider collider) => on.Remove(collider);
+    internal void Add(Collider collider) => enabled.Add(collider);
+    internal void Remove(Collider collider) => enabled.Remove(collider);
 
     /// <summary>The nearest object that a ray hits on these layers (bit n is layer n).</summary>
     public RayHit? FindHit(Ray ray, int layerMask = ~0)
     {
         RayHit? nearest = null;
-        foreach (var collider in on)
+        foreach (var collider in enabled)
         {
             if ((layerMask & (1 << collider.Object.Layer)) == 0) continue;
             if (!Matrix4x4.Invert(collider.Object.World, out var toLocal)) continue;

@@ -12,7 +12,11 @@ public sealed class DrawList
     private readonly SpritePen pen = new();
     private readonly List<FigureRenderer> unbuilt = [];
     private Lens lens;
-    private float time, sideX, sideY;
+    private float time;
+
+    /// <summary>How much further a sphere at the sides of the view extends into the picture than its radius; 0 for a flat view.</summary>
+    private float sideX, sideY;
+
     private int layerMask;
     private RenderView? view;
 
@@ -41,10 +45,10 @@ public sealed class DrawList
     {
         Clear();
         (lens, layerMask, time) = (seenBy, layers, (float)GameClock.Current.Time);
-        bool flat = lens.Projection.M44 == 1;
+        bool isFlat = lens.Projection.M44 == 1;
         // The sides of the view are slanted. A sphere therefore extends further into the picture than its radius, by this factor.
-        sideX = flat ? 0 : MathF.Sqrt(1 + lens.Projection.M11 * lens.Projection.M11);
-        sideY = flat ? 0 : MathF.Sqrt(1 + lens.Projection.M22 * lens.Projection.M22);
+        sideX = isFlat ? 0 : MathF.Sqrt(1 + lens.Projection.M11 * lens.Projection.M11);
+        sideY = isFlat ? 0 : MathF.Sqrt(1 + lens.Projection.M22 * lens.Projection.M22);
         foreach (var root in roots) Visit(root);
         if (unbuilt.Count > 0) MeshModel.BuildAll(unbuilt.Select(figure => (figure.Model!, DetailOf(figure))));
         foreach (var figure in unbuilt) Add(figure);
@@ -66,6 +70,7 @@ public sealed class DrawList
         bool seen = (layerMask & (1 << o.Layer)) != 0;
         foreach (var component in o.Components)
         {
+            // The content of a live view is only drawn in that view.
             if (component is RenderView && component != view) return;
             if (!seen || !component.Enabled) continue;
             if (component is FigureRenderer { Model: { } model } figure && !model.IsBuilt(DetailOf(figure))) unbuilt.Add(figure);
@@ -84,7 +89,7 @@ public sealed class DrawList
         var mesh = renderer.Model!.At(DetailOf(renderer));
         if (mesh.Vertices.Length == 0) return;
         Vector3 middle = Vector3.Transform(Vector3.Transform(mesh.Center, place), lens.View);
-        var item = new DrawItem(renderer, mesh, place, renderer.Joints, -middle.Z);
+        var item = new DrawItem(renderer, mesh, place, renderer.Joints, Distance: -middle.Z);
         if (renderer.CastsShadow) Casters.Add(item);
         if (material.Kind == MaterialKind.Veil)
         {
@@ -102,9 +107,12 @@ public sealed class DrawList
     private float DetailOf(MeshRenderer renderer) =>
         MathF.Min(1, (renderer is FigureRenderer ? FigureDetail : SceneryDetail) * renderer.DetailFactor);
 
+    /// <param name="middle">The centre of a sphere, as the eye sees it: the eye looks along -z.</param>
+    /// <param name="reach">Its radius.</param>
     private bool IsOutside(Vector3 middle, float reach)
     {
-        if (sideX == 0) return MathF.Abs(middle.X) - reach > 1 / lens.Projection.M11 || MathF.Abs(middle.Y) - reach > 1 / lens.Projection.M22;
+        bool isFlat = sideX == 0;
+        if (isFlat) return MathF.Abs(middle.X) - reach > 1 / lens.Projection.M11 || MathF.Abs(middle.Y) - reach > 1 / lens.Projection.M22;
         return -middle.Z < -reach
             || MathF.Abs(middle.X) * lens.Projection.M11 + middle.Z > reach * sideX
             || MathF.Abs(middle.Y) * lens.Projection.M22 + middle.Z > reach * sideY;

@@ -6,8 +6,10 @@ namespace Toybox.Engine;
 /// </summary>
 public sealed class FigureRenderer(MeshModel model, Rig rig, PoseBook poses) : MeshRenderer(model)
 {
+    /// <summary>How many seconds a figure takes from the pose of one state to that of the next.</summary>
     private const float BlendTime = .1f;
 
+    /// <summary>Objects that follow a joint, and where each is while the figure rests.</summary>
     private readonly List<(SceneObject Anchor, int Joint, Vector3 Place)> anchors = [];
     private readonly Matrix4x4[] joints = new Matrix4x4[Rig.MaxJoints];
     private readonly Pose now = new(), before = new();

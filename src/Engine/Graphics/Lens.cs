@@ -22,10 +22,10 @@ public readonly record struct Lens(Matrix4x4 View, Matrix4x4 Projection, Vector3
 
     public static Lens Perspective(Vector3 eye, Vector3 forward, Vector3 up, float fieldOfView, float aspect, float near, float far)
     {
-        float high = 1 / MathF.Tan(fieldOfView * Degree / 2);
+        float yScale = 1 / MathF.Tan(fieldOfView * Degree / 2);
         return Make(eye, forward, up, new Matrix4x4(
-            high / aspect, 0, 0, 0,
-            0, high, 0, 0,
+            yScale / aspect, 0, 0, 0,
+            0, yScale, 0, 0,
             0, 0, (far + near) / (near - far), -1,
             0, 0, 2 * far * near / (near - far), 0));
     }
@@ -42,7 +42,8 @@ public readonly record struct Lens(Matrix4x4 View, Matrix4x4 Projection, Vector3
     private static Lens Make(Vector3 eye, Vector3 forward, Vector3 up, Matrix4x4 projection)
     {
         forward = Vector3.Normalize(forward);
-        if (MathF.Abs(Vector3.Dot(forward, Vector3.Normalize(up))) > .9999f) up = Vector3.UnitZ;
+        bool looksAlongUp = MathF.Abs(Vector3.Dot(forward, Vector3.Normalize(up))) > .9999f;
+        if (looksAlongUp) up = Vector3.UnitZ;
         Vector3 right = Vector3.Normalize(Vector3.Cross(forward, up));
         return new(Matrix4x4.CreateLookAt(eye, eye + forward, up), projection, eye, right, Vector3.Cross(right, forward));
     }
@@ -52,6 +53,7 @@ public readonly record struct Lens(Matrix4x4 View, Matrix4x4 Projection, Vector3
     {
         Vector4 seen = Vector4.Transform(new Vector4(point, 1), View);
         Vector4 clip = Vector4.Transform(seen, Projection);
+        // Never 0, also for a point beside the eye.
         float w = MathF.Abs(clip.W) < 1e-6f ? 1e-6f : clip.W;
         return new(clip.X / w, clip.Y / w, -seen.Z);
     }

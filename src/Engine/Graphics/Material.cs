@@ -16,6 +16,7 @@ public enum MaterialKind
 /// </summary>
 public sealed class Material
 {
+    /// <summary>Parameters: how white the object flashes, how much of it is visible, its colour, and the colours of its glowing parts.</summary>
     public const string Flash = "_HL_lerp", Visible = "_DisAmount", Color = "_MainColor", Light1 = "_Light01", Light2 = "_Light02";
     /// <summary>Objects with this queue or a higher one are drawn after the veils, so they stay bright.</summary>
     public const int AboveVeils = 2981;
@@ -30,6 +31,7 @@ public sealed class Material
     }
 
     public MaterialKind Kind { get; }
+    /// <summary>The place in the drawing order; higher ones are drawn later.</summary>
     public int Queue { get; set; } = 2000;
 
     /// <summary>Adds a parameter to the material, or changes its start value.</summary>

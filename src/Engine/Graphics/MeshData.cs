@@ -33,9 +33,10 @@ public sealed class MeshData
     /// <param name="cell">The minimum distance between the remaining vertices.</param>
     public MeshData Coarser(float cell)
     {
-        var places = new Dictionary<(int, int, int, Rgba, float, float), int>();
+        // All vertices in the same cell of a grid become one vertex, in the middle of them.
+        var indexByCell = new Dictionary<(int, int, int, Rgba, float, float), int>();
         var sums = new List<(Vector3 Position, Vector3 Normal, int Count, MeshVertex First)>();
-        int[] moved = new int[Vertices.Length];
+        int[] newIndex = new int[Vertices.Length];
         for (int i = 0; i < Vertices.Length; i++)
         {
             var (position, normal, color, joint, gloss) = Vertices[i];
@@ -43,19 +44,20 @@ public sealed class MeshData
             // Vertices with slightly different shades can be merged, and also those with similar normals.
             var shade = new Rgba((byte)(color.R >> 6), (byte)(color.G >> 6), (byte)(color.B >> 6), color.A);
             var key = ((int)MathF.Floor(at.X), (int)MathF.Floor(at.Y), (int)MathF.Floor(at.Z), shade, joint, gloss);
-            if (!places.TryGetValue(key, out int place))
+            if (!indexByCell.TryGetValue(key, out int index))
             {
-                places[key] = place = sums.Count;
+                indexByCell[key] = index = sums.Count;
                 sums.Add(default);
             }
-            var sum = sums[place];
-            sums[place] = (sum.Position + position, sum.Normal + normal, sum.Count + 1, sum.Count == 0 ? Vertices[i] : sum.First);
-            moved[i] = place;
+            var sum = sums[index];
+            sums[index] = (sum.Position + position, sum.Normal + normal, sum.Count + 1, sum.Count == 0 ? Vertices[i] : sum.First);
+            newIndex[i] = index;
         }
         var triangles = new List<int>();
         for (int i = 0; i < Triangles.Length; i += 3)
         {
-            int a = moved[Triangles[i]], b = moved[Triangles[i + 1]], c = moved[Triangles[i + 2]];
+            int a = newIndex[Triangles[i]], b = newIndex[Triangles[i + 1]], c = newIndex[Triangles[i + 2]];
+            // A triangle whose corners have merged is gone.
             if (a != b && b != c && c != a) triangles.AddRange([a, b, c]);
         }
         return new([.. sums.Select(static sum => sum.First with

@@ -14,7 +14,6 @@ public class MeshRenderer : SceneComponent
     /// <summary>Above 1 for objects that appear large in the picture.</summary>
     public float DetailFactor { get; set; } = 1;
 
-
     /// <summary>Whether the shape has a dark outline.</summary>
     public bool Ink { get; set; } = true;
 

@@ -31,6 +31,7 @@ public sealed class PoseBook
         var from = keys[Math.Max(0, next - 1)];
         var to = keys[Math.Min(next, keys.Length - 1)];
         float t = to.Time > from.Time ? Math.Clamp((float)(time - from.Time) / (to.Time - from.Time), 0, 1) : 0;
+        // Slow at both ends.
         into.Set(from.Pose, to.Pose, t * t * (3 - 2 * t));
     }
 }

@@ -42,17 +42,18 @@ public sealed class RenderView : SceneComponent
             var world = Object.World;
             if (UnitsAcross > 0)
             {
+                // From far away and slightly above, so that perspective hardly changes the sizes.
                 const float Distance = 28;
                 float halfHeight = UnitsAcross * Height / Width / 2;
                 var seen = new Vector3(0, LowestUnit + halfHeight, 0);
                 return Lens.Perspective(Vector3.Transform(seen + new Vector3(0, 4, Distance), world), Vector3.Transform(seen, world),
-                    2 * MathF.Atan(halfHeight / Distance) * 180 / MathF.PI, Width / Height, 5, 100);
+                    2 * MathF.Atan(halfHeight / Distance) * 180 / MathF.PI, Width / Height, near: 5, far: 100);
             }
             if (FieldOfView > 0)
-                return Lens.Perspective(Vector3.Transform(Eye, world), Vector3.Transform(Target, world), FieldOfView, Width / Height, .1f, 500);
+                return Lens.Perspective(Vector3.Transform(Eye, world), Vector3.Transform(Target, world), FieldOfView, Width / Height, near: .1f, far: 500);
             // When looking along +z, the picture's right side is in the direction of -x.
             var middle = new Vector3(Origin.X - Width / 2, Origin.Y - Height / 2, 0);
-            return Lens.Flat(Object.WorldPosition + middle, Vector3.UnitZ, Vector3.UnitY, Width, Height, -10_000, 10_000);
+            return Lens.Flat(Object.WorldPosition + middle, Vector3.UnitZ, Vector3.UnitY, Width, Height, near: -10_000, far: 10_000);
         }
     }
 }

@@ -16,6 +16,7 @@ public sealed class Rig
 
     public Joint[] Joints { get; }
 
+    /// <summary>The index of a joint; -1 if there is none of this name.</summary>
     public int this[string name] => Array.FindIndex(Joints, joint => joint.Name == name);
 }
 
@@ -32,6 +33,7 @@ public sealed class Pose
     /// <summary>Raises the upper body, for breathing.</summary>
     public float Lift { get; set; }
 
+    /// <summary>Sets this pose between two others: t is 0 for the first one and 1 for the second.</summary>
     public void Set(Pose a, Pose b, float t)
     {
         Move = Vector3.Lerp(a.Move, b.Move, t);
@@ -50,13 +52,17 @@ public sealed class Pose
         return place;
     }
 
+    /// <summary>The second joint of every rig.</summary>
+    private const int UpperBody = 1;
+
+    /// <summary>Calculates the transformation of each joint in this pose.</summary>
     public void Fill(Rig rig, Matrix4x4[] joints)
     {
         for (int i = 0; i < rig.Joints.Length; i++)
         {
             var (_, parent, pivot) = rig.Joints[i];
             var turn = Matrix4x4.CreateFromYawPitchRoll(Angles[i].Y, Angles[i].X, Angles[i].Z);
-            turn.Translation = pivot - Vector3.TransformNormal(pivot, turn) + new Vector3(0, i == 1 ? Lift : 0, 0);
+            turn.Translation = pivot - Vector3.TransformNormal(pivot, turn) + new Vector3(0, i == UpperBody ? Lift : 0, 0);
             joints[i] = parent < 0 ? turn : turn * joints[parent];
         }
     }

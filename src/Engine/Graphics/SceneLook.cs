@@ -43,5 +43,7 @@ public sealed class Fog
 
     public Vector3 ScreenColor => new(Screen(Color.X), Screen(Color.Y), Screen(Color.Z));
 
-    private static float Screen(float linear) => MathF.Pow(Math.Max(0, linear), 1 / 2.2f);
+    private static float Screen(float linear) => MathF.Pow(Math.Max(0, linear), 1 / ScreenGamma);
+
+    private const float ScreenGamma = 2.2f;
 }

@@ -80,7 +80,9 @@ public sealed class SpritePen
 
     private void Put(SpriteShape shape, Vector3 center, Vector3 halfRight, Vector3 halfUp, Rgba color)
     {
-        if (color.A > 0) Sprites.Add(new(shape, light, center + Vector3.Cross(right, up) * (TowardsEye * scale), halfRight, halfUp, color));
+        if (color.A == 0) return;
+        var towardsEye = Vector3.Cross(right, up) * (TowardsEye * scale);
+        Sprites.Add(new(shape, light, center + towardsEye, halfRight, halfUp, color));
     }
 }
 

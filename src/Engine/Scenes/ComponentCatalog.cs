@@ -11,21 +11,21 @@ namespace Toybox.Engine;
 public sealed class ComponentCatalog
 {
     private readonly Dictionary<string, Func<SceneComponent>> known = [];
-    private readonly List<(Assembly Assembly, string Space)> parts = [];
+    private readonly List<(Assembly Assembly, string Namespace)> namespaces = [];
 
     public static ComponentCatalog Current => GameContext.Current.Get<ComponentCatalog>();
 
     public void Add<T>(string? name = null) where T : SceneComponent, new() => known[name ?? typeof(T).Name] = () => new T();
 
     /// <summary>Registers all components in the same assembly and namespace as this class, by their class names.</summary>
-    public void AddAll(Type beside) => parts.Add((beside.Assembly, beside.Namespace!));
+    public void AddAll(Type beside) => namespaces.Add((beside.Assembly, beside.Namespace!));
 
     internal SceneComponent? Make(string name) => Find(name)?.Invoke();
 
     private Func<SceneComponent>? Find(string name)
     {
         if (known.TryGetValue(name, out var make)) return make;
-        foreach (var (assembly, space) in parts)
+        foreach (var (assembly, space) in namespaces)
             if (assembly.GetType(space + "." + name) is { IsAbstract: false } type && type.IsSubclassOf(typeof(SceneComponent)))
                 return known[name] = () => (SceneComponent)Activator.CreateInstance(type)!;
         return null;
@@ -63,11 +63,12 @@ public static class SceneData
         }
     }
 
+    /// <summary>Converts a value to the type of the member that it is for.</summary>
     private static object? Fit(object? value, Type wanted)
     {
         if (value == null || wanted.IsInstanceOfType(value)) return value;
         if (value is SceneObject o && typeof(SceneComponent).IsAssignableFrom(wanted)) return o.Components.FirstOrDefault(wanted.IsInstanceOfType);
-        if (value is IEnumerable many and not string && ItemOf(wanted) is { } item)
+        if (value is IEnumerable many and not string && ElementTypeOf(wanted) is { } item)
         {
             var fitting = many.Cast<object?>().Select(one => Fit(one, item)).ToArray();
             var array = Array.CreateInstance(item, fitting.Length);
@@ -78,6 +79,6 @@ public static class SceneData
         return Convert.ChangeType(value, Nullable.GetUnderlyingType(wanted) ?? wanted, CultureInfo.InvariantCulture);
     }
 
-    private static Type? ItemOf(Type wanted) =>
+    private static Type? ElementTypeOf(Type wanted) =>
         wanted.IsArray ? wanted.GetElementType() : wanted.IsGenericType ? wanted.GetGenericArguments()[0] : null;
 }

@@ -9,7 +9,10 @@ namespace Toybox.Engine;
 /// </summary>
 public abstract class SceneComponent
 {
-    private bool enabled = true, woken, running;
+    private bool enabled = true;
+
+    /// <summary>Whether OnWake was called, and whether the component is between OnEnabled and OnDisabled.</summary>
+    private bool woken, running;
 
     public SceneObject Object { get; private set; } = null!;
     public bool IsReleased { get; private set; }
@@ -53,8 +56,8 @@ public abstract class SceneComponent
         var found = ClipMethods.Find(GetType(), method);
         if (found == null) return false;
         var parameters = found.GetParameters();
-        Run(method, () => found.Invoke(this, BindingFlags.DoNotWrapExceptions, null,
-            parameters.Length == 0 ? null : [argument ?? 0], null));
+        object?[]? arguments = parameters.Length == 0 ? null : [argument ?? 0];
+        Run(method, () => found.Invoke(this, BindingFlags.DoNotWrapExceptions, binder: null, arguments, culture: null));
         return true;
     }
 
@@ -140,7 +143,8 @@ public abstract class SceneComponent
         public static MethodInfo? Find(Type type, string name) => Known.GetOrAdd((type, name), static key =>
         {
             const BindingFlags Any = BindingFlags.Instance | BindingFlags.Public | BindingFlags.NonPublic;
-            return key.Item1.GetMethod(key.Item2, Any, []) ?? key.Item1.GetMethod(key.Item2, Any, [typeof(int)]);
+            var (type, method) = key;
+            return type.GetMethod(method, Any, []) ?? type.GetMethod(method, Any, [typeof(int)]);
         });
     }
 }

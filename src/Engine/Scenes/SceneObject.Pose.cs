@@ -160,14 +160,17 @@ public static class Rotations
         return Wrap(new Vector3(x, y, z) / Degree);
     }
 
+    /// <summary>The same angles from 0 up to 360.</summary>
     public static Vector3 Wrap(Vector3 degrees)
     {
-        return new(One(degrees.X), One(degrees.Y), One(degrees.Z));
-        static float One(float d)
+        return new(WrapOne(degrees.X), WrapOne(degrees.Y), WrapOne(degrees.Z));
+
+        static float WrapOne(float d)
         {
             d %= 360;
             // Rounding errors slightly below 0 count as 0, not as almost 360.
-            return d >= 0 ? d : d > -1e-4f ? 0 : d + 360;
+            if (d is < 0 and > -1e-4f) return 0;
+            return d >= 0 ? d : d + 360;
         }
     }
 

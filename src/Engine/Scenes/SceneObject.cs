@@ -95,6 +95,7 @@ public sealed partial class SceneObject
         return null;
     }
 
+    /// <summary>The first object with this name anywhere below this one.</summary>
     public SceneObject? FindDeep(string name)
     {
         foreach (var child in children)
@@ -157,6 +158,7 @@ public sealed partial class SceneObject
         foreach (var child in children) child.MarkDestroyed();
     }
 
+    /// <summary>Removes the object from the tree and releases it with everything below it.</summary>
     internal void EndNow()
     {
         if (Parent != null) Parent.children.Remove(this);
@@ -174,6 +176,7 @@ public sealed partial class SceneObject
 
     internal void Remove(SceneComponent component) => components.Remove(component);
 
+    /// <summary>Updates <see cref="IsActive"/> here and below, after a change of this object's setting or of its parent.</summary>
     internal void RefreshActive()
     {
         bool now = activeSelf && (Parent?.IsActive ?? Scene.IsActive);

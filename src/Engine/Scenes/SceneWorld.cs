@@ -5,6 +5,7 @@ namespace Toybox.Engine;
 /// <summary>All loaded scenes and the frame hooks of their objects.</summary>
 public sealed class SceneWorld : IFrameSystem
 {
+    /// <summary>Seconds of game time between two calls of OnFixedStep.</summary>
     public const double FixedStep = 0.02;
 
     private readonly List<Scene> scenes = [];
@@ -50,6 +51,9 @@ public sealed class SceneWorld : IFrameSystem
         return null;
     }
 
+    /// <param name="additive">Whether the other scenes stay.</param>
+    /// <param name="activate">False to wait for <see cref="SceneLoad.Activate"/> after building.</param>
+    /// <param name="priority">Scenes with a higher one are built first.</param>
     public SceneLoad Load(string key, bool additive = true, bool activate = true, int priority = 100)
     {
         var load = new SceneLoad(new Scene(key), additive, activate, priority);
@@ -86,15 +90,18 @@ public sealed class SceneWorld : IFrameSystem
     {
         StepLoads();
         RunStarts();
+        // A frame may contain several fixed steps or none. The rest of its time is kept for the next frame.
         stepTime = withStepHook.Count == 0 ? 0 : stepTime + clock.FrameSeconds;
         for (; stepTime >= FixedStep - 1e-9; stepTime -= FixedStep)
             for (int i = 0; i < withStepHook.Count; i++)
                 if (withStepHook[i].IsRunning && withStepHook[i].Started) withStepHook[i].RunFixedStep();
+        // Components that are added now begin with the next frame.
         int count = withFrameHook.Count;
         for (int i = 0; i < count; i++)
             if (withFrameHook[i].IsRunning && withFrameHook[i].Started) withFrameHook[i].RunFrame();
         withFrameHook.RemoveAll(static c => !c.IsRunning);
         withStepHook.RemoveAll(static c => !c.IsRunning);
+        // Destroying an object may destroy more.
         while (toDestroy.Count > 0)
         {
             var ended = toDestroy.ToArray();

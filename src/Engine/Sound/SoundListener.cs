@@ -8,8 +8,9 @@ public enum FftWindow { Rectangular, Triangle, Hamming, Hanning, Blackman }
 public sealed class SoundListener : SceneComponent
 {
     private readonly Dictionary<(FftWindow, int), double[]> windows = [];
+    // Kept, so that measuring the sound in every frame allocates nothing.
     private float[] heard = [];
-    private Complex[] turned = [];
+    private Complex[] spectrum = [];
 
     /// <summary>The last samples that were played, from -1 to 1; zeros during silence.</summary>
     public void ReadOutput(Span<float> samples, int channel = 0)
@@ -25,7 +26,7 @@ public sealed class SoundListener : SceneComponent
     public void ReadSpectrum(Span<float> bins, int channel, FftWindow window)
     {
         int size = bins.Length * 2;
-        if (heard.Length != size) (heard, turned) = (new float[size], new Complex[size]);
+        if (heard.Length != size) (heard, spectrum) = (new float[size], new Complex[size]);
         ReadOutput(heard, channel);
         if (!heard.AsSpan().ContainsAnyExcept(0f))
         {
@@ -33,9 +34,9 @@ public sealed class SoundListener : SceneComponent
             return;
         }
         if (!windows.TryGetValue((window, size), out double[]? weights)) windows[(window, size)] = weights = Weights(window, size);
-        for (int i = 0; i < size; i++) turned[i] = heard[i] * weights[i];
-        FFT.Forward(turned);
-        for (int i = 0; i < bins.Length; i++) bins[i] = (float)turned[i].Magnitude;
+        for (int i = 0; i < size; i++) spectrum[i] = heard[i] * weights[i];
+        FFT.Forward(spectrum);
+        for (int i = 0; i < bins.Length; i++) bins[i] = (float)spectrum[i].Magnitude;
     }
 
     private static double[] Weights(FftWindow window, int size)
@@ -48,6 +49,7 @@ public sealed class SoundListener : SceneComponent
             FftWindow.Blackman => new FftSharp.Windows.Blackman().Create(size),
             _ => new FftSharp.Windows.Rectangular().Create(size),
         };
+        // Makes a sine wave at full volume give 1, since half of its strength is in the mirrored upper half of the spectrum.
         double scale = 2 / weights.Sum();
         for (int i = 0; i < size; i++) weights[i] *= scale;
         return weights;

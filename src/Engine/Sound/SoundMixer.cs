@@ -59,6 +59,7 @@ public sealed class SoundMixer
         foreach (ref float sample in samples) sample = Limit(sample);
     }
 
+    /// <summary>Reads the state of a voice while no sound is being mixed.</summary>
     internal T Read<T>(Func<T> get)
     {
         lock (gate)
@@ -68,6 +69,7 @@ public sealed class SoundMixer
         }
     }
 
+    /// <summary>Without a device, moves all sounds on by the time that has passed since the last call.</summary>
     private void SkipPassedTime()
     {
         double passed = clock.RealTime - movedAt;

@@ -6,8 +6,13 @@ public sealed class SoundVoice
     // The number of frames over which the volume changes. A sudden change would be heard as a click.
     private const float Glide = SoundClip.Rate * .008f;
 
+    /// <summary>One more than the largest 16-bit sample.</summary>
+    private const float FullSample = 32768;
+
     private readonly SoundMixer mixer;
     private double position;
+
+    /// <summary>The volume that is heard now. It moves towards the wanted one; -1 before the first sample.</summary>
     private float gain = -1;
     private float fadeStep = 1 / Glide;
     private bool stopping;
@@ -32,15 +37,18 @@ public sealed class SoundVoice
         fadeStep = 1 / Math.Max(Glide, (float)fadeSeconds * SoundClip.Rate);
         // Nothing was heard yet, so there is nothing to fade out.
         if (gain <= 0) HasEnded = true;
-        return stopping = true;
+        stopping = true;
+        return true;
     });
 
+    /// <summary>Moves on without being heard.</summary>
     internal void Skip(double frames)
     {
         if (stopping) HasEnded = true;
         if (!Paused) Move(frames);
     }
 
+    /// <summary>Adds the next samples to those of the other sounds.</summary>
     internal void AddTo(Span<float> stereo)
     {
         // A clip that is still being rendered begins when it is ready.
@@ -58,8 +66,9 @@ public sealed class SoundVoice
                 if (!Loop) break;
                 frame = 0;
             }
-            float scale = gain / 32768f;
+            float scale = gain / FullSample;
             int at = frame * channels;
+            // For a clip with one channel, both are the same sample.
             stereo[i] += samples[at] * scale;
             stereo[i + 1] += samples[at + channels - 1] * scale;
             frame++;
@@ -68,11 +77,12 @@ public sealed class SoundVoice
         HasEnded = stopping && gain == 0 || !Loop && frame >= Clip.Frames;
     }
 
+    /// <summary>Adds the samples that were played last.</summary>
     internal void AddHeard(Span<float> output, int channel)
     {
         if (HasEnded || Paused || stopping || !HasSamples()) return;
         int channels = Clip.Channels, from = (int)position - output.Length;
-        float scale = Volume / 32768f;
+        float scale = Volume / FullSample;
         for (int i = 0; i < output.Length; i++)
         {
             int frame = from + i;

@@ -17,7 +17,8 @@ public abstract class PubUtils
     {
         float a1 = MathF.Atan2(vec1.Y, vec1.X) * 180 / MathF.PI;
         float a2 = MathF.Atan2(vec2.Y, vec2.X) * 180 / MathF.PI;
-        if (a1 * a2 >= 0) return a2 - a1;
+        bool areOnSameSide = a1 * a2 >= 0;
+        if (areOnSameSide) return a2 - a1;
         float d = MathF.Abs(a1) + MathF.Abs(a2);
         if (a1 > a2) d = -d;
         if (d > 180) d -= 360;
@@ -25,6 +26,7 @@ public abstract class PubUtils
         return d;
     }
 
+    /// <summary>The angle in degrees; negative if the turn is clockwise when seen from the tip of the up vector.</summary>
     public static float angle(Vector3 fromVector, Vector3 toVector, Vector3 upVector)
     {
         float result = Unsigned(fromVector, toVector);
@@ -34,6 +36,7 @@ public abstract class PubUtils
     /// <summary>The angle seen along n; its sign comes from the world's up axis.</summary>
     public static float AngleSigned(Vector3 v1, Vector3 v2, Vector3 n)
     {
+        // Only what is at right angles to n counts.
         Vector3 p1 = v1 - Project(v1, n), p2 = v2 - Project(v2, n);
         float result = Unsigned(p1, p2);
         return Vector3.Dot(Vector3.UnitY, Vector3.Cross(p1, p2)) < 0 ? -result : result;
@@ -45,6 +48,7 @@ public abstract class PubUtils
         return length < 1e-15f ? Vector3.Zero : n * (Vector3.Dot(v, n) / length);
     }
 
+    /// <summary>The angle in degrees, from 0 to 180.</summary>
     private static float Unsigned(Vector3 a, Vector3 b)
     {
         float lengths = MathF.Sqrt(a.LengthSquared() * b.LengthSquared());
@@ -85,6 +89,7 @@ public abstract class PubUtils
         static string Short(float number) => number.ToString("0.00", CultureInfo.InvariantCulture);
     }
 
+    /// <summary>The same angles within one full turn.</summary>
     public static Vector3 Regular(Vector3 vector) => new(vector.X % 360, vector.Y % 360, vector.Z % 360);
 
     public static float ToPercent(int value) => value / 100f;
@@ -109,7 +114,7 @@ public abstract class PubUtils
         _ => value,
     };
 
-    /// <summary>Puts the list itself into a random order.</summary>
+    /// <summary>Shuffles the list itself ("disturbs" it), and returns it.</summary>
     public static List<T> DisTurb<T>(List<T> list)
     {
         var dice = Dice.Global;
@@ -121,6 +126,7 @@ public abstract class PubUtils
         return list;
     }
 
+    /// <summary>The object's component of this class, which is added if there is none.</summary>
     public static T Component<T>(SceneObject gameObject) where T : SceneComponent, new() =>
         gameObject.Get<T>() ?? gameObject.Add<T>();
 

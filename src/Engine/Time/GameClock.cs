@@ -39,9 +39,12 @@ public sealed class GameClock
         if (localZone != null) zone = localZone;
     }
 
-    /// <summary>Seconds of real time until a moment of game time.</summary>
-    public double RealSecondsUntil(double gameTime) =>
-        gameTime <= Time ? 0 : timeScale <= 0 ? double.PositiveInfinity : (gameTime - Time) / timeScale;
+    /// <summary>Seconds of real time until a moment of game time; infinity while the game is stopped.</summary>
+    public double RealSecondsUntil(double gameTime)
+    {
+        if (gameTime <= Time) return 0;
+        return timeScale <= 0 ? double.PositiveInfinity : (gameTime - Time) / timeScale;
+    }
 
     internal void Advance(double seconds)
     {

@@ -13,6 +13,7 @@ public interface IFrameSystem
     double DueIn(GameClock clock);
 }
 
+/// <summary>Runs all systems of the game once per frame, in the order of their phases.</summary>
 public sealed class GameLoop
 {
     private readonly List<(FramePhase Phase, IFrameSystem System)> systems = [];
@@ -24,7 +25,6 @@ public sealed class GameLoop
         int at = systems.FindIndex(entry => entry.Phase > phase);
         systems.Insert(at < 0 ? systems.Count : at, (phase, system));
     }
-
 
     /// <summary>Runs one frame. The clock has been moved before.</summary>
     internal void RunFrame(GameClock clock, MainThread mainThread)

@@ -22,29 +22,30 @@ public sealed class TimerManager : PureSingleton<TimerManager>, IAnimatable, IFr
     private int _currFrame;
 
     /// <summary>Milliseconds of game time.</summary>
+    // The small addition keeps a rounding error from losing a millisecond.
     public long currentTime => (long)Math.Floor(clock.Time * 1000 + 1e-6);
 
     public int Count => _handlers.Count;
 
-    public void doOnce(int delay, Handler method) => Create(false, false, delay, method, null);
-    public void doOnce<T1>(int delay, Handler<T1> method, object?[] args) => Create(false, false, delay, method, args);
-    public void doOnce<T1, T2>(int delay, Handler<T1, T2> method, object?[] args) => Create(false, false, delay, method, args);
-    public void doOnce<T1, T2, T3>(int delay, Handler<T1, T2, T3> method, object?[] args) => Create(false, false, delay, method, args);
+    public void doOnce(int delay, Handler method) => Create(userFrame: false, repeat: false, delay, method, args: null);
+    public void doOnce<T1>(int delay, Handler<T1> method, object?[] args) => Create(userFrame: false, repeat: false, delay, method, args);
+    public void doOnce<T1, T2>(int delay, Handler<T1, T2> method, object?[] args) => Create(userFrame: false, repeat: false, delay, method, args);
+    public void doOnce<T1, T2, T3>(int delay, Handler<T1, T2, T3> method, object?[] args) => Create(userFrame: false, repeat: false, delay, method, args);
 
-    public void doLoop(int delay, Handler method) => Create(false, true, delay, method, null);
-    public void doLoop<T1>(int delay, Handler<T1> method, object?[] args) => Create(false, true, delay, method, args);
-    public void doLoop<T1, T2>(int delay, Handler<T1, T2> method, object?[] args) => Create(false, true, delay, method, args);
-    public void doLoop<T1, T2, T3>(int delay, Handler<T1, T2, T3> method, object?[] args) => Create(false, true, delay, method, args);
+    public void doLoop(int delay, Handler method) => Create(userFrame: false, repeat: true, delay, method, args: null);
+    public void doLoop<T1>(int delay, Handler<T1> method, object?[] args) => Create(userFrame: false, repeat: true, delay, method, args);
+    public void doLoop<T1, T2>(int delay, Handler<T1, T2> method, object?[] args) => Create(userFrame: false, repeat: true, delay, method, args);
+    public void doLoop<T1, T2, T3>(int delay, Handler<T1, T2, T3> method, object?[] args) => Create(userFrame: false, repeat: true, delay, method, args);
 
-    public void doFrameOnce(int delay, Handler method) => Create(true, false, delay, method, null);
-    public void doFrameOnce<T1>(int delay, Handler<T1> method, object?[] args) => Create(true, false, delay, method, args);
-    public void doFrameOnce<T1, T2>(int delay, Handler<T1, T2> method, object?[] args) => Create(true, false, delay, method, args);
-    public void doFrameOnce<T1, T2, T3>(int delay, Handler<T1, T2, T3> method, object?[] args) => Create(true, false, delay, method, args);
+    public void doFrameOnce(int delay, Handler method) => Create(userFrame: true, repeat: false, delay, method, args: null);
+    public void doFrameOnce<T1>(int delay, Handler<T1> method, object?[] args) => Create(userFrame: true, repeat: false, delay, method, args);
+    public void doFrameOnce<T1, T2>(int delay, Handler<T1, T2> method, object?[] args) => Create(userFrame: true, repeat: false, delay, method, args);
+    public void doFrameOnce<T1, T2, T3>(int delay, Handler<T1, T2, T3> method, object?[] args) => Create(userFrame: true, repeat: false, delay, method, args);
 
-    public void doFrameLoop(int delay, Handler method) => Create(true, true, delay, method, null);
-    public void doFrameLoop<T1>(int delay, Handler<T1> method, object?[] args) => Create(true, true, delay, method, args);
-    public void doFrameLoop<T1, T2>(int delay, Handler<T1, T2> method, object?[] args) => Create(true, true, delay, method, args);
-    public void doFrameLoop<T1, T2, T3>(int delay, Handler<T1, T2, T3> method, object?[] args) => Create(true, true, delay, method, args);
+    public void doFrameLoop(int delay, Handler method) => Create(userFrame: true, repeat: true, delay, method, args: null);
+    public void doFrameLoop<T1>(int delay, Handler<T1> method, object?[] args) => Create(userFrame: true, repeat: true, delay, method, args);
+    public void doFrameLoop<T1, T2>(int delay, Handler<T1, T2> method, object?[] args) => Create(userFrame: true, repeat: true, delay, method, args);
+    public void doFrameLoop<T1, T2, T3>(int delay, Handler<T1, T2, T3> method, object?[] args) => Create(userFrame: true, repeat: true, delay, method, args);
 
     public void clearTimer(Handler method) => Cancel(method);
     public void clearTimer<T1>(Handler<T1> method) => Cancel(method);
@@ -56,6 +57,7 @@ public sealed class TimerManager : PureSingleton<TimerManager>, IAnimatable, IFr
         while (_handlers.Count > 0) Release(0);
     }
 
+    /// <param name="userFrame">Whether the delay is a number of frames, not of milliseconds. The name means "use frames".</param>
     private void Create(bool userFrame, bool repeat, int delay, Delegate? method, object?[]? args)
     {
         if (method == null) return;
@@ -113,6 +115,7 @@ public sealed class TimerManager : PureSingleton<TimerManager>, IAnimatable, IFr
                 CallGuarded(method, args);
                 continue;
             }
+            // A short timer can be due several times in one frame.
             int delay = timer.delay;
             long due = timer.exeTime;
             do
@@ -123,6 +126,7 @@ public sealed class TimerManager : PureSingleton<TimerManager>, IAnimatable, IFr
                 CallGuarded(method, args);
             }
             while (due <= now);
+            // If the callback has removed this timer, another one is at this index now.
             if (i < _handlers.Count && ReferenceEquals(_handlers[i], timer)) i++;
         }
     }

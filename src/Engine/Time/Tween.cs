@@ -4,13 +4,18 @@ public enum Ease { Linear, QuadIn, QuadOut, QuadInOut, BackIn, BackOut, BackInOu
 
 public static class Eases
 {
-    public static double At(Ease ease, double t, double overshoot = 1.70158) => ease switch
+    /// <summary>How far back movements go beyond their start or end unless told otherwise: about a tenth of the way.</summary>
+    public const double UsualOvershoot = 1.70158;
+
+    /// <summary>The progress of a movement (0 to 1) when this share of its time has passed.</summary>
+    public static double At(Ease ease, double t, double overshoot = UsualOvershoot) => ease switch
     {
         Ease.QuadIn => t * t,
         Ease.QuadOut => t * (2 - t),
         Ease.QuadInOut => t < .5 ? 2 * t * t : 1 - 2 * (1 - t) * (1 - t),
         Ease.BackIn => t * t * ((overshoot + 1) * t - overshoot),
         Ease.BackOut => 1 + (t - 1) * (t - 1) * ((overshoot + 1) * (t - 1) + overshoot),
+        // Each half is shorter, so it needs a larger factor to go as far back.
         Ease.BackInOut => t < .5 ? BackIn(2 * t, overshoot * 1.525) / 2 : 1 - BackIn(2 - 2 * t, overshoot * 1.525) / 2,
         Ease.SineInOut => .5 - .5 * Math.Cos(Math.PI * t),
         _ => t,
@@ -20,7 +25,7 @@ public static class Eases
 }
 
 /// <summary>
-/// A value on its way over time. Configure it right after creation: <c>Tween.Run(0, 1, .2f, v => panel.alpha = v)
+/// A number that changes smoothly over time. Configure it right after creation: <c>Tween.Run(0, 1, .2f, v => panel.alpha = v)
 /// .With(Ease.BackOut, 1).Done(Open)</c>.
 /// </summary>
 public sealed class Tween
@@ -28,7 +33,7 @@ public sealed class Tween
     private readonly Action<float> update;
     private readonly float from, to;
     private readonly double seconds;
-    private double delay, elapsed, overshoot = 1.70158;
+    private double delay, elapsed, overshoot = Eases.UsualOvershoot;
     private Ease ease = Engine.Ease.QuadOut;
     private bool started;
     private Action? onStart, onComplete;
@@ -53,12 +58,13 @@ public sealed class Tween
     /// <summary>A pause that ends with an action; it can be killed like any tween.</summary>
     public static Tween Wait(double seconds, Action done) => Run(0, 1, seconds, static _ => { }).Done(done);
 
-    public Tween With(Ease ease, double overshoot = 1.70158)
+    public Tween With(Ease ease, double overshoot = Eases.UsualOvershoot)
     {
         (this.ease, this.overshoot) = (ease, overshoot);
         return this;
     }
 
+    /// <summary>Delays the tween, and calls an action when it then starts.</summary>
     public Tween After(double seconds, Action? started = null)
     {
         (delay, onStart) = (seconds, started);
@@ -122,6 +128,7 @@ public sealed class Tween
     }
 }
 
+/// <summary>Moves all tweens once per frame.</summary>
 internal sealed class Tweens : IFrameSystem
 {
     private readonly List<Tween> running = [];
