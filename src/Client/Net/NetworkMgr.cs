@@ -11,6 +11,9 @@ public sealed partial class NetworkMgr : IPlayerState, IDisposable
     /// <summary>A key from another address that the player wants to try. It is stored only when the server has accepted it.</summary>
     private (string User, string Key)? moved;
 
+    /// <summary>A key that was created for this login. It opens nothing until the server has accepted it.</summary>
+    private string? newKey;
+
     public NetworkMgr() => GameContext.Current.Set<IPlayerState>(this);
 
     public static NetworkMgr inst => GameContext.Current.Get<NetworkMgr>();
@@ -97,7 +100,7 @@ public sealed partial class NetworkMgr : IPlayerState, IDisposable
             throw;
         }
         credentials.Set(TokenKey, session.AuthToken);
-        if (hasKey) credentials.Set(KeyName(settings.Name ?? settings.Address.Authority, userName), password);
+        if (hasKey) StoreKey(settings.Name ?? settings.Address.Authority, userName, password, credentials);
         Log.Info("GetAccountAsync");
         account = await getClient().Account();
         TrakMgr.inst.traceEvent("login_suc");
@@ -105,13 +108,21 @@ public sealed partial class NetworkMgr : IPlayerState, IDisposable
     }
 
     /// <summary>An account without a password is tied to this computer by a random key, which is created once and stored.</summary>
-    private static string KeyOf(string userName, Credentials credentials, NetworkSettings settings)
+    private string KeyOf(string userName, Credentials credentials, NetworkSettings settings)
     {
         string name = KeyName(settings.Name ?? settings.Address.Authority, userName);
         if (credentials.Get(name) is { } known) return known;
-        string key = Convert.ToHexStringLower(System.Security.Cryptography.RandomNumberGenerator.GetBytes(32));
-        return credentials.TryStore(name, key) ? key
+        newKey = Convert.ToHexStringLower(System.Security.Cryptography.RandomNumberGenerator.GetBytes(32));
+        return credentials.TryStore(name, newKey) ? newKey
             : credentials.Get(name) ?? throw new ServerError("磁盘写不进去，记不住这个账号。设一个密码也可以进入");
+    }
+
+    /// <summary>Two worlds may exchange their addresses. So the key of the other one is kept as well, under a name of its own.</summary>
+    private void StoreKey(string server, string userName, string key, Credentials credentials)
+    {
+        string name = KeyName(server, userName);
+        if (credentials.Get(name) is { } other && other != key && other != newKey) credentials.Set(KeyName($"{server}/{other[..8]}", userName), other);
+        credentials.Set(name, key);
     }
 
     /// <summary>
@@ -122,9 +133,11 @@ public sealed partial class NetworkMgr : IPlayerState, IDisposable
     {
         if (settings.Name != null) return;
         var others = new Queue<(string Server, string Key)>();
-        foreach (string name in credentials.Names)
+        // The newest address first, because a world may have moved before.
+        foreach (string name in credentials.Names.Reverse())
             if (name.Split(' ', 3) is [KeyPrefix, var server, var user] && user == userName && server != settings.Address.Authority
-                && credentials.Get(name) is { } key && key != refused && !others.Any(other => other.Key == key)) others.Enqueue((server, key));
+                && credentials.Get(name) is { } key && key != refused && !others.Any(other => other.Key == key))
+                others.Enqueue((server.Split('/')[0], key));
         AskNext();
 
         void AskNext()

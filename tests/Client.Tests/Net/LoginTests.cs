@@ -85,6 +85,38 @@ public sealed class LoginTests
         Assert.True(after.Net.isLoginin);
     }
 
+    [Fact]
+    public void Two_worlds_that_exchange_their_addresses_keep_both_accounts()
+    {
+        using ServerFixture first = new(), second = new();
+        var store = new MemoryPreferences();
+        ClientFixture At(ServerFixture server)
+        {
+            var client = new ClientFixture(server, login: false);
+            client.Host.Run(() => GameContext.Current.Set(new Credentials(store)));
+            return client;
+        }
+        using (var client = At(second)) client.Do(net => net.Login("旅人甲乙丙", "2222222222"));
+        // The first world has the address that the second one had, and the other way round.
+        store.Set($"game.key {first.Server.Address.Authority} 旅人甲乙丙", "2222222222");
+        store.Set($"game.key {second.Server.Address.Authority} 旅人甲乙丙", "1111111111");
+        using (var client = At(first)) client.Do(net => net.Login("旅人甲乙丙", "1111111111"));
+        foreach (var server in new[] { first, second, first })
+        {
+            using var client = At(server);
+            try
+            {
+                client.Do(net => net.Login("旅人甲乙丙"));
+            }
+            catch (ServerError)
+            {
+                client.Host.Run(client.Screens.Question!.Value.Confirm);
+                client.Do(net => net.Login("旅人甲乙丙"));
+            }
+            Assert.True(client.Net.isLoginin);
+        }
+    }
+
     [Theory]
     [InlineData("2", false)]
     [InlineData("3", true)]
