@@ -149,5 +149,13 @@ public sealed partial class NetworkMgr : IPlayerState, IDisposable
         }
     }
 
+    /// <summary>The accounts without a password that were opened on this server from this computer, the newest last.</summary>
+    public static List<string> NamesWithKey()
+    {
+        var settings = GameContext.Current.Get<NetworkSettings>();
+        string start = KeyName(settings.Name ?? settings.Address.Authority, "");
+        return [.. GameContext.Current.Get<Credentials>().Names.Where(name => name.StartsWith(start, StringComparison.Ordinal)).Select(name => name[start.Length..])];
+    }
+
     private static string KeyName(string server, string userName) => $"{KeyPrefix} {server} {userName}";
 }

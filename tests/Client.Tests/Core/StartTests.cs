@@ -114,6 +114,29 @@ public sealed class StartTests : IDisposable
         Assert.Single(Events, id => id == "start_game");
     }
 
+    [Theory]
+    [InlineData("家里的旅人", "userName", "在朋友家", "game.key own 家里的旅人", "key", "game.key example.org 在朋友家", "key")]
+    [InlineData("家里的旅人", "userName", "在朋友家", "userName own", "家里的旅人", "game.key own 别的旅人", "key")]
+    [InlineData("家里的旅人", "userName", "家里的旅人", "game.key own 家里的旅人", "key", "game.key own 别的旅人", "key")]
+    public void Each_world_proposes_its_own_last_name(string name, params string[] stored)
+    {
+        program.Dispose();
+        foreach (var pair in stored.Chunk(2))
+            new FilePreferences(Path.Combine(folder, pair[0].StartsWith("game") ? "keys.json" : "settings.json")).Set(pair[0], pair[1]);
+        program = Open();
+        Assert.Equal(name, Name);
+    }
+
+    [Fact]
+    public void A_shared_world_with_a_new_address_proposes_the_last_name_in_any_shared_world()
+    {
+        program.Dispose();
+        var settings = new FilePreferences(Path.Combine(folder, "settings.json"));
+        foreach (var (key, value) in new[] { ("userName", "家里的旅人"), ("userName own", "家里的旅人"), ("userName *", "在朋友家") }) settings.Set(key, value);
+        program = Open(server: new("http://127.0.0.1:1"));
+        Assert.Equal("在朋友家", Name);
+    }
+
     [Fact]
     public void A_second_program_on_the_same_world_waits_for_the_first()
     {
@@ -151,9 +174,12 @@ public sealed class StartTests : IDisposable
     private void Game(Action action) => program.Host.Run(action);
     private void Tap(string path) => Game(() => new TouchSimulator(program.Pass).Tap(UiPath.Find(path)));
 
-    private GameProgram Open(string? user = null)
+    private GameProgram Open(string? user = null, Uri? server = null)
     {
-        var opened = new GameProgram(new() { Folder = folder, Inhabitants = 5, User = user, NoTutorial = true, ClockOffset = clockOffset });
+        var opened = new GameProgram(new()
+        {
+            Folder = folder, Inhabitants = 5, User = user, NoTutorial = true, ClockOffset = clockOffset, Server = server,
+        });
         if (user == null) opened.Until(() => UIMgr.Ins.isOpen<LoginUI>(), 20_000, "the login screen");
         return opened;
     }

@@ -5,7 +5,7 @@ namespace Main;
 /// <summary>The login screen. It proposes the last name used on this computer.</summary>
 public partial class LoginUI
 {
-    private const string LastName = "userName";
+    private const string LastName = "userName", LastSharedName = "userName *";
     private const int ShortestName = 6;
 
     /// <summary>Each world proposes its own name, because the first one was a number that nobody remembers.</summary>
@@ -15,6 +15,21 @@ public partial class LoginUI
         {
             var server = GameContext.Current.Get<NetworkSettings>();
             return $"{LastName} {server.Name ?? server.Address.Authority}";
+        }
+    }
+
+    private static bool IsShared => GameContext.Current.Get<NetworkSettings>().Name == null;
+
+    private static string ProposedName
+    {
+        get
+        {
+            // Older versions stored one name for all worlds. The keys show who has played here.
+            string last = Preferences.GetString(LastName);
+            if (NetworkMgr.NamesWithKey() is [.., var newest] names && !names.Contains(last)) last = newest;
+            // A shared world without a name of its own has probably moved to another address.
+            if (IsShared) last = Preferences.GetString(LastSharedName, last);
+            return Preferences.GetString(LastNameHere, last);
         }
     }
 
@@ -32,7 +47,7 @@ public partial class LoginUI
         (m_ageTip.FindChild("icon") as UiButton)?.onClick.Set(ageBtnOnClick);
         // The same account name may be used in several worlds.
         if (GameContext.Current.Get<NetworkSettings>() is { Name: null, Address: var server }) ShowMessage("服务器：" + server.Authority);
-        string name = Preferences.GetString(LastNameHere, Preferences.GetString(LastName));
+        string name = ProposedName;
         m_usernameInput.text = name.Length > 0
             ? name
             : UsefulStuff.rnd(100_000, 999_999_999).ToString(System.Globalization.CultureInfo.InvariantCulture);
@@ -79,16 +94,13 @@ public partial class LoginUI
         var account = await NetworkMgr.inst.Login(userName, password);
         Preferences.SetString(LastName, userName);
         Preferences.SetString(LastNameHere, userName);
+        if (IsShared) Preferences.SetString(LastSharedName, userName);
         GameContext.Current.Get<ProgramControl>().Player = new(userName, password, true);
         Log.Info("登录成功:ID_" + account.user.id);
     }
 
     /// <summary>The next login screen proposes an unused name.</summary>
-    public static void ForgetLastName()
-    {
-        Preferences.DeleteKey(LastName);
-        Preferences.DeleteKey(LastNameHere);
-    }
+    public static void ForgetLastName() => Preferences.SetString(LastNameHere, "");
 
     public Task OnCheckLogin() => GameTask.WaitUntil(() => isLoginin);
 
