@@ -22,9 +22,9 @@ internal static class Elements
     private static readonly (Element Element, SpriteRecipe Hit, SpriteRecipe Field, int Shock)[] Kinds =
     [
         (Fire, ElementHits.Fire, ElementFields.Fire, 0), (Ice, ElementHits.Ice, ElementFields.Ice, 60),
-            (Thunder, ElementHits.Thunder, ElementFields.Thunder, 0),
+        (Thunder, ElementHits.Thunder, ElementFields.Thunder, 0),
         (Poison, ElementHits.Poison, ElementFields.Poison, -1), (Light, ElementHits.Light, ElementFields.Light, -1),
-            (Dark, ElementHits.Dark, ElementFields.Dark, -1),
+        (Dark, ElementHits.Dark, ElementFields.Dark, -1),
         (Ink, ElementHits.Ink, ElementFields.Ink, 240), (Earth, ElementHits.Earth, ElementFields.Earth, 0),
     ];
 

@@ -18,7 +18,7 @@ internal static class IconBook
     private static readonly (string Name, Rgba Color, Vector2[] Sign)[] Camps =
     [
         ("shen", 0x6AB8F8, Outline.Star(4, outer: .34f, inner: .13f)),
-            ("mo", 0x9A4AC8, Outline.FromXY(-.30f, -.16f, .30f, -.16f, .36f, .34f, .14f, .10f, 0, .26f, -.14f, .10f, -.36f, .34f)),
+        ("mo", 0x9A4AC8, Outline.FromXY(-.30f, -.16f, .30f, -.16f, .36f, .34f, .14f, .10f, 0, .26f, -.14f, .10f, -.36f, .34f)),
         ("ren", 0xF2863C, Outline.Heart(.30f)), ("shi", 0x3FB88A, Outline.Star(6, outer: .32f, inner: .20f)),
     ];
 

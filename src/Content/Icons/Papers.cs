@@ -7,7 +7,10 @@ using static Toybox.Content.Kit.Place;
 namespace Toybox.Content.Icons;
 
 /// <summary>Tickets, books and maps.</summary>
-/// <remarks>X points to the right, y up and z to the viewer; an icon reaches about one unit to each side.</remarks>
+/// <remarks>
+/// X points to the right, y up and z to the viewer; an icon reaches about one unit to each side. A surface is given by functions of u
+/// (across) and v (up), both from 0 to 1.
+/// </remarks>
 internal static class Papers
 {
     public static void Ticket(MeshBuilder b, Rgba color, Vector2[] seal) =>

@@ -3,7 +3,9 @@ using Toybox.Content.Kit;
 namespace Toybox.Content.Scenes;
 
 /// <summary>The things around the heroes: the toy box, the table that it stands on, toys and clouds.</summary>
-/// <remarks>X points to the right, y up and z to the viewer.</remarks>
+/// <remarks>
+/// X points to the right, y up and z to the viewer. A surface is given by functions of u (across) and v (up), both from 0 to 1.
+/// </remarks>
 public static partial class FirstScene
 {
     private static readonly Rgba Lacquer = 0x6F58BC, DarkLacquer = 0x4A3690, Lining = 0xC8384A, Silk = 0xE2564F;

@@ -19,7 +19,7 @@ internal static class IdleDiorama
             Look = new SceneLook
             {
                 Sky = [new(0, 0x7CC4F6), new(.6f, 0xCDEFFF), new(1, 0xFFF1D2)], Ink = .0011f, SunColor = new(1.1f, 1.05f, .98f),
-                    ShadeColor = new(.82f, .72f, .88f),
+                ShadeColor = new(.82f, .72f, .88f),
             },
         });
         new SceneObject("Meadow", root).Add(new MeshRenderer(Meadow) { TakesShadow = true });

@@ -4,14 +4,17 @@ using static System.MathF;
 namespace Toybox.Content.Scenes.Battlefields;
 
 /// <summary>The court of a battlefield and everything around it.</summary>
-/// <remarks>X points to the right, y up and z to the viewer. The points of a lathe are (radius, height).</remarks>
+/// <remarks>
+/// X points to the right, y up and z to the viewer. The points of a lathe are (radius, height). A surface is given by functions of u
+/// (across) and v (up), both from 0 to 1.
+/// </remarks>
 internal static class FieldGround
 {
     // The positions (x, z), heights and kinds (0 to 2) of the tall objects.
     private static readonly (float X, float Z, float Size, int Kind)[] Tall =
     [
         (-11.5f, -21, 4.2f, 0), (-7.2f, -25.5f, 4.6f, 1), (-3.3f, -27.5f, 3.9f, 0), (3.6f, -27, 4.4f, 2), (7.8f, -25, 4.3f, 1),
-            (11.8f, -21.5f, 4.4f, 0),
+        (11.8f, -21.5f, 4.4f, 0),
         (.2f, -31.5f, 5, 1), (-10.5f, -31, 5.2f, 2), (10.8f, -31, 5, 0), (-5.4f, -35, 5.2f, 0), (5.4f, -35, 5.2f, 1), (-12.4f, -9, 3.4f, 2),
         (12.6f, -7, 3.4f, 1), (-12.7f, 9, 3.2f, 1), (12.8f, 11, 3.3f, 0), (-15.5f, 1, 3.8f, 0), (15.6f, 3, 3.8f, 2), (-13.5f, 19, 3.6f, 0),
         (13.6f, 21, 3.6f, 1), (-15.6f, -15, 4.2f, 1), (15.8f, -14, 4.2f, 0), (-8.5f, 25.5f, 3.2f, 1), (8.2f, 26.5f, 3.3f, 0), (-2.5f, 28.5f, 3, 2),

@@ -4,7 +4,10 @@ using static System.MathF;
 namespace Toybox.Content.Scenes.Globe;
 
 /// <summary>The sea and the land of the globe, with everything that grows there. Only the side that the player can see has land.</summary>
-/// <remarks>X points to the right, y up and z to the viewer. The points of a lathe are (radius, height).</remarks>
+/// <remarks>
+/// X points to the right, y up and z to the viewer. The points of a lathe are (radius, height). A surface is given by functions of u
+/// (across) and v (up), both from 0 to 1.
+/// </remarks>
 internal static class GlobeLand
 {
     public const float Radius = 3.2f;

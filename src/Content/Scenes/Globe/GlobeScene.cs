@@ -108,7 +108,7 @@ public static class GlobeScene
             Look = new SceneLook
             {
                 Sky = [new(0, 0x3B2A86), new(.35f, 0x7A58C8), new(1, 0x9A78DC)], Sun = new(-.55f, .75f, .55f), SunColor = new(1.15f, 1.08f, 1),
-                    ShadeColor = new(.74f, .64f, .92f),
+                ShadeColor = new(.74f, .64f, .92f),
                 ShadowFloor = .25f, Ink = .0011f, FogAmount = .85f, Shadows = new(Center: new(0, 1.2f, 1.2f), HalfSize: 3.4f, Depth: 10),
             },
         });

@@ -8,7 +8,10 @@ using static Toybox.Content.Scenes.Town.Details;
 namespace Toybox.Content.Scenes.Maze;
 
 /// <summary>The sites on the islands of the expedition. They are placed towards the back, because the guards stand in front of them.</summary>
-/// <remarks>X points to the right, y up and z to the viewer. The points of a lathe are (radius, height).</remarks>
+/// <remarks>
+/// X points to the right, y up and z to the viewer. The points of a lathe are (radius, height). A surface is given by functions of u
+/// (across) and v (up), both from 0 to 1.
+/// </remarks>
 internal static class MazeSites
 {
     public static void Add(MeshBuilder b, ExploreMapType kind)

@@ -9,7 +9,10 @@ namespace Toybox.Content.Scenes.Reveal;
 /// Shows how a summoned hero steps out of a card. There is one for every figure, with the key "reveal_" and the figure's key. It plays by
 /// itself. Its animator can jump to another moment, and tells when the animation is over. Child 0 is the hero.
 /// </summary>
-/// <remarks>X points to the right, y up and z to the viewer. From a gloss of 2 on, parts glow.</remarks>
+/// <remarks>
+/// X points to the right, y up and z to the viewer. A surface is given by functions of u (across) and v (up), both from 0 to 1. From a
+/// gloss of 2 on, parts glow.
+/// </remarks>
 public static class RevealStage
 {
     /// <summary>High above the town, where its own camera sees nothing else.</summary>
@@ -162,7 +165,7 @@ public static class RevealStage
             Look = new SceneLook
             {
                 Sky = [new(0, 0x1C1248), new(.5f, 0x3A1E6A), new(1, 0x1A1044)], Sun = new(-.30f, .55f, .85f), SunColor = new(1.12f, 1.05f, .97f),
-                    ShadeColor = new(.88f, .66f, .80f),
+                ShadeColor = new(.88f, .66f, .80f),
                 RimColor = new(1, .78f, .42f), Ink = .0019f,
             },
         });

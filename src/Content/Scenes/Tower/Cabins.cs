@@ -5,7 +5,8 @@ namespace Toybox.Content.Scenes.Tower;
 
 /// <summary>The cabins of the tower's lift, and the digits on their signs.</summary>
 /// <remarks>
-/// X points to the right, y up and z to the viewer. The points of a lathe are (radius, height). From a gloss of 2 on, parts glow.
+/// X points to the right, y up and z to the viewer. The points of a lathe are (radius, height). A surface is given by functions of u
+/// (across) and v (up), both from 0 to 1. From a gloss of 2 on, parts glow.
 /// </remarks>
 internal static class Cabins
 {

@@ -4,7 +4,10 @@ using static System.MathF;
 namespace Toybox.Content.Scenes.Tower;
 
 /// <summary>The round wall behind the cabins. All its floors look the same, so it can move down endlessly.</summary>
-/// <remarks>X points to the right, y up and z to the viewer. From a gloss of 2 on, parts glow.</remarks>
+/// <remarks>
+/// X points to the right, y up and z to the viewer. A surface is given by functions of u (across) and v (up), both from 0 to 1. From a
+/// gloss of 2 on, parts glow.
+/// </remarks>
 internal sealed class Shaft(SceneObject floorBox, SceneObject wall) : SceneComponent
 {
     private const float Storey = TowerPlan.FloorHeight / TowerScene.Size, Radius = 3.5f, GearSpeed = .35f, GearTurnsInRide = 2;

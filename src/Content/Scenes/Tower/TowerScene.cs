@@ -11,7 +11,7 @@ internal static class TowerScene
     private static readonly FieldLook Field = new()
     {
         Ground = 0x6A58B0, Meadow = 0xF6C24A, Court = 0xA898E0, Lines = 0xFFE9A8, Emblem = 0x3F78D8, Stone = 0x9A88DC, Grass = 0xF6C24A,
-            Bush = 0x8C7AD0,
+        Bush = 0x8C7AD0,
         Flowers = [0xFFD27A, 0x7AE6FF],
         Growths = [(Growth.Pillar, 0xF6C24A), (Growth.Lantern, 0xD8404A), (Growth.Pillar, 0x3F78D8)],
         Sky = [new(0, 0x2A2060), new(1, 0x5A48A8)], SunColor = new(1.10f, 1.03f, 1), Shade = new(.70f, .60f, .95f),

@@ -16,6 +16,7 @@ internal static class ArenaRing
     public static void Add(MeshBuilder b)
     {
         b.Gloss = .05f;
+        // From outside to inside: the outer wall, its top, three rows of seats, the inner wall, and the sand.
         b.Lathe(default, top: Wall, bottom: DarkWall.Shade(.85f), sides: 36, (3.25f, 0), (3.18f, .25f), (3.10f, 1.65f), (3.18f, 1.72f),
             (3.18f, 1.90f));
         b.Lathe(default, top: Wall, bottom: Wall, sides: 36, (3.18f, 1.90f), (2.78f, 1.90f));
@@ -31,6 +32,7 @@ internal static class ArenaRing
                 b.Plate(new(0, .78f, 0), Arch, halfDepth: .05f, bevel: .02f, 0x8A4A5E, edgeColor: Cream));
         }
         b.Gloss = 0;
+        // The crowd.
         for (int i = 0; i < 40; i++)
             b.Ball(OnCircle(i * 2.399f, i % 2 == 0 ? 2.62f : 2.35f, i % 2 == 0 ? 1.60f : 1.22f), radius: new(.10f, .13f, .10f), Crowd[i % 5],
                 faces: (6, 4));
@@ -38,6 +40,7 @@ internal static class ArenaRing
         foreach (int side in BothSides)
         {
             b.Gloss = .1f;
+            // Fires beside the gate.
             b.Drum(new(1.35f * side, 0, 3.45f), radius: .16f, topRadius: .12f, height: .55f, Stone, sides: 8, bevel: .02f);
             Flame(b, 1.35f * side, .55f, 3.45f, size: .14f);
         }
@@ -46,6 +49,7 @@ internal static class ArenaRing
     private static void Gate(MeshBuilder b)
     {
         b.Gloss = .05f;
+        // The gatehouse with its roof, the dark gateway, and a coat of arms.
         b.Box(new(0, 1.15f, 0), half: new(.95f, 1.15f, .34f), Wall, bevel: .07f);
         b.Roof(new(0, 2.28f, 0), halfX: 1.20f, halfZ: .55f, height: .48f, Vermilion, halfRidge: .55f, cornerLift: .12f, faces: (20, 4),
             undersideColor: 0xA8342C);

@@ -5,14 +5,19 @@ using static Toybox.Content.Scenes.Town.Details;
 namespace Toybox.Content.Scenes.Town;
 
 /// <summary>A wooden dock and the balloon that waits there for adventures.</summary>
-/// <remarks>X points to the right, y up and z to the viewer; a person is 1 unit high. The points of a lathe are (radius, height).</remarks>
+/// <remarks>
+/// X points to the right, y up and z to the viewer; a person is 1 unit high. The points of a lathe are (radius, height). A surface is
+/// given by functions of u (across) and v (up), both from 0 to 1.
+/// </remarks>
 internal static class BalloonDock
 {
-    private static readonly Rgba[] Gores = [0xF2574A, 0xFFF1D6, 0xFFB83C];
+    /// <summary>The colours of the balloon's strips.</summary>
+    private static readonly Rgba[] Strips = [0xF2574A, 0xFFF1D6, 0xFFB83C];
 
     public static void Add(MeshBuilder b)
     {
         b.Gloss = .05f;
+        // The floor on four posts, with steps and two crates.
         b.Box(new(0, .55f, 0), half: new(1.25f, .08f, 1.05f), Plank, bevel: .03f);
         for (int i = -2; i < 3; i++) b.Box(new(i * .48f, .64f, 0), half: new(.21f, .03f, 1.05f), i % 2 == 0 ? LightPlank : Plank, bevel: .01f);
         foreach (int x in BothSides)
@@ -26,17 +31,20 @@ internal static class BalloonDock
     public static MeshData Balloon(float detail)
     {
         var b = new MeshBuilder(detail) { Gloss = .3f };
+        // The balloon, of twelve strips from bottom to top.
         for (int i = 0; i < 12; i++)
         {
-            int gore = i;
+            int strip = i;
             b.Surface(faces: (2, 12), (u, v) =>
             {
-                float turn = -(gore + u) / 12 * 2 * PI, low = Math.Clamp(v / .42f, 0, 1);
+                // Up to .42 of its height the balloon widens; above, it is half an ellipsoid.
+                float turn = -(strip + u) / 12 * 2 * PI, low = Math.Clamp(v / .42f, 0, 1);
                 float radius = v < .42f ? .32f + 1.58f * low * low * (3 - 2 * low) : 1.9f * Sqrt(Max(0, 1 - Pow((v - .42f) / .58f, 2)));
                 return OnCircle(turn, radius * (1 + .025f * Sin(u * PI)), 1.55f + 3.7f * v);
-            }, (_, v) => Gores[gore % 3].Shade(.80f + .26f * v));
+            }, (_, v) => Strips[strip % 3].Shade(.80f + .26f * v));
         }
         b.Gloss = .7f;
+        // The ring at its mouth, the basket with ropes and sandbags, and the flame.
         b.Ring(new(0, 1.55f, 0), radius: .32f, tubeRadius: .06f, Paint.Gold, faces: (14, 5));
         b.Gloss = .1f;
         b.Lathe(default, top: Plank, bottom: 0x8A5A32, sides: 14, (.34f, 0), (.46f, .10f), (.50f, .55f));
@@ -46,6 +54,7 @@ internal static class BalloonDock
         foreach (int side in BothSides) b.Ball(new(.50f * side, .22f, .22f), radius: new(.13f, .17f, .13f), 0xD9B87A, faces: (7, 5));
         Flame(b, 0, .9f, 0, size: .11f);
         b.Gloss = .6f;
+        // A star on the front.
         b.Plate(new(0, 3.25f, 1.86f), Outline.Star(5, outer: .55f, inner: .25f), halfDepth: .06f, bevel: .03f, Paint.White, edgeColor: Paint.Gold);
         return b.Build();
     }

@@ -16,6 +16,7 @@ internal static class BeastWorkshop
     public static void Add(MeshBuilder b)
     {
         b.Gloss = .05f;
+        // The base, the head, and the snout with the door in it.
         b.Drum(default, radius: 1.95f, topRadius: 1.88f, height: .20f, Stone, sides: 26, bevel: .05f);
         b.Gloss = .15f;
         b.Ball(new(0, 1.12f, -.1f), radius: new(1.55f, 1.40f, 1.38f), Fur, roundness: .85f, faces: (26, 14), shade: .25f);
@@ -23,9 +24,11 @@ internal static class BeastWorkshop
         foreach (int side in BothSides) Half(b, side);
         b.Gloss = .05f;
         Door(b, y: .18f, z: 1.42f, halfWidth: .34f, height: .62f, 0xFFB04A);
+        // The chimney.
         b.Box(new(-1, 2.35f, -.85f), half: new(.24f, .62f, .24f), 0xB8705A, bevel: .04f);
         b.Box(new(-1, 2.98f, -.85f), half: new(.31f, .08f, .31f), Stone, bevel: .03f);
         Nest(b);
+        // A golden gear that leans against the wall.
         b.At(Place.Yaw(.3f) * Place.Move(-1.62f, .82f, .98f), () =>
         {
             b.Gloss = .8f;
@@ -38,11 +41,13 @@ internal static class BeastWorkshop
     private static void Half(MeshBuilder b, int side)
     {
         b.Gloss = .15f;
+        // Ear and horn.
         b.Horn(new(.95f * side, 2.10f, -.1f), bend: new(1.35f * side, 2.55f, -.05f), tip: new(1.50f * side, 3.02f, .02f), radius: .22f, Fur,
             faces: (9, 5), flatness: 1.7f, tipColor: DarkFur);
         b.Gloss = .5f;
         b.Horn(new(.45f * side, 2.35f, .1f), bend: new(.70f * side, 3, .1f), tip: new(.38f * side, 3.45f, .25f), radius: .17f, 0xFFF3D6,
             faces: (9, 6), tipColor: Paint.Gold);
+        // A window as an eye.
         b.At(Place.Yaw(.38f * side) * Place.Pitch(-.12f) * Place.Move(.62f * side, 1.50f, 1.13f), () =>
         {
             b.Gloss = .1f;
@@ -53,6 +58,7 @@ internal static class BeastWorkshop
             b.Plate(new(0, -.02f, .06f), Outline.Oval(corners: 10, .09f, .17f), halfDepth: .05f, bevel: .02f, Paint.Ink);
         });
         b.Gloss = .2f;
+        // Fang, nostril and two strands of the mane.
         b.Horn(new(.50f * side, .92f, 1.42f), bend: new(.51f * side, .74f, 1.48f), tip: new(.48f * side, .55f, 1.44f), radius: .10f, Paint.White,
             faces: (7, 4));
         b.Ball(new(.18f * side, 1.08f, 1.40f), radius: new(.09f, .07f, .05f), Paint.Ink, faces: (8, 5), shade: 0);

@@ -2,10 +2,14 @@ using Toybox.Content.Kit;
 
 namespace Toybox.Content.Scenes.Town;
 
-/// <summary>A building in the town. All positions except <see cref="At"/> are relative to the building.</summary>
+/// <summary>A building of the town with its place and its camera flight. All positions except <see cref="At"/> are relative to the building.</summary>
 /// <param name="Button">The name of the object that receives taps.</param>
-/// <param name="Label">The scene controller's member for the position of the building's label.</param>
+/// <param name="Label">
+/// The scene controller's member for the position of the building's label. The names are Chinese abbreviations, such as jjc for 竞技场 (arena).
+/// </param>
 /// <param name="At">Its position in the town.</param>
+/// <param name="Turn">In radians.</param>
+/// <param name="Add">Adds its mesh.</param>
 internal sealed record Building(string Button, string Label, Vector3 At, float Size, float Turn, Action<MeshBuilder> Add)
 {
     /// <summary>The scene controller's member for the whole building; null if the building can't be locked.</summary>
@@ -14,10 +18,13 @@ internal sealed record Building(string Button, string Label, Vector3 At, float S
     /// <summary>The position of its label.</summary>
     public required Vector3 Emblem { get; init; }
 
-    /// <summary>Half the width, height and depth of the area that can be tapped.</summary>
+    /// <summary>The area that can be tapped: half its width, its whole height, and half its depth.</summary>
     public required Vector3 Reach { get; init; }
 
-    /// <summary>The camera's flight to the building: state, seconds, target and final distance.</summary>
+    /// <summary>
+    /// The camera's flight to the building: the animator's state ("Ato..." starts in the west, "Bto..." in the east), its duration, the point
+    /// that the camera looks at in the end, and its distance from there.
+    /// </summary>
     public (string State, double Seconds, Vector3 Target, float Distance)? Flight { get; init; }
 
     public static readonly Building[] All =
@@ -38,8 +45,10 @@ internal sealed record Building(string Button, string Label, Vector3 At, float S
         {
             Node = "WorkShop", Emblem = new(0, 2.9f, 0), Reach = new(1.9f, 3.3f, 1.5f), Flight = ("Ato4", .75, new(0, 1.2f, 0), 11),
         },
-        new("UI_Button_Bgm", "bgmBtn", new(-3.25f, 0, 4.2f), Size: 1.05f, Turn: .2f, MusicStand.Add) { Emblem = new(0, 2.9f, 0),
-            Reach = new(1.8f, 3.1f, 1.6f) },
+        new("UI_Button_Bgm", "bgmBtn", new(-3.25f, 0, 4.2f), Size: 1.05f, Turn: .2f, MusicStand.Add)
+        {
+            Emblem = new(0, 2.9f, 0), Reach = new(1.8f, 3.1f, 1.6f),
+        },
         new("UI_Button_jjc", "jjcBtn", new(Districts.East + .15f, .85f, -1.6f), Size: 1, Turn: 0, ArenaRing.Add)
         {
             Node = "JJC", Emblem = new(1.75f, 2.3f, -1.6f), Reach = new(3.2f, 2.7f, 3.3f), Flight = ("Bto1", .75, new(0, 1.5f, 0), 12),

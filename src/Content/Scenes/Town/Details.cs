@@ -14,6 +14,7 @@ internal static class Details
         Timber = 0xA8683A, DarkTimber = 0x7A4A2B,
         Plank = 0xC98A4E, LightPlank = 0xD99A5E, Vermilion = 0xE0503C, WindowLight = 0xFFD98A, Leaf = 0x58B868, Fir = 0x3FA878, Blossom = 0xF7A8C8;
 
+    /// <summary>Factors for the coordinates of things that stand on the left and on the right.</summary>
     public static readonly int[] BothSides = [-1, 1];
 
     public static void Post(MeshBuilder b, float x, float y, float z, float height, float radius, Rgba color) =>
@@ -31,6 +32,7 @@ internal static class Details
     }
 
     /// <summary>Steps that rise away from the viewer.</summary>
+    /// <param name="z">The place of the lowest step.</param>
     public static void Steps(MeshBuilder b, float x, float bottom, float top, float z, float halfWidth, Rgba color, int count = 4)
     {
         for (int i = 0; i < count; i++)
@@ -38,6 +40,8 @@ internal static class Details
                 half: new(halfWidth, (top - bottom) / count * .5f + .06f, .20f), color, bevel: .04f);
     }
 
+    /// <summary>A door in the middle of a front wall, with light behind it.</summary>
+    /// <param name="y">The height of its threshold.</param>
     public static void Door(MeshBuilder b, float y, float z, float halfWidth, float height, Rgba light)
     {
         b.Box(new(0, y + height / 2, z), half: new(halfWidth + .07f, height / 2 + .06f, .05f), Timber, bevel: .03f);
@@ -78,5 +82,6 @@ internal static class Details
         b.Gloss = 0;
     }
 
+    /// <param name="turn">In radians, from the right towards the viewer.</param>
     public static Vector3 OnCircle(float turn, float radius, float y = 0) => new(Cos(turn) * radius, y, Sin(turn) * radius);
 }

@@ -5,32 +5,36 @@ using static Toybox.Content.Scenes.Town.Details;
 
 namespace Toybox.Content.Scenes.Town;
 
-/// <summary>The ground of the town's two areas with its plants, the bridge between them, and everything that floats around them.</summary>
+/// <summary>The ground of the town's two areas (west and east) with its plants, the bridge between them, and everything that floats around them.</summary>
 /// <remarks>X points to the right, y up and z to the viewer; a person is 1 unit high. The points of a lathe are (radius, height).</remarks>
 internal static class Districts
 {
-    /// <summary>The middle of the second area.</summary>
+    /// <summary>The x coordinate of the middle of the eastern area; that of the western one is 0.</summary>
     public const float East = 17;
 
+    /// <summary>The heights of the two terraces above the lowest ground.</summary>
     private const float Terrace = .85f, High = 1.7f;
     private static readonly Rgba Grass = 0x86CF56, LightGrass = 0x9BDD66, JadeGrass = 0x7CCB6A, LightJade = 0x92D97A, Rock = 0xC9A27E,
         PaleRock = 0xEBD3B0, StepStone = 0xF6EBD6;
 
+    // The seeds for the random places of flowers and grass.
+    private const uint WestSeed = 1, EastSeed = 2;
+
     private static readonly (float X, float Y, float Z, float Size, Growth Kind, Rgba Color)[] WestTrees =
     [
         (-5, Terrace, -4.6f, 1.15f, Growth.Round, Leaf), (-4.4f, Terrace, -6.6f, 1, Growth.Cone, Fir),
-            (4.8f, Terrace, -5.2f, 1.15f, Growth.Round, Blossom),
+        (4.8f, Terrace, -5.2f, 1.15f, Growth.Round, Blossom),
         (4, High, -7.6f, .9f, Growth.Cone, Fir), (-3.6f, High, -8, 1, Growth.Round, Blossom), (3.3f, High, -9, .8f, Growth.Round, Leaf),
         (-5.4f, 0, 5.8f, .9f, Growth.Cone, Fir), (5.2f, 0, 8.2f, 1.15f, Growth.Round, Leaf), (4.2f, 0, 9.9f, .85f, Growth.Round, Blossom),
         (-2.4f, 0, 10.3f, .95f, Growth.Round, Leaf), (-5.3f, 0, 2.2f, .8f, Growth.Cone, Fir), (5.6f, 0, 1.9f, .8f, Growth.Cone, Fir),
         (2.2f, 0, 8.6f, .6f, Growth.Round, Blossom), (-1.9f, Terrace, 1.7f, .5f, Growth.Round, Blossom),
-            (2, Terrace, 1.75f, .5f, Growth.Round, Blossom),
+        (2, Terrace, 1.75f, .5f, Growth.Round, Blossom),
     ];
 
     private static readonly (float X, float Y, float Z, float Size, Growth Kind, Rgba Color)[] EastTrees =
     [
         (12.3f, Terrace, -5.2f, 1.1f, Growth.Cone, Fir), (21.8f, Terrace, -4.6f, 1.1f, Growth.Round, Leaf),
-            (20.6f, Terrace, -7, 1.2f, Growth.Cone, Fir),
+        (20.6f, Terrace, -7, 1.2f, Growth.Cone, Fir),
         (13.3f, High, -9.2f, .9f, Growth.Round, Leaf), (19, High, -9.4f, .85f, Growth.Round, Blossom), (22.3f, 0, 8.6f, .9f, Growth.Round, Leaf),
         (21.4f, 0, 2, .7f, Growth.Cone, Fir), (12, 0, 1.6f, .75f, Growth.Cone, Fir), (13, 0, 9.4f, .95f, Growth.Round, Blossom),
         (18.6f, 0, 10, .8f, Growth.Round, Leaf), (15.2f, 0, 8.2f, .55f, Growth.Round, Blossom),
@@ -48,7 +52,7 @@ internal static class Districts
         Land.Path(b, Terrace, halfWidth: .55f, (0, 2.2f), (0, 0), (0, -2.4f), (0, -3.4f));
         Land.Path(b, Terrace, halfWidth: .40f, (0, .6f), (1.4f, .7f), (3, .5f));
         Land.Path(b, Terrace, halfWidth: .40f, (0, .3f), (-1.5f, .5f), (-3.2f, .4f));
-        Plaza(b, 0);
+        Plaza(b, middle: 0);
         return b.Build();
     }
 
@@ -60,9 +64,9 @@ internal static class Districts
         Steps(b, 0, Terrace, top: 1.49f, -2.85f, halfWidth: .72f, StepStone, count: 3);
         Pond(b, -4, 8.3f);
         foreach (var (x, z) in ((float, float)[])[(-.95f, 3.9f), (.95f, 3.9f), (-.95f, -2.5f), (.95f, -2.5f), (-.85f, 9.4f), (1, 9.2f)])
-            Lamp(b, x, z < 0 ? Terrace : 0, z, 0xFFE08A);
+            Lamp(b, x, z < 0 ? Terrace : 0, z, light: 0xFFE08A);
         Plant(b, WestTrees);
-        Meadow(b, 0, 1);
+        Meadow(b, middle: 0, WestSeed);
         return b.Build();
     }
 
@@ -83,14 +87,15 @@ internal static class Districts
     {
         var b = new MeshBuilder(detail);
         Steps(b, East, bottom: 0, top: .64f, 3.65f, halfWidth: .8f, StepStone, count: 3);
-        foreach (var (x, z) in ((float, float)[])[(-1, 4.4f), (1, 4.4f), (-.9f, 9.2f), (.9f, 9.2f)]) Lamp(b, East + x, 0, z, 0x9AF0FF);
+        foreach (var (x, z) in ((float, float)[])[(-1, 4.4f), (1, 4.4f), (-.9f, 9.2f), (.9f, 9.2f)]) Lamp(b, East + x, 0, z, light: 0x9AF0FF);
         Plant(b, EastTrees);
-        Meadow(b, East, 2);
+        Meadow(b, East, EastSeed);
         return b.Build();
     }
 
     public static MeshData Bridge(float detail)
     {
+        // It runs along the x axis, and rises in the middle.
         const float From = 5.4f, Long = 6.2f, Z = 3.2f;
         var b = new MeshBuilder(detail) { Gloss = .05f };
         for (int i = 0; i < 15; i++)
@@ -102,7 +107,7 @@ internal static class Districts
         foreach (int side in BothSides)
         {
             b.Tube(Vermilion, sides: 6,
-                [.. Enumerable.Range(0, 9) .Select(i => (new Vector3(From + i / 8f * Long, .60f + Sin(i / 8f * PI) * .75f, Z + .74f * side), .06f))]);
+                [.. Enumerable.Range(0, 9).Select(i => (new Vector3(From + i / 8f * Long, .60f + Sin(i / 8f * PI) * .75f, Z + .74f * side), .06f))]);
             for (int i = 0; i < 5; i++)
             {
                 float t = i / 4f, x = From + t * Long, y = Sin(t * PI) * .75f;
@@ -173,18 +178,21 @@ internal static class Districts
     {
         b.Gloss = 0;
         Rgba[] petals = [0xFFFFFF, 0xFFD65A, 0xFF8AB0, 0xC79AF8];
-        bool hasPond = seed == 1;
+        bool hasPond = seed == WestSeed;
         var dice = new Dice(seed);
+        // Flowers, and every third time a tuft of grass.
         for (int i = 0; i < 46; i++)
         {
             float x = -5.2f + dice.Value() * 10.4f, z = 3.6f + dice.Value() * 6.8f;
-            if (Abs(x) < .9f || x * x / 27 + (z - 1.2f) * (z - 1.2f) / 88 > .86f || hasPond && x < -2.6f && z > 7) continue;
+            bool isOnPath = Abs(x) < .9f, isOutside = x * x / 27 + (z - 1.2f) * (z - 1.2f) / 88 > .86f;
+            if (isOnPath || isOutside || hasPond && x < -2.6f && z > 7) continue;
             if (i % 3 != 0) b.Ball(new(middle + x, .07f, z), radius: new(.075f, .055f, .075f), petals[i % 4], faces: (5, 3), shade: 0);
             else
                 for (int k = 0; k < 3; k++)
                     b.Horn(new(middle + x + k * .06f, 0, z), bend: new(middle + x + k * .07f, .12f, z),
                         tip: new(middle + x + k * .12f - .06f, .24f, z), radius: .04f, 0x5FB84A, faces: (4, 2));
         }
+        // Bushes at the foot of the terrace, except at the steps.
         for (int i = 0; i < 9; i++)
         {
             float turn = (i + .5f) / 9 * 2.6f + .27f;
@@ -192,6 +200,7 @@ internal static class Districts
             b.Ball(new(middle + Cos(turn) * 5.1f, .10f, -2.9f + Sin(turn) * 5.75f), radius: new(.34f + .08f * (i % 2), .27f, .28f),
                 i % 3 == 1 ? Blossom : 0x5FBF5A, faces: (8, 5), shade: .35f);
         }
+        // The posts of the fence along the front.
         for (int i = 0; i < 15; i++)
         {
             float turn = .42f + i / 14f * 2.3f, x = Sign(Cos(turn)) * Pow(Abs(Cos(turn)), .8f) * 5.5f;

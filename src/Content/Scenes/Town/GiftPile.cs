@@ -11,6 +11,7 @@ internal static class GiftPile
     {
         var b = new MeshBuilder(detail);
         b.Gloss = -1;
+        // The sandy ground.
         b.Lathe(default, top: 0xF6E6C4, bottom: 0xE8CE98, sides: 22, (1.95f, 0), (1.85f, .04f), (.02f, .05f));
         Gift(b, 0, 0, size: 1, paper: 0x8E7BE0, ribbon: 0xFFD24A, turn: .2f);
         Gift(b, -1.25f, .75f, size: .48f, paper: 0xF28AA0, ribbon: 0xFFFFFF, turn: -.3f);
@@ -22,11 +23,13 @@ internal static class GiftPile
         b.At(Place.Size(size) * Place.Yaw(turn) * Place.Move(x, .04f, z), () =>
         {
             b.Gloss = .3f;
+            // Box, lid and ribbons.
             b.Box(new(0, .75f, 0), half: new(.95f, .75f, .95f), paper, bevel: .08f);
             b.Box(new(0, 1.56f, 0), half: new(1.03f, .20f, 1.03f), paper.Shade(1.12f), bevel: .06f);
             b.Gloss = .6f;
             b.Box(new(0, .88f, 0), half: new(.16f, .90f, 1.06f), ribbon, bevel: .03f);
             b.Box(new(0, .88f, 0), half: new(1.06f, .90f, .16f), ribbon, bevel: .03f);
+            // The bow.
             foreach (int side in BothSides)
             {
                 b.At(Place.Roll(-.45f * side) * Place.Move(.34f * side, 2.02f, 0), () =>

@@ -4,7 +4,7 @@ using static Toybox.Content.Scenes.Town.Details;
 
 namespace Toybox.Content.Scenes.Town;
 
-/// <summary>A pagoda of stacked drums, with a lift before it.</summary>
+/// <summary>A pagoda of stacked drums, with a lift in front of it.</summary>
 /// <remarks>
 /// X points to the right, y up and z to the viewer; a person is 1 unit high. The points of a lathe are (radius, height). From a gloss of
 /// 2 on, parts glow.
@@ -29,7 +29,7 @@ internal static class HighTower
             b.Gloss = .05f;
             b.Lathe(new(0, y, 0), top: 0xF0ECFF, bottom: 0xB8B0E0, sides: 20, (radius, 0), (radius * .97f, height));
             b.Gloss = 2.1f;
-            // Only the windows that can be seen; the lift runs before the middle one.
+            // Only the windows that can be seen; the lift runs in front of the middle one.
             foreach (int side in (int[])[0, 1, 3, 4])
             {
                 float turn = side * PI / 4;
@@ -42,6 +42,7 @@ internal static class HighTower
                 cornerLift: .14f, faces: (24, 4), undersideColor: Eaves, halfTop: radius * .80f, roundness: .8f);
             y += .12f;
         }
+        // The top roof, and a ring, a lamp and a tip above it.
         b.Roof(new(0, y + .05f, 0), halfX: .95f, halfZ: .95f, height: 1.25f, 0x2FB5A8, cornerLift: .15f, undersideColor: Eaves, halfTop: .05f,
             roundness: .8f);
         b.Gloss = .9f;
@@ -50,6 +51,7 @@ internal static class HighTower
         b.Gloss = 2.25f;
         b.Bead(new(0, y + 1.75f, 0), radius: .24f, 0x9AF6FF, shade: 0);
         b.Gloss = .7f;
+        // The rails of the lift.
         foreach (int side in BothSides) b.Tube(Paint.Gold, sides: 6, (new(.38f * side, .3f, 2.02f), .05f), (new(.38f * side, y - .3f, 1.30f), .05f));
         b.Gloss = 0;
     }

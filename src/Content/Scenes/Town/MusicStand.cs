@@ -14,18 +14,21 @@ internal static class MusicStand
     public static void Add(MeshBuilder b)
     {
         b.Gloss = .1f;
+        // Two round steps with lights around.
         b.Drum(default, radius: 1.85f, topRadius: 1.78f, height: .22f, 0xF28AA0, sides: 28, bevel: .05f);
         b.Drum(new(0, .22f, 0), radius: 1.50f, topRadius: 1.44f, height: .16f, Cream, sides: 26, bevel: .05f);
         b.Gloss = 2.1f;
         for (int i = 0; i < 10; i++)
             b.Ball(OnCircle(i * PI / 5, 1.66f, .26f), radius: new(.07f), i % 2 == 0 ? 0xFFE27A : 0x9AF0FF, faces: (6, 4), shade: 0);
         b.Gloss = .15f;
+        // The record player: case, golden lid, record and its label.
         b.Box(new(0, .66f, -.1f), half: new(.62f, .28f, .52f), 0xB8683A, bevel: .06f);
         b.Gloss = .5f;
         b.Box(new(0, .95f, -.1f), half: new(.68f, .04f, .58f), Paint.Gold, bevel: .02f);
         b.Drum(new(.05f, .99f, -.05f), radius: .42f, topRadius: .42f, height: .05f, 0x3A2E4E, sides: 20, bevel: .01f);
         b.Drum(new(.05f, 1.03f, -.05f), radius: .14f, topRadius: .14f, height: .03f, 0xF2574A, sides: 12, bevel: .01f);
         b.Gloss = .9f;
+        // The bent pipe to the horn.
         b.Tube(Paint.Gold, sides: 9, (new(-.35f, 1, -.45f), .07f), (new(-.42f, 1.35f, -.55f), .08f), (new(-.32f, 1.75f, -.45f), .11f),
             (new(-.10f, 2, -.15f), .17f));
         b.At(Place.Pitch(1.02f) * Place.Yaw(.32f) * Place.Move(-.12f, 1.98f, -.18f), () => Horn(b));

@@ -16,12 +16,14 @@ internal static class ResonanceHall
     public static void Add(MeshBuilder b)
     {
         b.Gloss = .1f;
+        // Two round steps with a ring of light.
         b.Drum(default, radius: 2.15f, topRadius: 2.05f, height: .24f, 0xB8D8F0, sides: 28, bevel: .05f);
         b.Drum(new(0, .24f, 0), radius: 1.15f, topRadius: 1.08f, height: .22f, 0xEDF6FF, sides: 22, bevel: .05f);
         b.Gloss = 2;
         b.WithoutInk(() => b.Ring(new(0, .25f, 0), radius: 1.62f, tubeRadius: .045f, 0x8AF6E8, faces: (30, 4), flatness: .3f));
         for (int i = 0; i < 5; i++)
         {
+            // A pillar with a golden ring and a gem on top.
             var at = OnCircle(PI / 2 + (i + .5f) * 2 * PI / 5, 1.65f, .24f);
             b.Gloss = .1f;
             b.Drum(at, radius: .26f, topRadius: .19f, height: 1.05f, Cream, sides: 10);

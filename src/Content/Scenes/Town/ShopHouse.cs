@@ -6,8 +6,8 @@ namespace Toybox.Content.Scenes.Town;
 
 /// <summary>A stall with a striped awning and a giant coin on its ridge.</summary>
 /// <remarks>
-/// X points to the right, y up and z to the viewer; a person is 1 unit high. The points of a lathe are (radius, height). From a gloss of
-/// 2 on, parts glow.
+/// X points to the right, y up and z to the viewer; a person is 1 unit high. The points of a lathe are (radius, height). A surface is
+/// given by functions of u (across) and v (up), both from 0 to 1. From a gloss of 2 on, parts glow.
 /// </remarks>
 internal static class ShopHouse
 {
@@ -16,6 +16,7 @@ internal static class ShopHouse
     public static void Add(MeshBuilder b)
     {
         b.Gloss = 0;
+        // Base, walls, corner posts and side windows.
         b.Box(new(0, .14f, 0), half: new(1.75f, .14f, 1.45f), Stone, bevel: .05f);
         b.Box(new(0, 1.05f, -.25f), half: new(1.35f, .85f, 1), Cream, bevel: .06f);
         foreach (int side in BothSides)
@@ -37,6 +38,7 @@ internal static class ShopHouse
     private static void Counter(MeshBuilder b)
     {
         b.Gloss = 2;
+        // The lit opening, the counter, and flasks on it.
         b.Box(new(0, 1.05f, .76f), half: new(1.05f, .48f, .02f), 0xFFD08A, bevel: .01f);
         b.Gloss = .1f;
         b.Box(new(0, .62f, 1.05f), half: new(1.25f, .10f, .34f), Timber, bevel: .04f);

@@ -1,13 +1,14 @@
 namespace Toybox.Content.Scenes.Town;
 
 /// <summary>Makes a figure walk from stop to stop, and play an animation at each.</summary>
-/// <param name="stops">For each stop: the position, the seconds spent there, and the animation.</param>
-internal sealed class Stroller(params (Vector3 At, float Seconds, string Doing)[] stops) : SceneComponent
+/// <param name="stops">For each stop: the position, the seconds spent there, and the animation. After the last one, the figure returns to the first.</param>
+internal sealed class Stroller(params (Vector3 At, float Seconds, string Clip)[] stops) : SceneComponent
 {
-    private const float Pace = .75f, QuickTurn = 7;
+    // In units and in radians per second.
+    private const float WalkingSpeed = .75f, TurningSpeed = 7;
 
     private int next;
-    private double until;
+    private double leavesAt;
     private bool isWalking;
     private Animator? animator;
 
@@ -23,14 +24,15 @@ internal sealed class Stroller(params (Vector3 At, float Seconds, string Doing)[
         var clock = GameClock.Current;
         if (!isWalking)
         {
-            if (clock.Time < until || stops.Length < 2) return;
+            if (clock.Time < leavesAt || stops.Length < 2) return;
             next = (next + 1) % stops.Length;
             isWalking = true;
             animator!.Speed = .8f;
-            animator.Play("Jump");
+            // Despite its name, this is the clip for running.
+            animator.Play(ClipTimes.Run);
         }
         Vector3 way = stops[next].At - Object.Position;
-        float step = (float)clock.FrameSeconds * Pace, left = way.Length();
+        float step = (float)clock.FrameSeconds * WalkingSpeed, left = way.Length();
         if (left <= step)
         {
             Object.Position = stops[next].At;
@@ -40,29 +42,29 @@ internal sealed class Stroller(params (Vector3 At, float Seconds, string Doing)[
         }
         Object.Position += way / left * step;
         var facing = Quaternion.CreateFromAxisAngle(Vector3.UnitY, MathF.Atan2(way.X, way.Z));
-        Object.Rotation = Quaternion.Slerp(Object.Rotation, facing, Math.Min(1, (float)clock.FrameSeconds * QuickTurn));
+        Object.Rotation = Quaternion.Slerp(Object.Rotation, facing, Math.Min(1, (float)clock.FrameSeconds * TurningSpeed));
     }
 
     private void Arrive()
     {
-        until = GameClock.Current.Time + stops[next].Seconds;
+        leavesAt = GameClock.Current.Time + stops[next].Seconds;
         animator!.Speed = 1;
-        animator.Play(stops[next].Doing);
+        animator.Play(stops[next].Clip);
     }
 }
 
-/// <summary>Repeats one movement, a little later than the others.</summary>
+/// <summary>Repeats one animation at fixed intervals. All figures start at the same moments, each with its own delay in seconds.</summary>
 internal sealed class RepeatedClip(string clip, double delay) : SceneComponent
 {
-    private const double Pause = 1.5;
+    private const double Interval = 1.5;
     private double next;
 
-    protected override void OnStart() => next = Math.Ceiling(GameClock.Current.Time / Pause) * Pause + delay;
+    protected override void OnStart() => next = Math.Ceiling(GameClock.Current.Time / Interval) * Interval + delay;
 
     protected override void OnFrame()
     {
         if (GameClock.Current.Time < next) return;
-        next += Pause;
-        Object.Get<Animator>()!.PlayFrom(clip, 0);
+        next += Interval;
+        Object.Get<Animator>()!.PlayFrom(clip, normalizedTime: 0);
     }
 }

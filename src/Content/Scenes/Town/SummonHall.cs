@@ -6,8 +6,8 @@ namespace Toybox.Content.Scenes.Town;
 
 /// <summary>A moon gate with a swirling portal, on a round dais.</summary>
 /// <remarks>
-/// X points to the right, y up and z to the viewer; a person is 1 unit high. The points of a lathe are (radius, height). From a gloss of
-/// 2 on, parts glow.
+/// X points to the right, y up and z to the viewer; a person is 1 unit high. The points of a lathe are (radius, height). A surface is
+/// given by functions of u (across) and v (up), both from 0 to 1. From a gloss of 2 on, parts glow.
 /// </remarks>
 internal static class SummonHall
 {
@@ -20,6 +20,7 @@ internal static class SummonHall
         Dais(b);
         Gate(b);
         b.Gloss = .1f;
+        // Lanterns on both sides, and three crystals floating above the gate.
         foreach (int side in BothSides) b.At(Place.Move(1.85f * side, .26f, .1f), () => Lantern(b));
         b.Gloss = 1;
         b.Lathe(new(0, 4.25f, -.25f), top: 0xE8FAFF, bottom: 0x6AB8F8, sides: 6, (0, -.5f), (.30f, 0), (0, .62f));

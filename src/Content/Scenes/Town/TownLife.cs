@@ -4,22 +4,26 @@ using static System.MathF;
 
 namespace Toybox.Content.Scenes.Town;
 
-/// <summary>Everything that moves in the town by itself.</summary>
+/// <summary>People who walk through the town, two who practise in the arena, and effects such as smoke and sparks.</summary>
 internal static class TownLife
 {
     private const float FigureSize = .56f;
 
-    private static readonly (string Hero, (Vector3, float, string)[] Stops)[] West =
+    /// <summary>The seconds of a stop that never ends.</summary>
+    private const float Forever = 1e6f;
+
+    // The people of each area, and the stops that they walk between: the place, the seconds spent there, and the animation.
+    private static readonly (string Hero, (Vector3 At, float Seconds, string Clip)[] Stops)[] West =
     [
         ("hero30401", [(new(.35f, .03f, 7.6f), 3, "Wait"), (new(.1f, .03f, 5.2f), 1, "Wait"), (new(2.0f, .03f, 6.9f), 4, "Victory")]),
         ("hero10601", [(new(1.5f, .03f, 7.4f), 7, "Wait"), (new(.9f, .03f, 9.3f), 5, "Wait")]),
         ("hero10401", [(new(-.7f, .88f, .4f), 5, "Wait"), (new(-2.4f, .88f, .55f), 4, "Victory"), (new(.2f, .88f, .7f), 2, "Wait")]),
         ("hero20501", [(new(.55f, .88f, -1.5f), 6, "Wait"), (new(.3f, .88f, .2f), 3, "Wait")]),
         ("hero30502", [(new(-1.5f, .03f, 6.2f), 6, "Victory"), (new(-1.2f, .03f, 7.8f), 4, "Wait")]),
-        ("hero40002", [(new(-4.2f, .03f, 6.6f), 1e6f, "Cast")]),
+        ("hero40002", [(new(-4.2f, .03f, 6.6f), Forever, "Cast")]),
     ];
 
-    private static readonly (string Hero, (Vector3, float, string)[] Stops)[] East =
+    private static readonly (string Hero, (Vector3 At, float Seconds, string Clip)[] Stops)[] East =
     [
         ("hero30001", [(new(17.2f, .03f, 7.7f), 3, "Wait"), (new(17, .03f, 5.1f), 2, "Wait"), (new(17.6f, .03f, 6.6f), 3, "Victory")]),
         ("hero10501", [(new(15.6f, .03f, 6.6f), 6, "Wait"), (new(16.7f, .03f, 8.6f), 4, "Wait")]),
@@ -45,32 +49,36 @@ internal static class TownLife
     private static void AddEffect(string house, SceneObject area, Vector3 place, SpriteRecipe draw) =>
         new SceneObject("Effect", area.Find(house)) { Position = place }.Add(new SpriteEffect(draw));
 
-    /// <summary>Two who practise in the arena.</summary>
+    /// <summary>Adds two fighters who practise in the arena.</summary>
     public static void AddDuel(SceneObject arena)
     {
-        foreach (var (hero, x, turn, clip) in ((string, float, float, string)[])[("hero30001", -.75f, 90, "Attack"),
-            ("hero20001", .75f, -90, "BeAttack")])
+        AddFighter("hero30001", x: -.75f, turn: 90, "Attack", delay: 0);
+        // The blow lands .32 seconds after the attack has begun.
+        AddFighter("hero20001", x: .75f, turn: -90, "BeAttack", delay: .32);
+
+        void AddFighter(string hero, float x, float turn, string clip, double delay)
         {
             var figure = MakeFigure(arena, hero);
             (figure.Position, figure.Angles) = (new(x, .36f, -.1f), new(0, turn, 0));
-            figure.Add(new RepeatedClip(clip, delay: x < 0 ? 0 : .32));
+            figure.Add(new RepeatedClip(clip, delay));
         }
     }
 
-    private static void AddWalkers(SceneObject parent, (string Hero, (Vector3, float, string)[] Stops)[] people)
+    private static void AddWalkers(SceneObject parent, (string Hero, (Vector3 At, float Seconds, string Clip)[] Stops)[] people)
     {
         foreach (var (hero, stops) in people) MakeFigure(parent, hero).Add(new Stroller(stops));
     }
 
+    /// <summary>A small figure with a shadow. On slow computers its mesh is simpler than in a fight.</summary>
     private static SceneObject MakeFigure(SceneObject parent, string hero)
     {
         var figure = AssetCatalog.Current.Make(hero, parent);
         figure.Scale = new(FigureSize);
         foreach (var renderer in figure.AllInChildren<FigureRenderer>())
         {
-            var near = renderer.Model!;
-            renderer.Model = new MeshModel(near.Name,
-                detail => detail < .5f ? near.BuildUncached(detail).Coarser(.085f) : near.BuildUncached(detail));
+            var usual = renderer.Model!;
+            renderer.Model = new MeshModel(usual.Name,
+                detail => detail < .5f ? usual.BuildUncached(detail).Coarser(cell: .085f) : usual.BuildUncached(detail));
         }
         Blob.Make(figure, radius: .6f);
         return figure;
@@ -89,7 +97,7 @@ internal static class TownLife
 
     private static void PortalSparks(SpritePen pen, float time)
     {
-        // In front of the gate, which would otherwise hide half of it.
+        // The glow is drawn in front of the gate, which would otherwise hide half of it.
         pen.TowardsEye = 2;
         pen.Light().Facing(SpriteShape.Glow, default, size: 2.6f + .15f * Sin(time * 1.7f), ((Rgba)0x8A9CFF).Fade(.3f));
         pen.TowardsEye = 0;

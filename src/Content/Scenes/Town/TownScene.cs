@@ -6,19 +6,21 @@ using static Toybox.Content.Scenes.SceneParts;
 namespace Toybox.Content.Scenes.Town;
 
 /// <summary>
-/// The town: two floating islands with nine buildings, the camera that flies between them, and the scene controller. The controller and the
-/// screens find objects by their names.
+/// The town: two floating islands with nine buildings, the camera that flies between them, and the scene controller "StartMgr". Many names
+/// here are given: the controller gets its objects by the names of its members, and screens find others by the names of the objects.
 /// </summary>
 public static class TownScene
 {
     public const string Key = "Menu";
 
+    /// <summary>Builds the town step by step, and returns the progress from 0 to 1 after each step.</summary>
     public static IEnumerable<float> Build(Scene _)
     {
         var top = new SceneObject("StartMgr");
         var town = new SceneObject("MenuNode", top);
         SceneObject west = new("West", town), east = new("East", town);
-        var data = new List<(string, object?)> { ("MenuNode", town) };
+        // The members of the scene controller, by name.
+        var members = new List<(string, object?)> { ("MenuNode", town) };
 
         AddMesh("Ground", west, Districts.West, ink: false);
         AddMesh("Garden", west, Districts.WestGarden);
@@ -33,26 +35,28 @@ public static class TownScene
         for (int i = 0; i < Building.All.Length; i++)
         {
             var house = Building.All[i];
-            data.AddRange(AddHouse(house, house.At.X < Districts.East / 2 ? west : east, gifts));
+            bool isInWest = house.At.X < Districts.East / 2;
+            members.AddRange(AddHouse(house, isInWest ? west : east, gifts));
             yield return .4f + .05f * i;
         }
         TownLife.AddWest(west);
         yield return .92f;
         TownLife.AddEast(east);
         var rig = TownEye.Make(top, west, east);
-        top.Add("StartMgr", [("cameraAni", rig), ("mainCamera", rig.Children[0]), .. data,
-            .. SummonLights.Add(top, Vector3.Transform(SummonHall.PortalAt, Building.All[0].Place))]);
+        var summonHall = Building.All[0];
+        var portal = Vector3.Transform(SummonHall.PortalAt, summonHall.Place);
+        top.Add("StartMgr", [("cameraAni", rig), ("mainCamera", rig.Children[0]), .. members, .. SummonLights.Add(top, portal)]);
     }
 
+    /// <summary>The clouds, and the islands in the distance.</summary>
     private static void AddSky(SceneObject town)
     {
         MeshModel[] shapes = [.. Enumerable.Range(0, 4)
             .Select(static i => BuildNow("cloud", detail => Mesh(b => Land.Cloud(b, default, size: 1, seed: i), detail)))];
-        int number = 0;
-        foreach (var (at, size) in Districts.Clouds())
+        foreach (var (number, (at, size)) in Districts.Clouds().Index())
         {
             float phase = number * 1.3f;
-            new SceneObject("Cloud", town) { Position = at, Scale = new(size) }.Add(new MeshRenderer(shapes[number++ % shapes.Length])
+            new SceneObject("Cloud", town) { Position = at, Scale = new(size) }.Add(new MeshRenderer(shapes[number % shapes.Length])
             {
                 Ink = false, Motion = time => Place.Move(.35f * MathF.Sin(time * .11f + phase), .04f * MathF.Sin(time * .4f + phase), 0),
             });
@@ -62,8 +66,10 @@ public static class TownScene
             new SceneObject("FarIsland", town) { Position = at, Scale = new(size) }.Add(new MeshRenderer(far) { Ink = false });
     }
 
+    /// <summary>Factors on the colours of the gifts that stand in the place of locked buildings.</summary>
     private static readonly Vector4[] GiftPapers = [new(1, 1, 1, 1), new(1, .74f, .78f, 1), new(.72f, 1.05f, .9f, 1), new(1.2f, .9f, .62f, 1)];
 
+    /// <summary>Adds a building, with a pile of gifts that replaces it while it is locked. Returns members of the scene controller.</summary>
     private static IEnumerable<(string, object?)> AddHouse(Building house, SceneObject area, MeshModel gifts)
     {
         var node = new SceneObject(house.Node ?? house.Label, area)
@@ -73,65 +79,68 @@ public static class TownScene
         };
         node.Add(new MeshRenderer(BuildNow(node.Name, detail => Mesh(house.Add, detail))) { CastsShadow = true, TakesShadow = true });
         AddTapArea(house.Button, node, house.Reach);
-        // The label belongs to the town, so that it stays where the house is locked.
+        // The label belongs to the area, not to the house, so that it stays while the house is locked and hidden.
         var label = new SceneObject(house.Label, area) { Position = Vector3.Transform(house.Emblem, house.Place) };
         yield return (house.Label, label);
         if (house.Node != null)
         {
-            var present = new SceneObject(house.Node + "Locked", area) { Position = house.At, Active = false };
-            present.Add(new MeshRenderer(gifts)
-            {
-                CastsShadow = true, TakesShadow = true, Material = new Material().With(Material.Color, GiftPapers[house.Node.Length % GiftPapers.Length]),
-            });
-            AddTapArea(house.Button, present, new(1.6f, 2.4f, 1.4f));
-            node.Add(new InactiveReplacement(present));
+            var locked = new SceneObject(house.Node + "Locked", area) { Position = house.At, Active = false };
+            // The length of the name serves as a number that differs between houses.
+            var paper = GiftPapers[house.Node.Length % GiftPapers.Length];
+            locked.Add(new MeshRenderer(gifts) { CastsShadow = true, TakesShadow = true, Material = new Material().With(Material.Color, paper) });
+            AddTapArea(house.Button, locked, reach: new(1.6f, 2.4f, 1.4f));
+            node.Add(new InactiveReplacement(locked));
             yield return (house.Node, node);
         }
         foreach (var part in AddMovingParts(house, node)) yield return part;
     }
 
-    /// <summary>The parts of a house that move by themselves.</summary>
+    /// <summary>The parts of a house that move by themselves. Returns members of the scene controller.</summary>
     private static IEnumerable<(string, object?)> AddMovingParts(Building house, SceneObject node)
     {
         switch (house.Label)
         {
-            case "zhBtn":
+            case "zhBtn": // The summon hall.
                 node.Add(new CloseUp());
                 AddMovingPart("Portal", node, SummonHall.PortalAt, SummonHall.Portal, static time => Place.Roll(time * .7f), ink: false);
                 break;
-            case "yxczBtn":
+            case "yxczBtn": // The hero hall.
                 foreach (int side in Details.BothSides) AddFlag(node, new(2.05f * side, .3f, 1.55f), height: 2.1f, 0xF2574A);
                 break;
-            case "bgmBtn":
+            case "bgmBtn": // The music stand.
                 foreach (var part in AddDancingColumns(node)) yield return part;
                 break;
-            case "jjcBtn":
+            case "jjcBtn": // The arena: flags on its wall and beside its gate.
                 for (int i = 0; i < 6; i++)
                     AddFlag(node, Details.OnCircle(-.35f - i * (MathF.PI - .7f) / 5, 3, 1.9f), height: .95f, i % 2 == 0 ? 0xF2574A : 0x3F86E8);
                 foreach (int side in Details.BothSides) AddFlag(node, new(1.35f * side, 1.85f, 2.75f), height: 1, 0xFFC93F);
                 TownLife.AddDuel(node);
                 break;
-            case "wjjqBtn":
+            case "wjjqBtn": // The high tower.
                 AddMovingPart("Lift", node, default, HighTower.Lift, HighTower.LiftAt);
                 break;
-            case "mxtzBtn":
+            case "mxtzBtn": // The balloon dock.
                 AddMovingPart("Balloon", node, new(0, 1.42f, -.1f), BalloonDock.Balloon, BalloonDock.Sway).Scale = new(.9f);
                 AddFlag(node, new(1.15f, 1, -.95f), height: 1.1f, 0xFFB83C);
                 break;
-            case "wgBtn":
+            case "wgBtn": // The resonance hall.
                 node.Add(new CloseUp());
                 AddMovingPart("Crystal", node, new(0, 2.05f, 0), ResonanceHall.Crystal,
                     static time => Place.Yaw(time * .5f) * Place.Move(0, .08f * MathF.Sin(time * 1.4f), 0));
-                // Three heroes before, two behind, looking at the camera.
+                // The places of the heroes in front of the hall: three in the first row, two behind them on the step.
                 (float X, float Z)[] places = [(0, 1.95f), (-.95f, 1.75f), (.95f, 1.75f), (-.46f, .55f), (.46f, .55f)];
                 for (int i = 0; i < places.Length; i++)
-                    yield return ($"syncTop{i + 1}",
-                        new SceneObject($"syncTop{i + 1}", node) { Position = new(places[i].X, i < 3 ? .26f : .47f, places[i].Z), Scale = new(.4f) });
+                {
+                    float height = i < 3 ? .26f : .47f;
+                    string name = $"syncTop{i + 1}";
+                    yield return (name, new SceneObject(name, node) { Position = new(places[i].X, height, places[i].Z), Scale = new(.4f) });
+                }
                 yield return ("syncTopMax", new SceneObject("syncTopMax", node) { Position = new(0, .46f, .6f) });
                 break;
         }
     }
 
+    /// <summary>Four columns that follow the music, and notes that float above. The game sets the height of each column in its material.</summary>
     private static IEnumerable<(string, object?)> AddDancingColumns(SceneObject node)
     {
         Rgba[] colors = [0xFF7A9A, 0xFFC93F, 0x6AD86A, 0x5AB4F0];
@@ -142,14 +151,18 @@ public static class TownScene
             var color = colors[i];
             column.Add(new MeshRenderer(BuildNow(column.Name, detail => MusicStand.Column(color, detail)))
             {
-                Material = material, Motion = _ => Place.Size(1,
-                    .12f + .75f * MathF.Max(material.GetFloat("_MusicSlide"), .6f * material.GetFloat("_MusicMax")), 1),
+                Material = material, Motion = _ =>
+                {
+                    float loudness = MathF.Max(material.GetFloat("_MusicSlide"), .6f * material.GetFloat("_MusicMax"));
+                    return Place.Size(1, .12f + .75f * loudness, 1);
+                },
             });
             yield return (column.Name, column);
         }
-        foreach (var (x, y, z, size, color, phase) in ((float, float, float, float, int, float)[])[(1.15f, 1.75f, .3f, 1.1f, 0x5AB4F0, 0),
-            (.65f, 2.65f, .1f, .9f, 0xF28AE0, 2), (-1.25f, 2.3f, .4f, .85f, 0x6AD86A, 4)])
-            AddMovingPart("Note", node, new(x, y, z), detail => MusicStand.Note(color, detail),
+        (Vector3 At, float Size, Rgba Color, float Phase)[] notes =
+            [(new(1.15f, 1.75f, .3f), 1.1f, 0x5AB4F0, 0), (new(.65f, 2.65f, .1f), .9f, 0xF28AE0, 2), (new(-1.25f, 2.3f, .4f), .85f, 0x6AD86A, 4)];
+        foreach (var (at, size, color, phase) in notes)
+            AddMovingPart("Note", node, at, detail => MusicStand.Note(color, detail),
                 time => Place.Roll(.18f * MathF.Sin(time * 2 + phase)) * Place.Move(0, .12f * MathF.Sin(time * 2.6f + phase), 0)).Scale = new(size);
     }
 
@@ -171,6 +184,7 @@ public static class TownScene
     private static void AddMesh(string name, SceneObject parent, Func<float, MeshData> build, bool ink = true) =>
         new SceneObject(name, parent).Add(new MeshRenderer(BuildNow(name, build)) { CastsShadow = true, TakesShadow = true, Ink = ink });
 
+    /// <param name="reach">Half the width, the whole height, and half the depth.</param>
     private static void AddTapArea(string name, SceneObject parent, Vector3 reach) =>
         new SceneObject(name, parent).Add(new BoxCollider { Center = new(0, reach.Y / 2, 0), Size = reach * new Vector3(2, 1, 2) });
 
