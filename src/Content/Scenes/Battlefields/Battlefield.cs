@@ -3,18 +3,22 @@ using Toybox.Content.Kit;
 namespace Toybox.Content.Scenes.Battlefields;
 
 /// <summary>
-/// Builds a battlefield: two sides with nine seats each, the camera on its rig, and the surroundings. All positions come from <see
-/// cref="FieldPlan"/>.
+/// Builds the scene of a battle: two sides with nine seats each, the camera on its rig, and the surroundings. The positions of the seats come
+/// from <see cref="FieldPlan"/>. Names in quotes are given: the fight's classes find objects and members by them.
 /// </summary>
 public static class Battlefield
 {
+    // The fight's classes find what was tapped by these layers.
     private const int GroundLayer = 6, TileLayer = 7;
+    /// <summary>The dark veil that covers the field during an ultimate.</summary>
     private const string Shroud = "BlackScr";
 
     /// <summary>The scale of the figures on the field.</summary>
     public const float FigureSize = 2.3f;
 
-    private static readonly MeshData OwnTile = FieldGround.Tile(0x4AA0F0), EnemyTile = FieldGround.Tile(0xF2635A), ClosedTile = FieldGround.Tile(0xB4B0C4);
+    // The tiles under the fighters: the player's, the enemy's, and those that can't be used.
+    private static readonly MeshData OwnTile = FieldGround.Tile(0x4AA0F0), EnemyTile = FieldGround.Tile(0xF2635A),
+        ClosedTile = FieldGround.Tile(0xB4B0C4);
 
     public static void Register(AssetCatalog catalog)
     {
@@ -27,6 +31,7 @@ public static class Battlefield
         foreach (float progress in Build(look, new SceneObject("Land"))) yield return progress;
     }
 
+    /// <summary>Builds the field step by step, and returns the progress from 0 to 1 after each step.</summary>
     /// <param name="land">The parent of everything visible except the seats.</param>
     internal static IEnumerable<float> Build(FieldLook look, SceneObject land)
     {
@@ -35,24 +40,26 @@ public static class Battlefield
         yield return .2f;
         new SceneObject("Things", land).Add(new MeshRenderer(FieldGround.Things(look, detail)) { CastsShadow = true, TakesShadow = true });
         yield return .5f;
-        if (look.Air is { } air) new SceneObject("Air", land).Add(new SpriteEffect((pen, time) => Drift(pen, time, air.Shape, air.Color, air.Light)));
+        if (look.Air is { } air)
+            new SceneObject("Air", land).Add(new SpriteEffect((pen, time) => DrawDrifting(pen, time, air.Shape, air.Color, air.Light)));
         var ground = new SceneObject("Ground", land) { Layer = GroundLayer };
         ground.Add(new BoxCollider { Center = new(0, -.5f, 0), Size = new(120, 1, 160) });
 
         var control = new SceneObject("Control");
         var own = AddSide(control, "TeamA", own: true);
         yield return .7f;
-        var foes = AddSide(control, "TeamB", own: false);
+        var enemies = AddSide(control, "TeamB", own: false);
         var camera = AddCamera(control, look);
         var effects = new SceneObject("EffectBox", control);
-        control.Add("BattleControl", ("mainCamera", camera), ("effectBox", effects), ("teams", new[] { own, foes }));
+        control.Add("BattleControl", ("mainCamera", camera), ("effectBox", effects), ("teams", new[] { own, enemies }));
     }
 
     private static SceneObject AddSide(SceneObject control, string name, bool own)
     {
         var side = new SceneObject(name, control);
         var seats = Enumerable.Range(0, FieldPlan.Seats).Select(seat => AddSeat(side, own, seat)).ToArray();
-        Vector3 middle = FieldPlan.Seat(own, 4);
+        const int MiddleSeat = 4;
+        Vector3 middle = FieldPlan.Seat(own, MiddleSeat);
         foreach (var (number, at) in FieldPlan.SidePoints) new SceneObject($"EP_{number}", side) { Position = middle + at, Scale = new(FigureSize) };
         side.Add("TeamControl", ("side", own ? 0 : 1), ("seats", seats), ("effectParent", new SceneObject("Effects", side)));
         return side;
@@ -63,7 +70,8 @@ public static class Battlefield
         Vector3 at = FieldPlan.Seat(own, number);
         var seat = new SceneObject($"Seat{number}", side) { Position = at };
         // Fighters who face away from the camera are turned so that a cheek is visible. The others look towards the centre.
-        float turn = own ? 160 : at.X < 0 ? 14 : at.X > 0 ? -14 : 4;
+        float towardsCentre = at.X switch { < 0 => 14, > 0 => -14, _ => 4 };
+        float turn = own ? 160 : towardsCentre;
         var stand = new SceneObject("RoleParent", seat) { Position = new(0, .1f, 0), Angles = new(0, turn, 0) };
         var forward = new SceneObject("Forward", seat) { Position = FieldPlan.Forward(own, number) - at + new Vector3(0, .1f, 0) };
         var effect = new SceneObject("Effect", seat) { Position = new(0, .1f, 0), Scale = new(FigureSize) };
@@ -79,7 +87,8 @@ public static class Battlefield
             face.Add(new MeshRenderer(mesh));
             return face;
         }
-        tile.Add("TeamGirdControl", ("redColor", Face("Red", EnemyTile)), ("blueColor", Face("Blue", OwnTile)), ("grayColor", Face("Gray", ClosedTile)));
+        tile.Add("TeamGirdControl", ("redColor", Face("Red", EnemyTile)), ("blueColor", Face("Blue", OwnTile)),
+            ("grayColor", Face("Gray", ClosedTile)));
         seat.Add("SeatControl", ("seatId", number), ("side", own ? 0 : 1), ("RoleParent", stand), ("forward", forward), ("effect", effect),
             ("shadow", shadow), ("girdControl", tile));
         return seat;
@@ -117,7 +126,8 @@ public static class Battlefield
         return shroud;
     }
 
-    private static void Drift(SpritePen pen, float time, SpriteShape shape, Rgba color, bool light)
+    /// <summary>Shapes that sink slowly and drift to the right.</summary>
+    private static void DrawDrifting(SpritePen pen, float time, SpriteShape shape, Rgba color, bool light)
     {
         if (light) pen.Light();
         else pen.Solid();

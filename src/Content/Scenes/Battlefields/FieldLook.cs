@@ -1,8 +1,11 @@
 namespace Toybox.Content.Scenes.Battlefields;
 
+/// <summary>The kinds of tall objects around a battlefield. The methods of <see cref="Battlefields.Growths"/> build them.</summary>
 internal enum Growth { None, Round, Cone, SnowCone, Cactus, Crystal, Pillar, Mushroom, Lantern }
 
-/// <summary>All differences between battlefields. The positions of objects are the same in all of them.</summary>
+/// <summary>
+/// The colours, plants and light of a battlefield: everything that differs between them. The places of objects are the same in all.
+/// </summary>
 internal sealed record FieldLook
 {
     public Rgba Ground { get; init; } = 0x8CD05A;
@@ -20,18 +23,20 @@ internal sealed record FieldLook
     public (Growth Kind, Rgba Color)[] Growths { get; init; } = [(Growth.Round, 0x58B868), (Growth.Cone, 0x3FA878), (Growth.Round, 0xF7A8C8)];
 
     public SkyBand[] Sky { get; init; } = [new(0, 0x6FC0F4), new(1, 0xBDE8FF)];
+    /// <summary>The direction to the sun.</summary>
     public Vector3 Sun { get; init; } = new(-.50f, .70f, .52f);
     public Vector3 SunColor { get; init; } = new(1.12f, 1.07f, .98f);
+    /// <summary>The colour of the light in the shade.</summary>
     public Vector3 Shade { get; init; } = new(.78f, .68f, .86f);
 
-    /// <summary>Small shapes that drift through the air.</summary>
+    /// <summary>Small shapes that drift through the air. Light says whether they shine instead of covering what is behind them.</summary>
     public (SpriteShape Shape, Rgba Color, bool Light)? Air { get; init; }
 
-    /// <summary>The ground ends at the court's edge; below it there is only sky.</summary>
+    /// <summary>Whether the field is an island in the sky.</summary>
     public bool Floats { get; init; }
 
     /// <summary>Whether there are stands with spectators behind the court, instead of trees.</summary>
-    public bool Stands { get; init; }
+    public bool HasStands { get; init; }
 
     /// <summary>By the key of the scene.</summary>
     public static readonly IReadOnlyDictionary<string, FieldLook> All = new Dictionary<string, FieldLook>
@@ -57,7 +62,7 @@ internal sealed record FieldLook
             Ground = 0xD98E56, Meadow = 0xF2C88A, Court = 0xF6D9A2, Lines = 0xE8604A, Emblem = 0xF2B43C, Stone = 0xF3E2C8, Grass = 0xC87840,
             Bush = 0xE8604A, Flowers = [0xFFD65A, 0xFFFFFF],
             Growths = [(Growth.Pillar, 0xFFF1D6), (Growth.Pillar, 0xF2574A), (Growth.Pillar, 0x3F86E8)],
-            Sky = [new(0, 0x6FB4F4), new(1, 0xCDEBFF)], Stands = true, Air = (SpriteShape.Star, 0xFFE27A, false),
+            Sky = [new(0, 0x6FB4F4), new(1, 0xCDEBFF)], HasStands = true, Air = (SpriteShape.Star, 0xFFE27A, false),
         },
         ["map6"] = new()
         {

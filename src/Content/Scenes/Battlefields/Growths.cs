@@ -10,6 +10,7 @@ namespace Toybox.Content.Scenes.Battlefields;
 /// </remarks>
 internal static class Growths
 {
+    /// <param name="size">A factor; the objects are between 1 and 2 units high.</param>
     public static void Add(MeshBuilder b, Growth kind, Rgba color, float x, float z, float size)
     {
         b.Gloss = 0;
@@ -30,18 +31,22 @@ internal static class Growths
         b.Gloss = 0;
     }
 
+    /// <summary>A pole with a flag that waves to the right.</summary>
+    /// <param name="size">A factor on the cloth.</param>
     public static void Flag(MeshBuilder b, float height, Rgba color, float size)
     {
         b.Drum(default, radius: .045f, topRadius: .035f, height, Paint.DarkWood, sides: 6);
         b.Gloss = .7f;
         b.Bead(new(0, height + .05f, 0), radius: .09f, Paint.Gold, faces: (8, 6));
         b.Gloss = 0;
+        // The cloth gets narrower and lower towards its free end, and is drawn from both sides.
         Vector3 At(float u, float v) =>
             new(.03f + u * .62f * size, height - .06f - v * .42f * size * (1 - u * .6f) - u * .12f * size, .07f * Sin(u * 5));
         b.Surface(faces: (6, 2), (u, v) => At(u, 1 - v), (u, _) => color.Shade(1 - .18f * u), scaled: false);
         b.Surface(faces: (6, 2), (u, v) => At(1 - u, 1 - v) - new Vector3(0, 0, .01f), (_, _) => color.Shade(.82f), scaled: false);
     }
 
+    /// <summary>A tree with a round crown.</summary>
     private static void Round(MeshBuilder b, Rgba color)
     {
         b.Lathe(default, top: Paint.Wood, bottom: Paint.DarkWood, sides: 8, (.15f, 0), (.10f, .2f), (.09f, .7f));
@@ -50,6 +55,7 @@ internal static class Growths
         b.Ball(new(-.30f, .92f, .18f), radius: new(.34f, .30f, .34f), color.Shade(1.06f), faces: (11, 7), shade: .35f);
     }
 
+    /// <summary>A fir tree.</summary>
     private static void Cone(MeshBuilder b, Rgba color, Rgba? snow)
     {
         b.Drum(default, radius: .10f, topRadius: .08f, height: .5f, Paint.DarkWood, sides: 7);
@@ -80,10 +86,10 @@ internal static class Growths
     private static void Crystal(MeshBuilder b, Rgba color)
     {
         b.Gloss = 1;
-        foreach (var (x, lean, high, wide) in ((float, float, float, float)[])[(0, .05f, 1.35f, .30f), (.34f, -.35f, .85f, .22f),
+        foreach (var (x, lean, height, radius) in ((float, float, float, float)[])[(0, .05f, 1.35f, .30f), (.34f, -.35f, .85f, .22f),
             (-.32f, .38f, .95f, .22f), (.08f, -.1f, .55f, .20f)])
             b.At(Place.Roll(lean) * Place.Move(x, 0, x == .08f ? .34f : 0), () => b.Lathe(default, top: Rgba.Mix(color, Paint.White, .7f),
-                bottom: color.Shade(.72f), sides: 6, (wide * .6f, -.1f), (wide, high * .3f), (wide * .8f, high * .72f), (0, high)));
+                bottom: color.Shade(.72f), sides: 6, (radius * .6f, -.1f), (radius, height * .3f), (radius * .8f, height * .72f), (0, height)));
         b.Gloss = 0;
         b.Ball(new(0, .05f, .1f), radius: new(.55f, .18f, .45f), 0x8A7CC0, roundness: .75f, faces: (10, 6), shade: .35f);
     }

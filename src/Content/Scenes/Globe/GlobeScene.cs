@@ -26,7 +26,8 @@ public static class GlobeScene
             detail => GlobeLand.Land(detail, cities)))
         { Ink = false, TakesShadow = true });
         yield return .35f;
-        new SceneObject("Things", sphere).Add(new MeshRenderer(BuildNow("things", detail => GlobeLand.Things(detail, cities))) { CastsShadow = true });
+        new SceneObject("Things",
+            sphere).Add(new MeshRenderer(BuildNow("things", detail => GlobeLand.Things(detail, cities))) { CastsShadow = true });
         yield return .6f;
         var (places, effects) = (new SceneObject("CityNode", sphere), new SceneObject("EffectBox", sphere));
         var clouds = BuildNow("clouds", GlobeCity.Clouds);

@@ -106,7 +106,8 @@ public static class RevealStage
     private static Matrix4x4 CardAt(float time)
     {
         float done = Math.Clamp((time - Circle) / (Landing - Circle), 0, 1);
-        return done == 0 ? OutOfSight : Kit.Place.Size(EaseOutBack(done * 2.5f)) * Kit.Place.Yaw(done * done * 6 * PI) * Kit.Place.Move(0, 0, -.75f * done);
+        return done == 0 ? OutOfSight : Kit.Place.Size(EaseOutBack(done * 2.5f)) * Kit.Place.Yaw(done * done * 6 * PI)
+            * Kit.Place.Move(0, 0, -.75f * done);
     }
 
     private static void Behind(SpritePen pen, float time, float seconds, Rgba rays)

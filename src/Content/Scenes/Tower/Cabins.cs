@@ -10,14 +10,18 @@ namespace Toybox.Content.Scenes.Tower;
 /// </remarks>
 internal static class Cabins
 {
-    private const float RoofY = 1.62f, SignTilt = -.30f;
+    /// <summary>The height of the roof's lower edge.</summary>
+    private const float RoofY = 1.62f;
+
+    /// <summary>In radians; the sign leans towards the viewer.</summary>
+    private const float SignTilt = -.30f;
 
     // Parts with a gloss from 2 glow in the material's colour "_Light02", and from 4 in "_Light01".
     private const float LampGloss = 2, BeaconGloss = 4.6f;
 
     private static readonly Vector3 SignAt = new(0, 1.84f, 1.24f);
 
-    // The segments of each digit: a is the top one, then clockwise; g is the one in the middle.
+    // The bars of each digit, as on a pocket calculator: a is the top one, then clockwise; g is the one in the middle.
     private static readonly string[] Bars = ["abcdef", "bc", "abged", "abgcd", "fgbc", "afgcd", "afgedc", "abc", "abcdefg", "abcdfg"];
 
     private sealed record Look(Rgba Light, Rgba Dark, Rgba Glow, bool HasHorns);
@@ -45,6 +49,7 @@ internal static class Cabins
         }
     }
 
+    /// <summary>A cabin with its lamps, the places of the digits on its sign, and those of the two fighters.</summary>
     private static SceneObject Make(string key, MeshModel body, MeshModel lamps)
     {
         var cabin = new SceneObject(key) { Scale = new(TowerScene.Size) };
@@ -62,7 +67,7 @@ internal static class Cabins
         return cabin;
     }
 
-    /// <summary>A place for a figure, which comes as its first child after the shadow.</summary>
+    /// <summary>A place for a figure. The game adds the figure after the shadow, which is the first child.</summary>
     private static SceneObject Stand(SceneObject cabin, string name, float x, float turn)
     {
         var stand = new SceneObject(name, cabin) { Position = new(x, .06f, .35f), Angles = new(0, turn, 0), Scale = new(.52f), Active = false };
@@ -73,14 +78,17 @@ internal static class Cabins
     private static MeshData Body(float detail, Look look)
     {
         var b = new MeshBuilder(detail) { Gloss = .4f };
+        // The floor, which gets narrower below.
         b.Lathe(default, top: look.Light, bottom: look.Dark, sides: 28, (0, -.42f), (.35f, -.40f), (.80f, -.20f), (1.10f, -.10f), (1.14f, -.04f),
             (1.10f, .04f));
         b.Gloss = -1;
         b.Lathe(default, top: 0xE6DCFA, bottom: 0xE6DCFA, sides: 26, (1.10f, .04f), (.01f, .05f));
         b.Gloss = LampGloss;
+        // The glowing back wall.
         b.WithoutInk(() => b.Surface(faces: (14, 4), (u, v) => OnCircle(PI + .15f + (PI - .3f) * u, 1, .05f + v * RoofY), (u, v) =>
             Rgba.Mix(look.Glow.Shade(.9f), look.Glow.Shade(.42f), Min(1, v * .7f + Abs(u - .5f)))));
         b.Gloss = .25f;
+        // The roof, golden rims and four columns.
         b.Lathe(new(0, RoofY, 0), top: look.Light, bottom: look.Dark, sides: 28, (0, -.02f), (1.02f, -.02f), (1.32f, 0), (1.34f, .06f), (1, .22f),
             (.52f, .46f), (.20f, .72f), (0, .78f));
         b.Gloss = .8f;
@@ -93,6 +101,7 @@ internal static class Cabins
             foreach (int side in (int[])[-1, 1])
                 b.Horn(new(.75f * side, 1.86f, .15f), bend: new(1.25f * side, 2.10f, .15f), tip: new(1.20f * side, 2.55f, .2f), radius: .17f,
                     0xFFF3D6, faces: (9, 6), tipColor: Paint.Gold);
+        // The sign.
         b.At(Place.Pitch(SignTilt) * Place.Move(SignAt), () =>
         {
             b.Plate(default, Outline.FromXY(-.62f, -.24f, .62f, -.24f, .70f, 0, .62f, .24f, -.62f, .24f, -.70f, 0), halfDepth: .07f, bevel: .04f,
@@ -104,7 +113,7 @@ internal static class Cabins
         return b.Build();
     }
 
-    /// <summary>White, so that they take the colour of the light.</summary>
+    /// <summary>The lamps are white, so that they take the colour of the light.</summary>
     private static MeshData Lamps(float detail)
     {
         var b = new MeshBuilder(detail) { Gloss = LampGloss };
@@ -123,10 +132,10 @@ internal static class Cabins
         {
             foreach (char bar in bars)
             {
-                bool isLevel = bar is 'a' or 'g' or 'd';
+                bool isHorizontal = bar is 'a' or 'g' or 'd';
                 float x = bar switch { 'b' or 'c' => .30f, 'e' or 'f' => -.30f, _ => 0 };
                 float y = bar switch { 'a' => .60f, 'b' or 'f' => .30f, 'g' => 0, 'd' => -.60f, _ => -.30f };
-                b.Box(new(x, y, 0), half: new(isLevel ? .36f : .13f, isLevel ? .13f : .38f, .09f), 0xFFF6D0, bevel: .05f);
+                b.Box(new(x, y, 0), half: new(isHorizontal ? .36f : .13f, isHorizontal ? .13f : .38f, .09f), 0xFFF6D0, bevel: .05f);
             }
         });
         return b.Build();

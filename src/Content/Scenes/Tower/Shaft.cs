@@ -3,20 +3,26 @@ using static System.MathF;
 
 namespace Toybox.Content.Scenes.Tower;
 
-/// <summary>The round wall behind the cabins. All its floors look the same, so it can move down endlessly.</summary>
+/// <summary>
+/// The round wall behind the cabins. While they ride up, the wall moves down. All its storeys look the same, so it can jump back afterwards.
+/// </summary>
 /// <remarks>
 /// X points to the right, y up and z to the viewer. A surface is given by functions of u (across) and v (up), both from 0 to 1. From a
 /// gloss of 2 on, parts glow.
 /// </remarks>
 internal sealed class Shaft(SceneObject floorBox, SceneObject wall) : SceneComponent
 {
-    private const float Storey = TowerPlan.FloorHeight / TowerScene.Size, Radius = 3.5f, GearSpeed = .35f, GearTurnsInRide = 2;
+    private const float StoreyHeight = TowerPlan.FloorHeight / TowerScene.Size, Radius = 3.5f;
+
+    // In radians per second, and in full turns.
+    private const float GearSpeed = .35f, GearTurnsInRide = 2;
     private const int BrickRows = 4, BricksInRow = 13, LowestStorey = -2, HighestStorey = 3;
 
     private static readonly int[] BothSides = [-1, 1];
     private static readonly ClipSet Clips = new("Rest", new Clip("Rest", .1), new(TowerPlan.RideBlue, TowerPlan.RideSeconds),
         new(TowerPlan.RideRed, TowerPlan.RideSeconds));
 
+    /// <summary>The share of the way to the next floor.</summary>
     private float ridden;
 
     public static SceneObject Make()
@@ -26,16 +32,16 @@ internal sealed class Shaft(SceneObject floorBox, SceneObject wall) : SceneCompo
         var shaft = new Shaft(new SceneObject(TowerPlan.FloorBox, terrain), wall);
         var bricks = SceneParts.BuildNow("shaft bricks", Bricks);
         var fittings = SceneParts.BuildNow("shaft fittings", Fittings);
-        MeshModel[] gears = [SceneParts.BuildNow("bronze gear", detail => Gear(detail, 0xD89A4A)),
-            SceneParts.BuildNow("steel gear", detail => Gear(detail, Paint.Steel))];
+        var bronzeGear = SceneParts.BuildNow("bronze gear", detail => Gear(detail, 0xD89A4A));
+        var steelGear = SceneParts.BuildNow("steel gear", detail => Gear(detail, Paint.Steel));
         for (int level = LowestStorey; level <= HighestStorey; level++)
         {
-            var storey = new SceneObject("Storey", wall) { Position = new(0, level * Storey, 0) };
+            var storey = new SceneObject("Storey", wall) { Position = new(0, level * StoreyHeight, 0) };
             storey.Add(new MeshRenderer(bricks) { Ink = false });
             new SceneObject("Fittings", storey).Add(new MeshRenderer(fittings));
             foreach (int side in BothSides)
                 new SceneObject("Gear", storey) { Position = new(2.05f * side, 2.5f, -1.75f), Angles = new(0, -34 * side, 0) }
-                    .Add(new MeshRenderer(gears[(side + 1) / 2])
+                    .Add(new MeshRenderer(side < 0 ? bronzeGear : steelGear)
                     {
                         Motion = time => Place.Roll(side * (time * GearSpeed + shaft.ridden * GearTurnsInRide * Tau))
                     });
@@ -59,11 +65,13 @@ internal sealed class Shaft(SceneObject floorBox, SceneObject wall) : SceneCompo
     private static MeshData Bricks(float detail)
     {
         var b = new MeshBuilder(detail) { Gloss = -1 };
-        const float Row = Storey / BrickRows, Brick = PI / BricksInRow, Joint = .05f;
+        // The height of a row, the angle of a brick, and the share of it that stays open as a joint.
+        const float Row = StoreyHeight / BrickRows, Brick = PI / BricksInRow, Joint = .05f;
         for (int row = 0; row < BrickRows; row++)
             for (int i = -(row % 2); i < BricksInRow; i++)
             {
                 float from = PI + (i + row % 2 * .5f) * Brick, bottom = row * Row;
+                // Two shades in turn, and now and then a lighter stone.
                 Rgba color = (i * 7 + row * 3) % 5 == 0 ? 0x8C7AD0 : (i + row) % 2 == 0 ? 0x7462C0 : 0x6252AC;
                 b.Surface(faces: (1, 1), (u, v) => OnWall(from + Brick * (1 - Joint) * u, Radius, bottom + v * (Row - Joint)), (_, v) =>
                     color.Shade(.9f + .14f * v), scaled: false);
@@ -72,6 +80,7 @@ internal sealed class Shaft(SceneObject floorBox, SceneObject wall) : SceneCompo
         return b.Build();
     }
 
+    /// <summary>Windows, rails and the rod between the storeys.</summary>
     private static MeshData Fittings(float detail)
     {
         var b = new MeshBuilder(detail);
@@ -79,7 +88,7 @@ internal sealed class Shaft(SceneObject floorBox, SceneObject wall) : SceneCompo
         {
             b.At(Place.Yaw(-.95f * side) * Place.Move(2.55f * side, .9f, -1.45f), () => Window(b));
             b.Gloss = .8f;
-            b.Tube(Paint.Gold, sides: 10, (new(1.46f * side, -.02f, -.55f), .09f), (new(1.46f * side, Storey + .02f, -.55f), .09f));
+            b.Tube(Paint.Gold, sides: 10, (new(1.46f * side, -.02f, -.55f), .09f), (new(1.46f * side, StoreyHeight + .02f, -.55f), .09f));
             for (int i = 0; i < 3; i++) b.Ring(new(1.46f * side, i, -.55f), radius: .10f, tubeRadius: .045f, 0xD8962C, faces: (12, 5));
         }
         b.Gloss = .6f;
@@ -95,7 +104,8 @@ internal sealed class Shaft(SceneObject floorBox, SceneObject wall) : SceneCompo
         b.Box(new(0, .02f, .12f), half: new(.03f, .56f, .02f), Paint.Gold, bevel: .01f);
         b.Box(new(0, .02f, .12f), half: new(.32f, .03f, .02f), Paint.Gold, bevel: .01f);
         b.Gloss = 2;
-        b.Plate(new(0, 0, .05f), Outline.FromXY(-.32f, -.52f, .32f, -.52f, .32f, .26f, .20f, .52f, 0, .62f, -.20f, .52f, -.32f, .26f), halfDepth: .06f,
+        b.Plate(new(0, 0, .05f), Outline.FromXY(-.32f, -.52f, .32f, -.52f, .32f, .26f, .20f, .52f, 0, .62f, -.20f, .52f, -.32f, .26f),
+            halfDepth: .06f,
             bevel: .02f, 0xFFE9A8);
     }
 
@@ -108,6 +118,7 @@ internal sealed class Shaft(SceneObject floorBox, SceneObject wall) : SceneCompo
         return b.Build();
     }
 
+    /// <summary>A point of the wall; its middle lies a little in front of the cabins.</summary>
     private static Vector3 OnWall(float turn, float radius, float y) => new(Cos(turn) * radius, y, Sin(turn) * radius + .6f);
 
     private static void Sparks(SpritePen pen, float time)

@@ -2,12 +2,16 @@ using Toybox.Content.Kit;
 
 namespace Toybox.Content.Scenes.Tower;
 
-/// <summary>The camera of the shaft. It moves into the current cabin, and hands over to the battlefield's camera behind a flash.</summary>
+/// <summary>
+/// The camera of the tower's shaft. It moves into the current cabin; then, behind a white flash, the battlefield with its own camera takes over.
+/// </summary>
 internal sealed class TowerEye(SceneObject eye, Material flash, SceneObject shaft, SceneObject land) : SceneComponent
 {
+    // The animator's states while nothing moves; the names are given.
     private const string InShaft = "A", OnField = "B";
     private const double ReturnSeconds = .7, FlashSeconds = .4;
 
+    // The camera's poses in front of the shaft and in the cabin.
     private static readonly (Vector3 Eye, Vector3 Target) Outside = (new(0, 34, 142), new(0, 17, 0)), Inside = (new(0, 11, 32), new(0, 7, 0));
 
     private static readonly ClipSet Clips = new(InShaft,
@@ -40,12 +44,13 @@ internal sealed class TowerEye(SceneObject eye, Material flash, SceneObject shaf
     protected override void OnFrame()
     {
         var animator = Object.Get<Animator>()!;
-        float k = (float)animator.NormalizedTime;
+        float share = (float)animator.NormalizedTime;
+        // How far the camera is inside the cabin, and how strong the flash is.
         var (inside, white) = animator.State switch
         {
-            TowerPlan.Dive => (k * k, (k - .7f) / .3f),
-            OnField => (1, 1 - k),
-            TowerPlan.Return => ((1 - k) * (1 - k), 1 - 2 * k),
+            TowerPlan.Dive => (share * share, (share - .7f) / .3f),
+            OnField => (1, 1 - share),
+            TowerPlan.Return => ((1 - share) * (1 - share), 1 - 2 * share),
             _ => (0f, 0f),
         };
         land.Active = animator.State == OnField;

@@ -2,7 +2,7 @@ using Toybox.Content.Scenes.Battlefields;
 
 namespace Toybox.Content.Scenes.Tower;
 
-/// <summary>The tower: a shaft for its cabins, and the field on which every floor is fought. Only one of the two is seen at a time.</summary>
+/// <summary>The scene of the tower: a shaft for its cabins, and the battlefield for all floors. Only one of the two is visible at a time.</summary>
 internal static class TowerScene
 {
     /// <summary>The scale of the shaft and the cabins.</summary>
@@ -24,6 +24,7 @@ internal static class TowerScene
         Cabins.Register(catalog);
     }
 
+    /// <summary>Builds the scene step by step, and returns the progress from 0 to 1 after each step.</summary>
     private static IEnumerable<float> Build()
     {
         var land = new SceneObject("Land");

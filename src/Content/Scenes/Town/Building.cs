@@ -2,7 +2,9 @@ using Toybox.Content.Kit;
 
 namespace Toybox.Content.Scenes.Town;
 
-/// <summary>A building of the town with its place and its camera flight. All positions except <see cref="At"/> are relative to the building.</summary>
+/// <summary>
+/// A building of the town with its place and its camera flight. All positions except <see cref="At"/> are relative to the building.
+/// </summary>
 /// <param name="Button">The name of the object that receives taps.</param>
 /// <param name="Label">
 /// The scene controller's member for the position of the building's label. The names are Chinese abbreviations, such as jjc for 竞技场 (arena).

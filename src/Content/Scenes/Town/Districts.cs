@@ -5,7 +5,9 @@ using static Toybox.Content.Scenes.Town.Details;
 
 namespace Toybox.Content.Scenes.Town;
 
-/// <summary>The ground of the town's two areas (west and east) with its plants, the bridge between them, and everything that floats around them.</summary>
+/// <summary>
+/// The ground of the town's two areas (west and east) with its plants, the bridge between them, and everything that floats around them.
+/// </summary>
 /// <remarks>X points to the right, y up and z to the viewer; a person is 1 unit high. The points of a lathe are (radius, height).</remarks>
 internal static class Districts
 {

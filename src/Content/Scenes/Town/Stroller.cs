@@ -1,7 +1,9 @@
 namespace Toybox.Content.Scenes.Town;
 
 /// <summary>Makes a figure walk from stop to stop, and play an animation at each.</summary>
-/// <param name="stops">For each stop: the position, the seconds spent there, and the animation. After the last one, the figure returns to the first.</param>
+/// <param name="stops">
+/// For each stop: the position, the seconds spent there, and the animation. After the last one, the figure returns to the first.
+/// </param>
 internal sealed class Stroller(params (Vector3 At, float Seconds, string Clip)[] stops) : SceneComponent
 {
     // In units and in radians per second.
