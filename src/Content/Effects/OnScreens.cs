@@ -45,7 +45,8 @@ internal static class OnScreens
         new("Eff_SyncSuper", Effect.UntilRemoved, SuperResonance),
         new("Eff_UISphereBurst", Seconds: 1.5, static (pen, time) => City(pen, time / 1.5f), "ui_unlock"),
         new("Eff_UISphereBurst2", Seconds: 1.5, static (pen, time) => City(pen, time / 1.5f), "ui_unlock"),
-        new("Eff_UISphereBurstHold", Effect.UntilRemoved, static (pen, time) => pen.Sparks(count: 9, radius: 1.5f, height: 1.6f, 0xFFE9A0, time, size: .2f)),
+        new("Eff_UISphereBurstHold", Effect.UntilRemoved, static (pen, time) =>
+            pen.Sparks(count: 9, radius: 1.5f, height: 1.6f, 0xFFE9A0, time, size: .2f)),
     ];
 
     private static string Two(int rich) => rich == 0 ? "2" : "";

@@ -32,7 +32,8 @@ internal static class HeroBuilder
         var paint = look.Paint;
         b.Joint = Limb.Head;
         if (look.Muzzle is { } faceColor)
-            b.Ball(new(0, 1.27f, 0), radius: new(.47f, .43f, .43f), outward => FurColor(outward, paint.Skin, faceColor), roundness: .92f, faces: (26, 16));
+            b.Ball(new(0, 1.27f, 0), radius: new(.47f, .43f, .43f), outward => FurColor(outward, paint.Skin, faceColor), roundness: .92f,
+                faces: (26, 16));
         else
         {
             b.Ball(new(0, 1.27f, 0), radius: new(.47f, .43f, .43f), paint.Skin, roundness: .92f, faces: (22, 14), shade: .06f);

@@ -25,7 +25,8 @@ internal static partial class GearIcons
     private static void WoodenSword(MeshBuilder b)
     {
         b.Gloss = .15f;
-        b.Plate(new(0, .26f, 0), Outline.FromXY(-.22f, -.56f, .22f, -.56f, .24f, .40f, .16f, .58f, 0, .66f, -.16f, .58f, -.24f, .40f), halfDepth: .08f,
+        b.Plate(new(0, .26f, 0), Outline.FromXY(-.22f, -.56f, .22f, -.56f, .24f, .40f, .16f, .58f, 0, .66f, -.16f, .58f, -.24f, .40f),
+            halfDepth: .08f,
             bevel: .06f, 0xE8B270, edgeColor: 0xB87A3E);
         b.WithoutInk(() => b.Box(new(0, .22f, .07f), half: new(.02f, .42f, .02f), 0xB87A3E, bevel: .01f));
         b.Box(new(0, -.36f, 0), half: new(.44f, .10f, .13f), Paint.Wood, bevel: .07f);
@@ -63,7 +64,8 @@ internal static partial class GearIcons
         b.Plate(new(0, .40f, 0), Outline.FromXY(-.10f, -.66f, .10f, -.66f, .28f, -.16f, .32f, .22f, .20f, .58f, 0, .84f, -.20f, .58f, -.32f, .22f,
             -.28f, -.16f), halfDepth: .06f, bevel: .05f, 0xE4F0FF, edgeColor: 0x8AA8D8, dome: .05f);
         b.Plate(new(.34f, .30f, 0), Outline.FromXY(-.12f, -.24f, .20f, -.28f, .08f, .10f, -.12f, .24f), halfDepth: .03f, bevel: .02f, 0x6AB8F8);
-        b.Plate(new(0, -.32f, 0), Outline.FromXY(-.48f, -.26f, 0, -.08f, .48f, -.26f, .14f, .14f, -.14f, .14f), halfDepth: .07f, bevel: .04f, 0x6AB8F8);
+        b.Plate(new(0, -.32f, 0), Outline.FromXY(-.48f, -.26f, 0, -.08f, .48f, -.26f, .14f, .14f, -.14f, .14f), halfDepth: .07f, bevel: .04f,
+            0x6AB8F8);
         b.Bead(new(-.02f, .86f, .10f), radius: .075f, Paint.Ink);
         b.WithoutInk(() =>
         {
@@ -90,7 +92,8 @@ internal static partial class GearIcons
     private static void SkyAxe(MeshBuilder b)
     {
         Shaft(b, 0x6E2A4A, top: 1);
-        Vector2[] blade = Outline.FromXY(-.38f, -.16f, -.06f, -.26f, .14f, -.56f, .34f, -.30f, .40f, 0, .34f, .30f, .14f, .56f, -.06f, .26f, -.38f, .16f);
+        Vector2[] blade = Outline.FromXY(-.38f, -.16f, -.06f, -.26f, .14f, -.56f, .34f, -.30f, .40f, 0, .34f, .30f, .14f, .56f, -.06f, .26f, -.38f,
+            .16f);
         b.Gloss = 1;
         b.Plate(new(.46f, .44f, 0), blade, halfDepth: .09f, bevel: .08f, 0xFFE27A, edgeColor: 0xE0962C);
         b.Plate(new(-.40f, .44f, 0), Signs.Scaled(Outline.Mirrored(blade), size: .8f), halfDepth: .09f, bevel: .08f, 0xFFE27A, edgeColor: 0xE0962C);

@@ -157,7 +157,8 @@ internal static class IconBook
         yield return ("skill_taunt", b =>
         {
             Signs.FlatSign(b, Outline.Star(11, outer: .98f, inner: .70f), 0xF2503C);
-            b.Plate(new(0, .18f, .20f), Outline.FromXY(-.10f, -.34f, .10f, -.34f, .18f, .40f, -.18f, .40f), halfDepth: .06f, bevel: .03f, Paint.White);
+            b.Plate(new(0, .18f, .20f), Outline.FromXY(-.10f, -.34f, .10f, -.34f, .18f, .40f, -.18f, .40f), halfDepth: .06f, bevel: .03f,
+                Paint.White);
             b.Ball(new(0, -.40f, .24f), radius: new(.13f), Paint.White, faces: (10, 7), shade: 0);
         });
         yield return ("skill_curse", b => Signs.Skull(b, 0xC04AE8));
@@ -172,7 +173,8 @@ internal static class IconBook
     private static IEnumerable<(string Name, Action<MeshBuilder> Add)> Help()
     {
         yield return ("skill_heal", b =>
-            Signs.FlatSign(b, Outline.FromXY(-.28f, -.85f, .28f, -.85f, .28f, -.28f, .85f, -.28f, .85f, .28f, .28f, .28f, .28f, .85f, -.28f, .85f, -.28f,
+            Signs.FlatSign(b, Outline.FromXY(-.28f, -.85f, .28f, -.85f, .28f, -.28f, .85f, -.28f, .85f, .28f, .28f, .28f, .28f, .85f, -.28f, .85f,
+                -.28f,
                 .28f, -.85f, .28f, -.85f, -.28f, -.28f, -.28f), 0x6AE87A));
         yield return ("skill_revive", b =>
         {

@@ -25,7 +25,8 @@ public static class Blob
             for (int i = 0; i <= Around; i++)
             {
                 float turn = -2 * MathF.PI * i / Around;
-                vertices.Add(new(new(MathF.Cos(turn) * radius, 0, MathF.Sin(turn) * radius), Vector3.UnitY, new(34, 20, 56, alpha), Joint: 0, Gloss: -1));
+                vertices.Add(new(new(MathF.Cos(turn) * radius, 0, MathF.Sin(turn) * radius), Vector3.UnitY, new(34, 20, 56, alpha), Joint: 0,
+                    Gloss: -1));
             }
         for (int ring = 0; ring < Rings.Length - 1; ring++)
             for (int i = 0; i < Around; i++)

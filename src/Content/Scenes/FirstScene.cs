@@ -9,13 +9,14 @@ public static partial class FirstScene
 {
     public const string Key = "First", TestKey = "FirstTest";
 
-    // The heroes in the box, in the order in which they drop into it: key, position, rotation towards the viewer.
+    // The heroes in the box, in the order in which they drop into it. Turn is in degrees.
     private static readonly (string Key, Vector3 At, float Turn)[] Heroes =
     [
         ("hero10402", new(-.85f, .4f, .5f), 4), ("hero30401", new(.85f, .4f, .5f), -4),
         ("hero10401", new(-1.6f, 1.5f, -.3f), 8), ("hero40601", new(1.6f, 1.42f, -.3f), -8), ("hero20501", new(0, 2.1f, -.85f), 0),
     ];
 
+    /// <summary>Builds the scene. As it is small, it returns no progress in between.</summary>
     public static IEnumerable<float> Build(Scene scene)
     {
         new SceneObject("Boot").Add("LoadingStart");
@@ -29,6 +30,7 @@ public static partial class FirstScene
         return View(scene);
     }
 
+    /// <summary>Only what is visible, without the object that starts the game.</summary>
     public static IEnumerable<float> View(Scene scene)
     {
         var eye = new SceneObject("Camera") { Position = new(0, 4.6f, 20) };
@@ -58,9 +60,10 @@ public static partial class FirstScene
     /// </summary>
     private sealed class Arrivals : SceneComponent
     {
+        // In seconds: before the first hero, between two heroes, between two hops, and for a hop.
         private const double First = .25, Between = .17, Rest = 2.2, Hop = .88;
 
-        private readonly List<Animator> there = [];
+        private readonly List<Animator> arrived = [];
         private double next;
         private Animator? hopping;
 
@@ -70,14 +73,23 @@ public static partial class FirstScene
         {
             double now = GameClock.Current.Time;
             if (now < next) return;
-            if (there.Count < Heroes.Length) Arrive(Heroes[there.Count]);
-            else if (hopping == null) (hopping = there[Dice.Global.Range(0, there.Count)]).Play("Victory");
+            if (arrived.Count < Heroes.Length)
+            {
+                Arrive(Heroes[arrived.Count]);
+                next = now + (arrived.Count < Heroes.Length ? Between : Rest);
+            }
+            else if (hopping == null)
+            {
+                hopping = arrived[Dice.Global.Range(0, arrived.Count)];
+                hopping.Play("Victory");
+                next = now + Hop;
+            }
             else
             {
                 hopping.Play("Wait");
                 hopping = null;
+                next = now + Rest;
             }
-            next = now + (there.Count < Heroes.Length ? Between : hopping == null ? Rest : Hop);
         }
 
         private void Arrive((string Key, Vector3 At, float Turn) hero)
@@ -87,7 +99,7 @@ public static partial class FirstScene
             foreach (var figure in model.AllInChildren<FigureRenderer>()) figure.DetailFactor = 1.5f;
             var animator = model.Get<Animator>()!;
             animator.Play("Show");
-            there.Add(animator);
+            arrived.Add(animator);
         }
     }
 

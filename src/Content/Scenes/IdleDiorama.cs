@@ -3,7 +3,7 @@ using Toybox.Content.Scenes.Battlefields;
 
 namespace Toybox.Content.Scenes;
 
-/// <summary>The meadow where the player's best hero fights during idle time. Screens show it as a live view.</summary>
+/// <summary>The small meadow where the player's best hero fights enemies while the player is away. Screens show it as a live 3D view.</summary>
 internal static class IdleDiorama
 {
     public const string Key = "IdleDiorama";

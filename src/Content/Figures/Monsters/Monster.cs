@@ -27,9 +27,12 @@ internal readonly record struct MonsterJoints(Vector3 Head, Vector3 Arms, Vector
 internal static class MonsterBook
 {
     // The joints of the usual bodies: on four legs, on two, and without legs.
-    private static readonly MonsterJoints OnFour = new(Head: new(0, .80f, .20f), Arms: new(.20f, .42f, .30f), Legs: new(.20f, .42f, -.30f), Tail: new(0, .60f, -.50f));
-    private static readonly MonsterJoints OnTwo = new(Head: new(0, 1.15f, 0), Arms: new(.60f, 1.05f, 0), Legs: new(.24f, .32f, 0), Tail: new(0, .80f, -.20f));
-    private static readonly MonsterJoints Lump = new(Head: new(0, .60f, 0), Arms: new(.38f, .70f, 0), Legs: new(.2f, .1f, 0), Tail: new(0, .5f, -.3f));
+    private static readonly MonsterJoints OnFour = new(Head: new(0, .80f, .20f), Arms: new(.20f, .42f, .30f), Legs: new(.20f, .42f, -.30f),
+        Tail: new(0, .60f, -.50f));
+    private static readonly MonsterJoints OnTwo = new(Head: new(0, 1.15f, 0), Arms: new(.60f, 1.05f, 0), Legs: new(.24f, .32f, 0),
+        Tail: new(0, .80f, -.20f));
+    private static readonly MonsterJoints Lump = new(Head: new(0, .60f, 0), Arms: new(.38f, .70f, 0), Legs: new(.2f, .1f, 0),
+        Tail: new(0, .5f, -.3f));
 
     public static IEnumerable<Figure> All()
     {
@@ -74,19 +77,22 @@ internal static class MonsterBook
         yield return Golem("golem_lava", new(0x5A4450, 0xF2602C, 0x3E2E3C, 0xFF7A2C, 0xFFC23C), size: 1.05f);
 
         Figure Bat(string key, MonsterPaint paint) =>
-            Make(key, Monsters.Bat.Add, paint, new(Head: new(0, .8f, 0), Arms: new(.32f, .95f, -.05f), Legs: new(.14f, .5f, 0), Tail: new(0, .8f, -.3f)),
+            Make(key, Monsters.Bat.Add, paint, new(Head: new(0, .8f, 0), Arms: new(.32f, .95f, -.05f), Legs: new(.14f, .5f, 0),
+                Tail: new(0, .8f, -.3f)),
                 Poses.For(arms: .6f, turns: .7f, fall: Fall.Back), height: 1.6f, head: new(0, 1.0f, 0), width: .50f);
         yield return Bat("bat", new(0x7A5AA8, 0xFFD0E0, 0x4A3478, 0xB08AE0, 0xFFD23C));
         yield return Bat("bat_red", new(0xC8404A, 0xFFD8B0, 0x7A2034, 0xFF8A5A, 0xFFE27A));
 
         Figure Crab(string key, MonsterPaint paint) =>
-            Make(key, Monsters.Crab.Add, paint, new(Head: new(0, .5f, 0), Arms: new(.50f, .50f, .20f), Legs: new(.45f, .35f, 0), Tail: new(0, .4f, -.3f)),
+            Make(key, Monsters.Crab.Add, paint, new(Head: new(0, .5f, 0), Arms: new(.50f, .50f, .20f), Legs: new(.45f, .35f, 0),
+                Tail: new(0, .4f, -.3f)),
                 Poses.For(arms: .35f, turns: .5f, fall: Fall.Back), height: 1.2f, head: new(0, .68f, 0), width: .85f);
         yield return Crab("crab", new(0xF2683C, 0xFFD8A8, 0xB83A2C, 0xFFB04A, 0x3A7AD0));
         yield return Crab("crab_jade", new(0x3FB8A0, 0xE0FFE8, 0x1F7A7A, 0xF2C04A, 0xE0503C));
 
         yield return Make("beast1", Beasts.Phoenix, new(0xF25A3C, 0xFFD65A, 0xB03A2A, 0xFF9A3C, 0xF2603C),
-            new(Head: new(0, .9f, 0), Arms: new(.38f, .74f, 0), Legs: new(.16f, .25f, 0), Tail: new(0, .50f, -.34f)), Poses.For(arms: .5f, turns: .7f, fall: Fall.Back),
+            new(Head: new(0, .9f, 0), Arms: new(.38f, .74f, 0), Legs: new(.16f, .25f, 0), Tail: new(0, .50f, -.34f)),
+            Poses.For(arms: .5f, turns: .7f, fall: Fall.Back),
             height: 1.5f, head: new(0, .78f, 0), width: .55f, size: 1.1f);
         yield return Make("beast2", Beasts.Tiger, new(0xF6FAFF, 0xE0EAFA, 0x5F7EC8, 0x4FD0B0, 0x3FA8F0), OnFour, running, height: 1.55f,
             head: new(0, 1.02f, .16f), width: .60f, size: 1.1f);
@@ -105,7 +111,8 @@ internal static class MonsterBook
         yield return Make("boss5", Bosses.TreeElder, new(0x9A6A40, 0x7AC85A, 0x6A4426, 0xF7A8C8, 0x9AF06A),
             OnTwo with { Arms = new(.50f, 1.10f, 0) }, heavy, height: 2.7f, head: new(0, 1.20f, 0), width: 1.0f, size: 1.35f);
         yield return Make("boss6", Bosses.Octopus, new(0x8A4AB8, 0xFFB8D0, 0x5A2A88, 0xF2C04A, 0xFFD23C),
-            new(Head: new(0, .8f, 0), Arms: new(.45f, .5f, .2f), Legs: new(.45f, .5f, -.2f), Tail: new(0, .5f, -.4f)), Poses.For(arms: .3f, turns: .5f, fall: Fall.Melt),
+            new(Head: new(0, .8f, 0), Arms: new(.45f, .5f, .2f), Legs: new(.45f, .5f, -.2f), Tail: new(0, .5f, -.4f)),
+            Poses.For(arms: .3f, turns: .5f, fall: Fall.Melt),
             height: 2.0f, head: new(0, 1.15f, 0), width: 1.3f, size: 1.5f);
         yield return Slime("boss7", new(0xB08AF8, 0xFFD24A, 0x6A3AC8, 0xF2C04A, 0x5A2AB8), size: 2.3f);
         yield return Wolf("boss8", new(0x3E4468, 0xC8E8FF, 0x262A48, 0x8AD8FF, 0x6AF0FF), size: 1.9f);

@@ -100,7 +100,8 @@ internal static class Weapons
         b.Gloss = .2f;
         b.Ball(new(0, .96f, 0), radius: new(.09f, .10f, .09f), Paint.Red, faces: (8, 6));
         b.Gloss = 1;
-        b.Plate(new(0, 1.24f, 0), Outline.FromXY(0, -.22f, .10f, -.06f, .05f, .12f, 0, .27f, -.05f, .12f, -.10f, -.06f), halfDepth: .035f, bevel: .03f,
+        b.Plate(new(0, 1.24f, 0), Outline.FromXY(0, -.22f, .10f, -.06f, .05f, .12f, 0, .27f, -.05f, .12f, -.10f, -.06f), halfDepth: .035f,
+            bevel: .03f,
             0xEAF2FB, edgeColor: Paint.SteelEdge);
     }
 
@@ -280,7 +281,8 @@ internal static class Weapons
         b.Gloss = .1f;
         b.Lathe(default, top: Paint.Wood, bottom: Paint.DarkWood, sides: 6, (.018f, -.30f), (.022f, -.28f), (.02f, .40f));
         b.Gloss = .4f;
-        b.At(Move(0, .52f, 0), () => b.Plate(default, Outline.FromXY(-.20f, -.18f, .20f, -.18f, .13f, .04f, .26f, .12f, .12f, .20f, -.12f, .20f, -.26f,
+        b.At(Move(0, .52f, 0), () =>
+            b.Plate(default, Outline.FromXY(-.20f, -.18f, .20f, -.18f, .13f, .04f, .26f, .12f, .12f, .20f, -.12f, .20f, -.26f,
             .12f, -.13f, .04f), halfDepth: .022f, bevel: .012f, cloth));
         b.At(Move(0, .82f, .01f), () => b.Plate(default, Outline.Oval(corners: 12, .12f, .12f), halfDepth: .022f, bevel: .012f, 0xFFE0C0));
         b.At(Move(0, .95f, .01f), () =>

@@ -5,7 +5,7 @@ using static Toybox.Content.Scenes.Town.Details;
 
 namespace Toybox.Content.Scenes.Globe;
 
-/// <summary>The small cities of the chapters: four shapes in five colours.</summary>
+/// <summary>The small cities on the story's globe, one for each chapter: four shapes in five colours.</summary>
 /// <remarks>X points to the right, y up and z to the viewer. The points of a lathe are (radius, height).</remarks>
 internal static class GlobeCity
 {

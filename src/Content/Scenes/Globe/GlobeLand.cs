@@ -3,7 +3,10 @@ using static System.MathF;
 
 namespace Toybox.Content.Scenes.Globe;
 
-/// <summary>The sea and the land of the globe, with everything that grows there. Only the side that the player can see has land.</summary>
+/// <summary>
+/// The sea and the land of the globe in the story's map, with everything that grows there. Only the side that the player can see has land. A
+/// place is given by its direction from the middle of the globe, which is the origin.
+/// </summary>
 /// <remarks>
 /// X points to the right, y up and z to the viewer. The points of a lathe are (radius, height). A surface is given by functions of u
 /// (across) and v (up), both from 0 to 1.
@@ -23,26 +26,32 @@ internal static class GlobeLand
     public static Vector3 CityAt(Vector3 turned) =>
         Vector3.Transform(Front, Matrix4x4.CreateRotationX(-turned.X * Degree) * Matrix4x4.CreateRotationZ(-turned.Z * Degree));
 
-    /// <summary>The height of the land above sea level as a share of the radius; negative under water. Cities always stand on dry ground.</summary>
-    public static float Height(Vector3 way, Vector3[] cities)
+    /// <summary>The height of the land above sea level as a share of the radius; negative under water.</summary>
+    public static float Height(Vector3 direction, Vector3[] cities)
     {
-        float land = Noise.At(way * 2.3f + new Vector3(7, 3, 1)) * .62f
-            + Noise.At(way * 5.1f + new Vector3(2, 9, 4)) * .26f + Noise.At(way * 11) * .12f;
-        foreach (var city in cities) land += .30f * Exp(-Vector3.DistanceSquared(way, city) * 55);
+        // Three layers of noise: the shape of the continents, bays, and small details.
+        float land = Noise.At(direction * 2.3f + new Vector3(7, 3, 1)) * .62f
+            + Noise.At(direction * 5.1f + new Vector3(2, 9, 4)) * .26f + Noise.At(direction * 11) * .12f;
+        // Cities stand on hills, so that they are never under water.
+        foreach (var city in cities) land += .30f * Exp(-Vector3.DistanceSquared(direction, city) * 55);
         land -= .53f;
-        return land < 0 ? land * .9f : .035f * Noise.SmoothStep(0, .05f, land) + .03f * Noise.SmoothStep(.10f, .16f, land);
+        bool isSea = land < 0;
+        // The land has two levels: a plain and a plateau.
+        return isSea ? land * .9f : .035f * Noise.SmoothStep(0, .05f, land) + .03f * Noise.SmoothStep(.10f, .16f, land);
     }
 
     /// <summary>
     /// The transformation of an object on the globe. Objects lean towards the upper edge of the picture, like those in a pop-up book.
     /// </summary>
-    public static Matrix4x4 PlaceOn(Vector3 way, float size, float height = 0, float turn = 0, float lean = .75f)
+    /// <param name="height">Above sea level, as a share of the radius.</param>
+    /// <param name="turn">In radians.</param>
+    public static Matrix4x4 PlaceOn(Vector3 direction, float size, float height = 0, float turn = 0, float lean = .75f)
     {
-        var north = Vector3.Normalize(Vector3.Cross(way, Vector3.UnitX));
-        var up = Vector3.Normalize(way + north * lean);
-        var right = Vector3.Normalize(Vector3.Cross(up, way * .3f - north));
+        var north = Vector3.Normalize(Vector3.Cross(direction, Vector3.UnitX));
+        var up = Vector3.Normalize(direction + north * lean);
+        var right = Vector3.Normalize(Vector3.Cross(up, direction * .3f - north));
         var forward = Vector3.Cross(right, up);
-        var at = way * (Radius * (1 + height));
+        var at = direction * (Radius * (1 + height));
         return Place.Size(size) * Place.Yaw(turn)
             * new Matrix4x4(right.X, right.Y, right.Z, 0, up.X, up.Y, up.Z, 0, forward.X, forward.Y, forward.Z, 0, at.X, at.Y, at.Z, 1);
     }
@@ -59,16 +68,18 @@ internal static class GlobeLand
         var b = new MeshBuilder(detail) { Gloss = -1 };
         b.Surface(faces: (150, 84), (u, v) =>
         {
-            var way = Spot(1 - u, v);
-            return way * (Radius * (1 + Height(way, cities)));
+            var direction = Spot(1 - u, v);
+            return direction * (Radius * (1 + Height(direction, cities)));
         }, (u, v) =>
         {
-            var way = Spot(1 - u, v);
-            float height = Height(way, cities), climate = Climate(way);
-            Rgba Zone(Rgba mild, Rgba hot, Rgba cold) =>
+            var direction = Spot(1 - u, v);
+            float height = Height(direction, cities), climate = Climate(direction);
+            bool isBeach = height < .022f, isPlain = height < .05f;
+            if (isBeach) return 0xFBE6AE;
+            return isPlain ? InClimate(mild: 0x86D05A, hot: 0xF6D98A, cold: 0xEAF4FF) : InClimate(mild: 0x5FB854, hot: 0xF2BE72, cold: 0xC4DCF8);
+
+            Rgba InClimate(Rgba mild, Rgba hot, Rgba cold) =>
                 Rgba.Mix(Rgba.Mix(mild, hot, Noise.SmoothStep(.60f, .64f, climate)), cold, 1 - Noise.SmoothStep(.23f, .27f, climate));
-            return height < .022f ? 0xFBE6AE : height < .05f ? Zone(mild: 0x86D05A, hot: 0xF6D98A, cold: 0xEAF4FF)
-                : Zone(mild: 0x5FB854, hot: 0xF2BE72, cold: 0xC4DCF8);
         });
         return b.Build();
     }
@@ -79,37 +90,44 @@ internal static class GlobeLand
         // Built more coarsely, since they are small in the picture.
         var b = new MeshBuilder(detail * .55f);
         var dice = new Dice(12);
+        // Reach: how far from the middle of the land, as a share of its radius.
         Vector3 RandomSpot(float reach) => Spot(dice.Value(), 1 - dice.Value() * reach);
-        bool IsFree(Vector3 way, float room) => Array.TrueForAll(cities, city => Vector3.Distance(city, way) >= room);
+        bool IsFree(Vector3 direction, float room) => Array.TrueForAll(cities, city => Vector3.Distance(city, direction) >= room);
+        // Places that aren't suitable are left out, so there are more attempts than trees.
         for (int i = 0, trees = 0; i < 900 && trees < 130; i++)
         {
-            var way = RandomSpot(.75f);
-            float height = Height(way, cities), climate = Climate(way);
-            if (height is < .03f or > .10f || !IsFree(way, room: .125f) || Noise.At(way * 6) < .56f) continue;
+            var direction = RandomSpot(.75f);
+            float height = Height(direction, cities), climate = Climate(direction);
+            if (height is < .03f or > .10f || !IsFree(direction, room: .125f) || Noise.At(direction * 6) < .56f) continue;
             trees++;
-            bool isFir = i % 3 == 0 || climate < .25f;
-            Rgba color = climate < .25f ? 0xBFE0F0 : isFir ? 0x3FA878 : i % 7 == 1 ? 0xF7A8C8 : climate > .62f ? 0xA8C85A : 0x58B868;
-            b.At(PlaceOn(way, size: .075f + .025f * dice.Value(), height), () => Tree(b, color, isFir));
+            bool isCold = climate < .25f, isHot = climate > .62f, isFir = i % 3 == 0 || isCold, isBlossoming = i % 7 == 1;
+            Rgba color = 0x58B868;
+            if (isCold) color = 0xBFE0F0;
+            else if (isFir) color = 0x3FA878;
+            else if (isBlossoming) color = 0xF7A8C8;
+            else if (isHot) color = 0xA8C85A;
+            b.At(PlaceOn(direction, size: .075f + .025f * dice.Value(), height), () => Tree(b, color, isFir));
         }
         for (int i = 0, mountains = 0; i < 400 && mountains < 26; i++)
         {
-            var way = RandomSpot(.75f);
-            float height = Height(way, cities);
-            if (height < .05f || !IsFree(way, room: .15f) || Noise.At(way * 3.3f + new Vector3(3, 1, 8)) < .57f) continue;
+            var direction = RandomSpot(.75f);
+            float height = Height(direction, cities);
+            if (height < .05f || !IsFree(direction, room: .15f) || Noise.At(direction * 3.3f + new Vector3(3, 1, 8)) < .57f) continue;
             mountains++;
-            b.At(PlaceOn(way, size: .20f + .12f * dice.Value(), height: height - .01f), () => Mountain(b));
+            b.At(PlaceOn(direction, size: .20f + .12f * dice.Value(), height: height - .01f), () => Mountain(b));
         }
         for (int i = 0, ships = 0; i < 200 && ships < 12; i++)
         {
-            var way = RandomSpot(.6f);
-            if (Height(way, cities) > -.06f) continue;
+            var direction = RandomSpot(.6f);
+            if (Height(direction, cities) > -.06f) continue;
             ships++;
-            b.At(PlaceOn(way, size: .10f, height: .004f, turn: dice.Value() * 2 - 1), () => Ship(b));
+            b.At(PlaceOn(direction, size: .10f, height: .004f, turn: dice.Value() * 2 - 1), () => Ship(b));
         }
         return b.Build();
     }
 
-    private static float Climate(Vector3 way) => Noise.At(way * 1.7f + new Vector3(4, 4, 4));
+    /// <summary>From 0 (cold) to 1 (hot).</summary>
+    private static float Climate(Vector3 direction) => Noise.At(direction * 1.7f + new Vector3(4, 4, 4));
 
     /// <summary>A direction to a point on the land: u runs around its centre, v from its edge to the centre.</summary>
     private static Vector3 Spot(float u, float v)
@@ -118,7 +136,7 @@ internal static class GlobeLand
         return Vector3.Normalize(Middle * Cos(distance) + (Side * Cos(turn) + Along * Sin(turn)) * Sin(distance));
     }
 
-    /// <summary>There are many of them, and they are small: a trunk and one or two pieces.</summary>
+    /// <summary>A simple tree of few faces, because there are many of them and they are small.</summary>
     private static void Tree(MeshBuilder b, Rgba color, bool isFir)
     {
         b.Gloss = 0;

@@ -4,7 +4,7 @@ using static Toybox.Content.Scenes.SceneParts;
 
 namespace Toybox.Content.Scenes.Globe;
 
-/// <summary>The globe of the story: a city for each chapter, the way between them, and a camera that looks down on the present one.</summary>
+/// <summary>The scene of the story's map: a globe with a city for each chapter, the way between them, and a camera that looks down on the current one.</summary>
 public static class GlobeScene
 {
     public const string Key = "Earth";
@@ -14,20 +14,20 @@ public static class GlobeScene
     /// <summary>The number of cities that are visible before the player's progress is known; the later ones are under clouds.</summary>
     private const int CitiesSeenAtFirst = 4;
 
+    /// <summary>Builds the scene step by step, and returns the progress from 0 to 1 after each step.</summary>
     public static IEnumerable<float> Build(Scene _)
     {
         var node = new SceneObject("EarthNode");
         var sphere = new SceneObject("Sphere", node);
         Vector3[] cities = [.. CityRotations().Select(GlobeLand.CityAt)];
-        float Height(Vector3 way) => GlobeLand.Height(way, cities);
+        float Height(Vector3 direction) => GlobeLand.Height(direction, cities);
 
         sphere.Add(new MeshRenderer(BuildNow("sea", GlobeLand.Sea)) { Ink = false, TakesShadow = true });
-        new SceneObject("Land", sphere).Add(new MeshRenderer(BuildNow("land",
-            detail => GlobeLand.Land(detail, cities)))
-        { Ink = false, TakesShadow = true });
+        var land = BuildNow("land", detail => GlobeLand.Land(detail, cities));
+        new SceneObject("Land", sphere).Add(new MeshRenderer(land) { Ink = false, TakesShadow = true });
         yield return .35f;
-        new SceneObject("Things",
-            sphere).Add(new MeshRenderer(BuildNow("things", detail => GlobeLand.Things(detail, cities))) { CastsShadow = true });
+        var things = BuildNow("things", detail => GlobeLand.Things(detail, cities));
+        new SceneObject("Things", sphere).Add(new MeshRenderer(things) { CastsShadow = true });
         yield return .6f;
         var (places, effects) = (new SceneObject("CityNode", sphere), new SceneObject("EffectBox", sphere));
         var clouds = BuildNow("clouds", GlobeCity.Clouds);
@@ -52,11 +52,14 @@ public static class GlobeScene
     private static IEnumerable<Vector3> CityRotations() =>
         Json.Read<List<EarthInfo>>(GameTables.Text("EarthInfo"))!.OrderBy(static row => row.node).Select(static row => row.rotation);
 
-    /// <summary>The first child of a city is its model. While the model is hidden, clouds cover the city.</summary>
-    private static Material AddCity(SceneObject places, int number, Vector3 way, float height, MeshModel flag, MeshModel clouds)
+    /// <summary>
+    /// Adds a city and returns the material of its flag. The first child is its model; the game shows it when the city is unlocked. Until then,
+    /// clouds cover the city.
+    /// </summary>
+    private static Material AddCity(SceneObject places, int number, Vector3 direction, float height, MeshModel flag, MeshModel clouds)
     {
         var city = new SceneObject($"{number}", places);
-        SetPose(city, GlobeLand.PlaceOn(way, CitySize, height: height + .012f));
+        SetPose(city, GlobeLand.PlaceOn(direction, CitySize, height: height + .012f));
         bool isSeen = number <= CitiesSeenAtFirst;
         var model = new SceneObject("City", city) { Scale = new(1.1f), Active = isSeen };
         model.Add(new MeshRenderer(BuildNow($"city{number}", detail => GlobeCity.Build(number - 1, detail: detail * .8f))) { CastsShadow = true });
@@ -77,29 +80,29 @@ public static class GlobeScene
         (o.Position, o.Rotation, o.Scale) = (at, turn, size);
     }
 
-    /// <summary>Clouds that drift slowly round the globe, and stars and a shine behind it.</summary>
+    /// <summary>Clouds above the globe, but not above cities.</summary>
     private static void AddWeather(SceneObject sphere, Vector3[] cities)
     {
-        var clouds = new SceneObject("Weather", sphere);
-        clouds.Add(new MeshRenderer(BuildNow("weather", detail =>
+        var weather = BuildNow("weather", detail =>
         {
             var b = new MeshBuilder(detail);
             var dice = new Dice(5);
             for (int i = 0; i < 30; i++)
             {
                 float tilt = dice.Range(-.2f, 1.5f), turn = dice.Value() * 2 * PI;
-                var way = new Vector3(Cos(turn) * Cos(tilt), Sin(tilt), Sin(turn) * Cos(tilt));
+                var direction = new Vector3(Cos(turn) * Cos(tilt), Sin(tilt), Sin(turn) * Cos(tilt));
                 float size = .12f + .08f * dice.Value();
-                if (Array.Exists(cities, city => Vector3.Distance(city, way) < .2f)) continue;
-                b.At(GlobeLand.PlaceOn(way, size, height: .085f, dice.Range(-.4f, .4f)), () => Town.Land.Cloud(b, default, size: 1, balls: 4, i));
+                if (Array.Exists(cities, city => Vector3.Distance(city, direction) < .2f)) continue;
+                b.At(GlobeLand.PlaceOn(direction, size, height: .085f, dice.Range(-.4f, .4f)), () => Town.Land.Cloud(b, default, size: 1, balls: 4, i));
             }
             return b.Build();
-        }))
-        { Ink = false, CastsShadow = true });
+        });
+        new SceneObject("Weather", sphere).Add(new MeshRenderer(weather) { Ink = false, CastsShadow = true });
     }
 
     private static SceneObject AddCamera(SceneObject node)
     {
+        // The camera looks down by Tilt, but a little above the middle of the globe.
         const float Tilt = 35 * PI / 180, Above = 6 * PI / 180;
         var eye = new SceneObject("Camera", node) { Position = new Vector3(0, Sin(Tilt), Cos(Tilt)) * 9 };
         eye.LookAt(eye.Position - new Vector3(0, Sin(Tilt - Above), Cos(Tilt - Above)));
