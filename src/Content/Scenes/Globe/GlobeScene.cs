@@ -4,7 +4,9 @@ using static Toybox.Content.Scenes.SceneParts;
 
 namespace Toybox.Content.Scenes.Globe;
 
-/// <summary>The scene of the story's map: a globe with a city for each chapter, the way between them, and a camera that looks down on the current one.</summary>
+/// <summary>
+/// The scene of the story's map: a globe with a city for each chapter, the way between them, and a camera that looks down on the current one.
+/// </summary>
 public static class GlobeScene
 {
     public const string Key = "Earth";
@@ -93,7 +95,8 @@ public static class GlobeScene
                 var direction = new Vector3(Cos(turn) * Cos(tilt), Sin(tilt), Sin(turn) * Cos(tilt));
                 float size = .12f + .08f * dice.Value();
                 if (Array.Exists(cities, city => Vector3.Distance(city, direction) < .2f)) continue;
-                b.At(GlobeLand.PlaceOn(direction, size, height: .085f, dice.Range(-.4f, .4f)), () => Town.Land.Cloud(b, default, size: 1, balls: 4, i));
+                b.At(GlobeLand.PlaceOn(direction, size, height: .085f, dice.Range(-.4f, .4f)), () =>
+                    Town.Land.Cloud(b, default, size: 1, balls: 4, i));
             }
             return b.Build();
         });

@@ -15,7 +15,8 @@ internal sealed class PathMarks(Vector3[] cities, Func<Vector3, float> height, M
     private const int Dots = 7;
 
     // The colours of the flags on cities that the player has left behind, is in, and hasn't reached.
-    private static readonly Vector4 PassedColor = new(.25f, .55f, .95f, 1), CurrentColor = new(1, .36f, .28f, 1), LaterColor = new(.72f, .68f, .80f, 1);
+    private static readonly Vector4 PassedColor = new(.25f, .55f, .95f, 1), CurrentColor = new(1, .36f, .28f, 1),
+        LaterColor = new(.72f, .68f, .80f, 1);
 
     private Animator? animator;
     /// <summary>The animator's state that the flags show.</summary>

@@ -7,7 +7,9 @@ using static Toybox.Content.Scenes.Town.Details;
 
 namespace Toybox.Content.Scenes.Maze;
 
-/// <summary>The sites on the islands of the expedition. They are placed towards the back, because the guards stand in front of them.</summary>
+/// <summary>
+/// The sites on the islands of the expedition, such as a camp or a shop. They are placed towards the back, because the guards stand in front.
+/// </summary>
 /// <remarks>
 /// X points to the right, y up and z to the viewer. The points of a lathe are (radius, height). A surface is given by functions of u
 /// (across) and v (up), both from 0 to 1.
@@ -31,10 +33,10 @@ internal static class MazeSites
         }
     }
 
-    /// <summary>The party has been here.</summary>
-    public static void Flag(MeshBuilder b) => b.At(Move(-.2f, 0, -.2f), () => Growths.Flag(b, height: 2.3f, 0xFFC83C, size: 1.7f));
+    /// <summary>The flag on islands where the party has already been.</summary>
+    public static void VisitedFlag(MeshBuilder b) => b.At(Move(-.2f, 0, -.2f), () => Growths.Flag(b, height: 2.3f, 0xFFC83C, size: 1.7f));
 
-    /// <summary>The signpost for errands.</summary>
+    /// <summary>A camp with a signpost: the place from which heroes are sent on errands.</summary>
     public static void Signpost(MeshBuilder b)
     {
         b.At(Move(-.35f, 0, -.3f), () => Tent(b, 0x4AA0F0));

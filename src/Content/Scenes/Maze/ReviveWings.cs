@@ -4,18 +4,21 @@ using static Toybox.Content.Kit.Place;
 
 namespace Toybox.Content.Scenes.Maze;
 
-/// <summary>A pair of wings for a screen, in pixels. They breathe, and spread wide when a hero comes back to life.</summary>
+/// <summary>A pair of wings for the expedition's screen. They move as if they breathed, and spread wide when a hero comes back to life.</summary>
 public static class ReviveWings
 {
     public const string Key = "Wings_Eff";
 
-    private const float Pixels = 190, SpreadSeconds = 1.5f;
+    /// <summary>The length of one unit of the mesh on the screen, in pixels.</summary>
+    private const float UnitPixels = 190;
 
-    private static readonly ClipSet Clips = new("Idle", new Clip("Idle", 2, Loop: true), new Clip("Active", SpreadSeconds) { Next = "Idle" });
+    private const float SpreadSeconds = 1.5f;
+
+    private static readonly ClipSet Clips = new("Idle", new Clip("Idle", Length: 2, Loop: true), new Clip("Active", SpreadSeconds) { Next = "Idle" });
 
     public static SceneObject Make()
     {
-        var wings = new SceneObject(Key) { Scale = new(Pixels) };
+        var wings = new SceneObject(Key) { Scale = new(UnitPixels) };
         var animator = wings.Add(new Animator(Clips));
         foreach (int side in (int[])[-1, 1])
         {

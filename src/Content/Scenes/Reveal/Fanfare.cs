@@ -6,10 +6,10 @@ namespace Toybox.Content.Scenes.Reveal;
 /// <summary>The additional effects for a hero with five stars. Times are relative to the hero's landing, so they start below 0.</summary>
 internal static class Fanfare
 {
-    private static readonly Rgba[] Fireworks = [0xFFD24A, 0xFF7AB0, 0x7AD8FF, 0xA8F07A, 0xD8A8FF];
+    private static readonly Rgba[] FireworkColors = [0xFFD24A, 0xFF7AB0, 0x7AD8FF, 0xA8F07A, 0xD8A8FF];
 
     /// <summary>Five stars fall onto the stage, one by one, and lightning strikes the card.</summary>
-    public static void Herald(SpritePen pen, float time, QualityLight light)
+    public static void DrawHerald(SpritePen pen, float time, QualityLight light)
     {
         if (time >= 0) return;
         for (int i = 0; i < 5; i++)
@@ -32,8 +32,8 @@ internal static class Fanfare
         }
     }
 
-    /// <summary>Shock waves and a shower of stars, then fireworks for as long as he is looked at.</summary>
-    public static void Celebrate(SpritePen pen, float time, QualityLight light)
+    /// <summary>Shock waves and a shower of stars, then fireworks for as long as the hero is shown.</summary>
+    public static void DrawCelebration(SpritePen pen, float time, QualityLight light)
     {
         if (time < 0) return;
         pen.TowardsEye = 1;
@@ -45,17 +45,17 @@ internal static class Fanfare
             var at = new Vector2(0, 1.8f - 1.6f * time * time) + Polar(i * GoldenAngle, (1.6f + i % 4 * .7f) * EaseOut(Min(time, 1)));
             pen.Rimmed(SpriteShape.Star, at, size: .14f + i % 3 * .05f, 0xFFE27A, rim: 0xA8441E, fade: Min(1, (1.8f - time) * 3), turn: time * 4 + i);
         }
-        for (int i = 0; i < 3; i++) Firework(pen, rounds: (time - .3f) / 1.3f - i / 3f, i);
+        for (int i = 0; i < 3; i++) DrawFirework(pen, rounds: (time - .3f) / 1.3f - i / 3f, i);
     }
 
-    private static void Firework(SpritePen pen, float rounds, int launcher)
+    private static void DrawFirework(SpritePen pen, float rounds, int launcher)
     {
         if (rounds < 0) return;
         int number = (int)rounds * 3 + launcher;
         float life = rounds % 1;
         // Next to the hero, never in front of the face.
         var middle = new Vector2((number % 2 * 2 - 1) * 1.65f, 3.5f + 1.1f * Sin(number * GoldenAngle) - .35f * life * life);
-        var color = Fireworks[number % Fireworks.Length];
+        var color = FireworkColors[number % FireworkColors.Length];
         pen.Light().Beside(SpriteShape.Glow, middle, size: .9f, color.Fade(1 - life * 2.5f));
         pen.Solid();
         for (int i = 0; i < 20; i++)
@@ -66,7 +66,7 @@ internal static class Fanfare
         }
     }
 
-    /// <summary>How far the quake of the landing has moved the camera.</summary>
-    public static Vector3 Quake(float time) =>
+    /// <summary>How far the camera is moved by the shaking of the landing.</summary>
+    public static Vector3 CameraOffset(float time) =>
         time is < 0 or > .5f ? default : new Vector3(Sin(time * 70), Cos(time * 53), 0) * (.28f * (.5f - time));
 }

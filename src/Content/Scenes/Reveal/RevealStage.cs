@@ -19,7 +19,10 @@ public static class RevealStage
     public static readonly Vector3 Place = new(0, 400, 0);
 
     private const string Playing = "Reveal", StarName = "Star";
-    private const float Circle = 1.2f, Landing = 2.4f, End = 3.6f;
+
+    // Seconds in the animation: the card appears, the hero steps out of it, the end.
+    private const float CardStart = 1.2f, Landing = 2.4f, End = 3.6f;
+
     private const float HeroSize = 1.66f;
 
     // Far enough to leave room for the name above and the skills below.
@@ -30,7 +33,8 @@ public static class RevealStage
 
     private static readonly ClipSet Clips = new(Playing, new Clip(Playing, End));
 
-    private static readonly Rgba[] Camps = [0x8AD8FF, 0xC86AF0, 0xFFB84A, 0x5AE0A8], Confetti = [0xFF5A8A, 0x5AC8FF, 0xFFD24A, 0x7AE05A, 0xB88AFF];
+    private static readonly Rgba[] CampColors = [0x8AD8FF, 0xC86AF0, 0xFFB84A, 0x5AE0A8],
+        Confetti = [0xFF5A8A, 0x5AC8FF, 0xFFD24A, 0x7AE05A, 0xB88AFF];
 
     public static void Register(AssetCatalog catalog)
     {
@@ -39,11 +43,12 @@ public static class RevealStage
 
     private static SceneObject Make(Figure figure)
     {
-        // In the key hero10401, the 1 is the camp and the 4 is the quality. The common heroes of a camp have other numbers there.
+        // In the key hero10401, the first 1 is the camp and the 4 is the quality. The common heroes of a camp have a 0 in place of the quality.
         bool isHero = figure.Key.Length == 9 && figure.Key.StartsWith("hero", StringComparison.Ordinal);
-        int quality = isHero ? Math.Clamp(figure.Key[6] - '0', 2, 7) : 3, camp = isHero ? figure.Key[4] - '1' : 0;
+        int quality = isHero ? Math.Clamp(figure.Key[6] - '0', 2, 7) : 3;
+        int camp = isHero ? figure.Key[4] - '1' : 0;
         var light = QualityLight.All[quality - 1];
-        var (_, card, rays) = light;
+        var (cardColor, rayColor) = (light.Deep, light.Bright);
 
         var stage = new SceneObject("reveal_" + figure.Key) { Position = Place };
         var time = new Animator(Clips);
@@ -55,26 +60,29 @@ public static class RevealStage
         Blob.Make(hero, radius: .6f);
 
         Part("Dais", Dais, _ => Matrix4x4.Identity, ink: true);
-        Part("Card", detail => Card(detail, card, rays), _ => CardAt(Now()), ink: true);
+        Part("Card", detail => Card(detail, cardColor, rayColor), _ => CardAt(Now()), ink: true);
         for (int i = 0; i < Math.Min(quality, 5); i++)
         {
             int place = i;
             float due = Landing + .35f + .12f * i;
+            // A star shrinks to its size as it lands in front of the hero.
             Part(StarName, Star, _ =>
             {
-                // If a hero has fewer stars than his quality, the last stars are inactive.
-                float x = (place - (stage.Children.Count(static part => part is { Name: StarName, Active: true }) - 1) / 2f) * .58f;
+                // If a hero has fewer stars than his quality, the game switches the last ones off. The others stay in the middle.
+                int visibleStars = stage.Children.Count(static part => part is { Name: StarName, Active: true });
+                float x = (place - (visibleStars - 1) / 2f) * .58f;
                 float done = Math.Clamp((Now() - due) / .16f, 0, 1);
                 return done == 0 ? OutOfSight : Kit.Place.Size(2.2f - 1.2f * done) * Kit.Place.Move(x, -.42f + .05f * Abs(x), 3.1f);
             }, ink: true);
         }
-        new SceneObject("Behind", stage).Add(new SpriteEffect((pen, seconds) => Behind(pen, Now(), seconds, rays)));
-        new SceneObject("Before", stage).Add(new SpriteEffect((pen, seconds) => Before(pen, Now(), seconds, Camps[camp % 4], rays)));
+        new SceneObject("Behind", stage).Add(new SpriteEffect((pen, seconds) => DrawBehindHero(pen, Now(), seconds, rayColor)));
+        new SceneObject("Before",
+            stage).Add(new SpriteEffect((pen, seconds) => DrawAroundHero(pen, Now(), seconds, CampColors[camp % CampColors.Length], rayColor)));
         if (light.IsGrand)
             new SceneObject("Fanfare", stage).Add(new SpriteEffect((pen, seconds) =>
             {
-                Fanfare.Herald(pen, Now() - Landing, light);
-                Fanfare.Celebrate(pen, seconds - Landing, light);
+                Fanfare.DrawHerald(pen, Now() - Landing, light);
+                Fanfare.DrawCelebration(pen, seconds - Landing, light);
             }));
         var eye = AddCamera(stage);
         stage.Add(time);
@@ -94,23 +102,25 @@ public static class RevealStage
         {
             float time = (float)Object.Get<Animator>()!.Time;
             float near = time < Landing ? time / Landing : 1 - EaseOut(Min(1, (time - Landing) / .6f));
-            eye.Position = EyeAt + new Vector3(0, 0, -2.2f * near) + (quakes ? Fanfare.Quake(time - Landing) : default);
+            eye.Position = EyeAt + new Vector3(0, 0, -2.2f * near) + (quakes ? Fanfare.CameraOffset(time - Landing) : default);
             bool isThere = time >= Landing;
             if (hero.IsDestroyed || hero.Active == isThere) return;
             hero.Active = isThere;
-            if (isThere) hero.Get<Animator>()!.PlayFrom("Show", 0);
+            if (isThere) hero.Get<Animator>()!.PlayFrom("Show", normalizedTime: 0);
         }
     }
 
     /// <summary>The card rises out of the circle and spins, faster and faster, until it stands still behind the hero.</summary>
     private static Matrix4x4 CardAt(float time)
     {
-        float done = Math.Clamp((time - Circle) / (Landing - Circle), 0, 1);
+        float done = Math.Clamp((time - CardStart) / (Landing - CardStart), 0, 1);
         return done == 0 ? OutOfSight : Kit.Place.Size(EaseOutBack(done * 2.5f)) * Kit.Place.Yaw(done * done * 6 * PI)
             * Kit.Place.Move(0, 0, -.75f * done);
     }
 
-    private static void Behind(SpritePen pen, float time, float seconds, Rgba rays)
+    /// <param name="time">The time of the animation, which stops at its end.</param>
+    /// <param name="seconds">The time since the stage appeared, for movements that never stop.</param>
+    private static void DrawBehindHero(SpritePen pen, float time, float seconds, Rgba rays)
     {
         float open = Math.Clamp((time - Landing + .1f) / .3f, 0, 1);
         pen.TowardsEye = -5;
@@ -123,8 +133,9 @@ public static class RevealStage
         }
     }
 
-    private static void Before(SpritePen pen, float time, float seconds, Rgba camp, Rgba rays)
+    private static void DrawAroundHero(SpritePen pen, float time, float seconds, Rgba camp, Rgba rays)
     {
+        // How strongly the effects before and after the landing are visible.
         float early = Math.Clamp(Min(time * 3, (Landing + .2f - time) * 3), 0, 1), late = Math.Clamp((time - Landing) * 4, 0, 1);
         pen.Flat(SpriteShape.MagicCircle, new(0, .05f, 0), size: 1.75f * EaseOutBack(time * 2), Rgba.Mix(camp, Rgba.White, .35f),
             turn: seconds * 1.4f);
@@ -173,6 +184,7 @@ public static class RevealStage
         return eye;
     }
 
+    /// <summary>The round steps that the hero stands on.</summary>
     private static MeshData Dais(float detail)
     {
         var b = new MeshBuilder(detail) { Gloss = .3f };
@@ -187,26 +199,28 @@ public static class RevealStage
 
     private static MeshData Card(float detail, Rgba face, Rgba bright)
     {
-        const float Wide = 1.62f, High = 2.35f, Middle = 2.42f;
+        // Half its width, half its height, and the height of its middle.
+        const float HalfWidth = 1.62f, HalfHeight = 2.35f, Middle = 2.42f;
         var b = new MeshBuilder(detail) { Gloss = .2f };
-        b.Box(new(0, Middle, 0), half: new(Wide, High, .07f), face, bevel: .05f);
+        b.Box(new(0, Middle, 0), half: new(HalfWidth, HalfHeight, .07f), face, bevel: .05f);
         b.Gloss = 2;
         // Brighter in the middle, behind the hero.
-        b.Surface(faces: (6, 8), (u, v) => new((u - .5f) * 2 * (Wide - .12f), Middle + (v - .5f) * 2 * (High - .12f), .09f), (u, v) =>
+        b.Surface(faces: (6, 8), (u, v) => new((u - .5f) * 2 * (HalfWidth - .12f), Middle + (v - .5f) * 2 * (HalfHeight - .12f), .09f), (u, v) =>
             Rgba.Mix(Rgba.Mix(bright, Rgba.White, .3f), face, 2.1f * new Vector2(u - .5f, (v - .42f) * .9f).Length()));
         b.Gloss = .85f;
         foreach (int side in (int[])[-1, 1])
         {
-            b.Box(new(side * Wide, Middle, .03f), half: new(.12f, High + .08f, .14f), Paint.Gold, bevel: .04f);
-            b.Box(new(0, Middle + side * High, .03f), half: new(Wide + .1f, .12f, .14f), Paint.Gold, bevel: .04f);
-            foreach (int end in (int[])[-1, 1]) b.Bead(new(side * Wide, Middle + end * High, .12f), radius: .19f, 0xE83C6A, faces: (14, 10));
-            b.Horn(new(side * .45f, Middle + High + .1f, .05f), bend: new(side * .95f, Middle + High + .42f, .05f),
-                tip: new(side * 1.45f, Middle + High + .12f, .05f), radius: .10f, Paint.Gold);
+            b.Box(new(side * HalfWidth, Middle, .03f), half: new(.12f, HalfHeight + .08f, .14f), Paint.Gold, bevel: .04f);
+            b.Box(new(0, Middle + side * HalfHeight, .03f), half: new(HalfWidth + .1f, .12f, .14f), Paint.Gold, bevel: .04f);
+            foreach (int end in (int[])[-1, 1])
+                b.Bead(new(side * HalfWidth, Middle + end * HalfHeight, .12f), radius: .19f, 0xE83C6A, faces: (14, 10));
+            b.Horn(new(side * .45f, Middle + HalfHeight + .1f, .05f), bend: new(side * .95f, Middle + HalfHeight + .42f, .05f),
+                tip: new(side * 1.45f, Middle + HalfHeight + .12f, .05f), radius: .10f, Paint.Gold);
         }
         // The back, which is seen while it spins.
         b.Plate(new(0, Middle, -.12f), Outline.Star(5, outer: 1.05f, inner: .5f), halfDepth: .04f, bevel: .03f, 0xFFD24A, edgeColor: 0xE8962C,
             dome: .05f);
-        b.Plate(new(0, Middle + High + .32f, .12f), Outline.Star(5, outer: .44f, inner: .21f), halfDepth: .09f, bevel: .05f, 0xFFD24A,
+        b.Plate(new(0, Middle + HalfHeight + .32f, .12f), Outline.Star(5, outer: .44f, inner: .21f), halfDepth: .09f, bevel: .05f, 0xFFD24A,
             edgeColor: 0xE8962C, dome: .07f);
         return b.Build();
     }

@@ -6,29 +6,34 @@ namespace Toybox.Content.Scenes.Reveal;
 /// <summary>The light effects of a summon: the portal charging, and a card about to open. They are hidden until they are needed.</summary>
 internal static class SummonLights
 {
-    private const float Seconds = 3, Turning = 1.3f, Flash = 2.7f;
+    // The length of the portal's effect in seconds, and the moments when the light changes its colour and when the white flash begins.
+    private const float PortalSeconds = 3, ColorChange = 1.3f, Flash = 2.7f;
 
     /// <summary>Every summon starts with this light, so that the player can hope for a better one.</summary>
-    private static readonly QualityLight Plain = QualityLight.All[2];
+    private static readonly QualityLight FirstLight = QualityLight.All.Single(static light => light.Quality == 3);
 
-    /// <summary>The portal's lights have a child for each quality, "Q1" to "Q7", of which the caller switches one on.</summary>
+    /// <summary>
+    /// Adds the effects and returns them as members of the scene controller. The portal's lights have a child for each quality, "Q1" to "Q7", of
+    /// which the game switches one on.
+    /// </summary>
     /// <param name="portal">The middle of the portal in the town.</param>
     public static (string, object?)[] Add(SceneObject parent, Vector3 portal)
     {
         var gathering = new SceneObject("summonProVfx", parent) { Position = portal, Active = false };
         foreach (var light in QualityLight.All)
-            new SceneObject($"Q{light.Quality}",
-                gathering)
-            { Active = light == Plain }.Add(new SpriteEffect((pen, time) => Gather(pen, time, light), Seconds + 1));
+        {
+            var lights = new SceneObject($"Q{light.Quality}", gathering) { Active = light == FirstLight };
+            lights.Add(new SpriteEffect((pen, time) => DrawPortal(pen, time, light), PortalSeconds + 1));
+        }
         var burst = new SceneObject("summonBurstVfx", parent) { Position = RevealStage.Place, Active = false };
-        new SceneObject("Lights", burst).Add(new SpriteEffect(Burst, Seconds));
+        new SceneObject("Lights", burst).Add(new SpriteEffect(DrawBurst, PortalSeconds));
         return [("summonProVfx", gathering), ("summonBurstVfx", burst)];
     }
 
-    private static void Gather(SpritePen pen, float time, QualityLight light)
+    private static void DrawPortal(SpritePen pen, float time, QualityLight light)
     {
-        float done = Min(time / Seconds, 1), fade = Min(1, time * 3), turned = Math.Clamp((time - Turning) / .25f, 0, 1);
-        Rgba deep = Rgba.Mix(Plain.Deep, light.Deep, turned), bright = Rgba.Mix(Plain.Bright, light.Bright, turned);
+        float done = Min(time / PortalSeconds, 1), fade = Min(1, time * 3), turned = Math.Clamp((time - ColorChange) / .25f, 0, 1);
+        Rgba deep = Rgba.Mix(FirstLight.Deep, light.Deep, turned), bright = Rgba.Mix(FirstLight.Bright, light.Bright, turned);
         // The picture is darkened first, because the lights would be invisible in daylight.
         pen.TowardsEye = 10;
         pen.Solid().Beside(SpriteShape.Disc, default, size: 5, ((Rgba)0x160C2A).Fade(.8f * Min(1, time * 1.4f)));
@@ -46,14 +51,14 @@ internal static class SummonLights
             pen.Beside(i % 3 == 0 ? SpriteShape.Spark : SpriteShape.Glow, at, size: .05f + .10f * life,
                 (i % 2 == 0 ? bright : Rgba.White).Fade(fade * Min(1, life * 4)));
         }
-        if (light.Quality > Plain.Quality && turned > 0) Promise(pen, time - Turning, light);
-        float flash = Math.Clamp((time - Flash) / (Seconds - Flash - .08f), 0, 1);
+        if (light.Quality > FirstLight.Quality && turned > 0) DrawPromise(pen, time - ColorChange, light);
+        float flash = Math.Clamp((time - Flash) / (PortalSeconds - Flash - .08f), 0, 1);
         pen.TowardsEye = 10;
         pen.Solid().Beside(SpriteShape.Disc, default, size: 2 * flash * flash, Rgba.Mix(bright, Rgba.White, .7f).Fade(flash * 2));
     }
 
-    /// <summary>If the result contains a better hero, the light changes its colour with a shock wave.</summary>
-    private static void Promise(SpritePen pen, float since, QualityLight light)
+    /// <summary>If the summon brings a better hero, the light changes its colour with a shock wave.</summary>
+    private static void DrawPromise(SpritePen pen, float since, QualityLight light)
     {
         for (int i = 0; i < (light.IsGrand ? 3 : 1); i++)
         {
@@ -78,9 +83,9 @@ internal static class SummonLights
                 0xFFE27A, rim: 0xA8441E, turn: since * 3);
     }
 
-    private static void Burst(SpritePen pen, float time)
+    private static void DrawBurst(SpritePen pen, float time)
     {
-        float fade = FadeInOut(time / Seconds, edge: .15f);
+        float fade = FadeInOut(time / PortalSeconds, edge: .15f);
         pen.Light();
         for (int i = 0; i < 30; i++)
         {
