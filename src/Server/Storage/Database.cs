@@ -39,9 +39,18 @@ internal sealed class Database : IDisposable
     {
         this.file = file;
         connection = new(new SqliteConnectionStringBuilder { DataSource = file, Pooling = false }.ToString());
-        connection.Open();
-        // "synchronous = NORMAL": a commit doesn't wait for the disk. The class Journal does that, before any call is answered.
-        ExecuteScript("PRAGMA journal_mode = WAL; PRAGMA synchronous = NORMAL; PRAGMA busy_timeout = 5000; PRAGMA wal_autocheckpoint = 4000");
+        try
+        {
+            connection.Open();
+            // "synchronous = NORMAL": a commit doesn't wait for the disk. The class Journal does that, before any call is answered.
+            ExecuteScript("PRAGMA journal_mode = WAL; PRAGMA synchronous = NORMAL; PRAGMA busy_timeout = 5000; PRAGMA wal_autocheckpoint = 4000");
+        }
+        catch
+        {
+            // The player is asked to move a damaged file. Windows refuses that while the file is open.
+            connection.Dispose();
+            throw;
+        }
     }
 
     public void Dispose()
