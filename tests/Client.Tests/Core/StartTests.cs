@@ -44,6 +44,11 @@ public sealed class StartTests : IDisposable
         program = Open();
         Assert.Equal("云中的旅人甲", Name);
         Assert.False(Game(() => TrakMgr.inst.isNewbee));
+
+        program.Dispose();
+        File.Delete(Path.Combine(folder, "settings.json"));
+        program = Open();
+        Assert.Equal("云中的旅人甲", Name);
     }
 
     [Fact]
