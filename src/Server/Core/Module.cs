@@ -11,6 +11,9 @@ public abstract class Module
 
     protected CfgMgr Tables => World.Tables;
 
+    /// <summary>The rows of a table for which <see cref="Tables"/> has no member.</summary>
+    protected List<T> RowsOf<T>() => Tables.Tables.Rows<T>();
+
     /// <summary>Creates one module of each class, in their <see cref="Order"/>.</summary>
     internal static List<Module> CreateAll(World world)
     {

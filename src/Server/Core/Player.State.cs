@@ -1,8 +1,9 @@
 namespace Toybox.Server;
 
-/// <summary>The player's state that the stat model and the feature locks need.</summary>
+// Which features the player has unlocked, and what the calculation of his heroes' stats must know about him (IPlayerState).
 public sealed partial class Player : IPlayerState
 {
+    /// <summary>Whether the player has unlocked a feature. Features open at certain stages of the story.</summary>
     public bool IsOpen(E_SYSTEM_TYPE feature) => World.Tables.CheckSystemOpen((int)feature, ReadOnly<Story>().stage);
 
     /// <summary>Refuses the call while the feature is locked, and says when it opens.</summary>

@@ -20,7 +20,7 @@ internal static class Listening
         if (!IPAddress.TryParse(settings.Address, out var address))
             throw new InvalidOperationException($"\"{settings.Address}\" is no IP address. 0.0.0.0 stands for all addresses of this computer.");
         if (!IPAddress.IsLoopback(address) && settings.Certificate == null)
-            throw new InvalidOperationException("Beyond the loopback address the server speaks https only: give it a certificate.");
+            throw new InvalidOperationException("Other computers can only connect over https, so the server needs a certificate.");
         return address;
     }
 
@@ -28,10 +28,10 @@ internal static class Listening
     {
         if (settings.Certificate is not { } file) return null;
         var certificate = Load(file, settings.CertificatePassword);
-        if (!certificate.HasPrivateKey) throw new InvalidOperationException($"The certificate {file} comes without its private key.");
+        if (!certificate.HasPrivateKey) throw new InvalidOperationException($"The file {file} must contain the certificate's private key, too.");
         if (certificate.NotAfter < DateTime.Now)
             throw new InvalidOperationException(string.Create(CultureInfo.InvariantCulture,
-                $"The certificate {file} has expired on {certificate.NotAfter:yyyy-MM-dd}."));
+                $"The certificate {file} expired on {certificate.NotAfter:yyyy-MM-dd}."));
         return certificate;
     }
 
@@ -65,9 +65,9 @@ internal static class Listening
             {
                 FileNotFoundException or DirectoryNotFoundException => $"There is no certificate {file}.",
                 CryptographicException { HResult: WrongPassword } when password == null =>
-                    $"The certificate {file} is locked: give its password too.",
+                    $"The certificate {file} needs a password.",
                 CryptographicException { HResult: WrongPassword } => $"The password of the certificate {file} is wrong.",
-                CryptographicException => $"{file} is no certificate in the PFX format.",
+                CryptographicException => $"{file} isn't a certificate in the PFX format.",
                 _ => $"The certificate {file} can't be read: {e.Message}",
             }, e);
         }

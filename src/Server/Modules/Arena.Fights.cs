@@ -38,8 +38,8 @@ public sealed partial class Arena
         var cardsByPoints = CardsByPoints(player);
         var candidates = cardsByPoints.FindAll(card => card.id != player.Id);
         int power = player.ReadOnly<Card>().CE;
-        var realPlayers = Nearest(candidates.Where(card => !card.IsInhabitant()), power);
-        List<Card> offered = [.. PubUtils.DisTurb(realPlayers).Take(MaxRealOpponents)];
+        var shuffledRealPlayers = PubUtils.DisTurb(Nearest(candidates.Where(card => !card.IsInhabitant()), power));
+        List<Card> offered = [.. shuffledRealPlayers.Take(MaxRealOpponents)];
         candidates.RemoveAll(offered.Contains);
 
         // Each real player takes the difficulty that fits him best. Inhabitants get the others.
@@ -55,7 +55,7 @@ public sealed partial class Arena
     }
 
     [Call("pointLeague.EnemyFormation", Feature = E_SYSTEM_TYPE.JJC)]
-    private FormationInfo EnemyFormation(Player player, EnemyId request) =>
+    private FormationInfo EnemyFormation(Player player, EnemyRequest request) =>
         ArenaDefence.Of(World.ReadAccount(Opponent(request.enemyUid).Uid()) ?? throw new Refusal("没有找到这个对手"));
 
     [Call("pointLeague.Fight", Feature = E_SYSTEM_TYPE.JJC)]
@@ -165,5 +165,5 @@ public sealed partial class Arena
     /// </summary>
     private static double Distance(Card card, double power) => Math.Abs(Math.Log((DefenceOf(card) + 1) / (power + 1)));
 
-    private sealed record EnemyId(string enemyUid);
+    private sealed record EnemyRequest(string enemyUid);
 }

@@ -58,7 +58,7 @@ public sealed partial class Arena
         }
     }
 
-    private IntegralRewardInfo? RewardForPlace(int place) => Tables.Tables.Rows<IntegralRewardInfo>().Find(band => band.Holds(place));
+    private IntegralRewardInfo? RewardForPlace(int place) => RowsOf<IntegralRewardInfo>().Find(row => row.Holds(place));
 
     private static void SendPrize(Player player, string title, string text, HttpResultItem[]? prize)
     {

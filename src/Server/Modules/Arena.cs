@@ -3,8 +3,8 @@ using System.Globalization;
 namespace Toybox.Server;
 
 /// <summary>
-/// The arena: players win points in fights against the line-ups of others. A season lasts a week, but the points are kept. Most opponents
-/// are inhabitants, players whom the server has invented.
+/// The arena (竞技场, "JJC"): players win points in fights against the line-ups of others. A season lasts a week, but the points are kept. Most
+/// opponents are inhabitants, players whom the server has invented.
 /// </summary>
 public sealed partial class Arena : Module
 {
@@ -75,7 +75,7 @@ public sealed partial class Arena : Module
     };
 
     [Call("pointLeague.LikePlayerInRank", Feature = E_SYSTEM_TYPE.JJC)]
-    private IntegralLikeInfo Like(Player player, PlayerId request)
+    private IntegralLikeInfo Like(Player player, LikeRequest request)
     {
         Refusal.If(request.uid == player.Uid, "不能给自己点赞");
         var card = Opponent(request.uid);
@@ -160,7 +160,7 @@ public sealed partial class Arena : Module
         };
     }
 
-    private sealed record PlayerId(string uid);
+    private sealed record LikeRequest(string uid);
 
     /// <param name="totalFightCount">The number of fights that the chest needs. It tells the chests apart.</param>
     private sealed record ChestRequest(int totalFightCount);

@@ -23,7 +23,7 @@ public sealed class Awakenings : Module
     }
 
     [Call("hero.SetAwakeSkill", Feature = E_SYSTEM_TYPE.HeroAwake)]
-    private void SetSkill(Player player, SkillChoice request)
+    private void SetSkill(Player player, SkillRequest request)
     {
         var hero = player.Hero(request.uid);
         Refusal.If(request.skill is < 0 or > 1 || request.pos is < 1 or > 2, "没有这个觉醒技能");
@@ -51,5 +51,5 @@ public sealed class Awakenings : Module
 
     /// <param name="pos">1 or 2: the hero has two awakening skills.</param>
     /// <param name="skill">0 or 1: each of them comes in two forms.</param>
-    private sealed record SkillChoice(string uid, int pos, int skill);
+    private sealed record SkillRequest(string uid, int pos, int skill);
 }

@@ -27,7 +27,7 @@ public sealed class Bosses : Module
     }
 
     [Call("worldBoss.Get")]
-    private HttpBossResp Get(Player player, BossIds request)
+    private HttpBossResp Get(Player player, BossesRequest request)
     {
         var rows = Tables.bossCfg.cfgData.Where(row => request.bossId?.Contains(row.id) == true);
         return new()
@@ -64,7 +64,7 @@ public sealed class Bosses : Module
     }
 
     [Call("worldBoss.BuyChallengeCount", Feature = E_SYSTEM_TYPE.WorldBoss)]
-    private BuyCallBack Buy(Player player, Purchase request)
+    private BuyCallBack Buy(Player player, PurchaseRequest request)
     {
         Refusal.If(request.count is < 1 or > MaxBoughtAtOnce, "购买次数不对");
         player.Pay(E_ITEM_EASY.gem, BossRules.ChallengePrice * request.count);
@@ -106,9 +106,9 @@ public sealed class Bosses : Module
         if (fights.recoverAt == 0) fights.recoverAt = World.Clock.Now + RecoveryMs;
     }
 
-    private sealed record BossIds(int[]? bossId);
+    private sealed record BossesRequest(int[]? bossId);
     private sealed record FightReport(int bossId, int hpDamage);
-    private sealed record Purchase(int count);
+    private sealed record PurchaseRequest(int count);
 }
 
 /// <summary>How often a player can still fight a boss.</summary>

@@ -25,7 +25,8 @@ public sealed class Friendships : Module
     {
         // Drawn from four times as many, so that the player sees others each time.
         var nearest = Strangers(World, player.Uid).Take(MaxRecommended * 4).ToList();
-        return [.. PubUtils.DisTurb(nearest).Take(MaxRecommended).Select(DescribeUser)];
+        var shuffled = PubUtils.DisTurb(nearest);
+        return [.. shuffled.Take(MaxRecommended).Select(DescribeUser)];
     }
 
     /// <summary>Finds players by their user id, or by a part of their name.</summary>

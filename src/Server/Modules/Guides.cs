@@ -17,13 +17,13 @@ public sealed class Guides : Module
     private string Progress(Player player) => player.ReadOnly<GuideState>().progress;
 
     [Call("user.SetGuide")]
-    private void Save(Player player, GuideProgress request)
+    private void Save(Player player, SaveRequest request)
     {
         Refusal.If(request.data.Length > LongestProgress, "教程进度不正确");
         player.Part<GuideState>().progress = request.data;
     }
 
-    private sealed record GuideProgress(string data);
+    private sealed record SaveRequest(string data);
 }
 
 [Part("guide")]

@@ -115,6 +115,7 @@ public sealed class InhabitantGrowth : Module
         {
             var hero = player.Hero(uid);
             hero.level = figures.HeroLevel;
+            // A hero of this level needs a certain rank ("advance") and star.
             hero.advance = tables.getLvNeedAdv(hero.level);
             int lowestStar = Math.Max(tables.roleCfg[hero.heroId].star, tables.getLvNeedStar(hero.level));
             hero.star = Math.Max(lowestStar, figures.HeroStar);

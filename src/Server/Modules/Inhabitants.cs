@@ -68,7 +68,7 @@ public sealed class Inhabitants : Module
         int existing = World.People.Values.Count(card => card.IsInhabitant()), wanted = World.Settings.Inhabitants;
         if (existing >= wanted) return;
         var usedNames = new HashSet<string>(World.People.Values.Select(card => card.name));
-        var nameRows = Tables.Tables.Rows<GuideNameInfo>();
+        var nameRows = RowsOf<GuideNameInfo>();
         List<Task> created = [];
         for (int index = existing; index < wanted; index++) created.Add(Create(index, wanted, NewName()));
         await Task.WhenAll(created);
@@ -158,7 +158,8 @@ public sealed class Inhabitants : Module
         var heroes = Tables.roleCfg.cfgData.Where(row => row.IsHero).ToList();
         // The weakest inhabitants don't have a full line-up, so that even a new player finds a weaker opponent.
         int heroCount = progress < .02f ? 3 : 5;
-        foreach (var row in PubUtils.DisTurb(heroes).Take(heroCount)) player.AddHero(row.id);
+        var shuffledHeroes = PubUtils.DisTurb(heroes);
+        foreach (var row in shuffledHeroes.Take(heroCount)) player.AddHero(row.id);
         InhabitantGrowth.Grow(player, pace, World.Age);
 
         player.Part<Card>().scores[Arena.PointsBoard] = Arena.FirstPoints + (int)(progress * 1500) + dice.Range(-50, 50);

@@ -1,7 +1,7 @@
 namespace Toybox.Server;
 
 /// <summary>
-/// The seven-day event (七日福利), which begins when the player first opens it. Every day brings new tasks and a shop with packs. Tasks bring
+/// The seven-day event (七日福利, "QiRi"), which begins when the player first opens it. Every day brings new tasks and a shop with packs. Tasks bring
 /// points, and points open reward boxes. The tasks are claimed through <see cref="TaskLists"/>, and the packs are bought through
 /// <see cref="Shops"/>. Both ask this class whether their day has come.
 /// </summary>

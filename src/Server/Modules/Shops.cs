@@ -50,7 +50,7 @@ public sealed class Shops : Module
     }
 
     [Call("shop.Buy")]
-    private TaskShopGoods Buy(Player player, Purchase request)
+    private TaskShopGoods Buy(Player player, PurchaseRequest request)
     {
         var stock = new ShopStock(player, request.shopId);
         // Summoning tickets are sold in the summoning hall, so they can be bought even while the shop is locked.
@@ -83,7 +83,7 @@ public sealed class Shops : Module
 
     private sealed record ShopsRequest(int[] id);
     private sealed record ShopRequest(int id);
-    private sealed record Purchase(int shopId, int goodsId, int count);
+    private sealed record PurchaseRequest(int shopId, int goodsId, int count);
 }
 
 [Part("shops")]

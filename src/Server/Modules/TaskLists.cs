@@ -28,18 +28,18 @@ public sealed class TaskLists : Module
     /// <summary>Runs after the modules that reset what tasks count.</summary>
     public override int Order => 20;
 
-    public override void NewDay(Player player) => Reset(player, ActivityBox.Daily, row => row.IsDaily || row.groupId == TaskGroup.Online);
+    public override void NewDay(Player player) => Reset(player, ActivityChests.Daily, row => row.IsDaily || row.groupId == TaskGroup.Online);
 
-    public override void NewWeek(Player player) => Reset(player, ActivityBox.Weekly, row => row.IsWeekly);
+    public override void NewWeek(Player player) => Reset(player, ActivityChests.Weekly, row => row.IsWeekly);
 
     /// <summary>
     /// Starts a new day or week for its tasks: they count from now on. Rewards that were earned but not claimed are sent by mail.
     /// </summary>
-    private void Reset(Player player, ActivityBox box, Func<TaskInfo, bool> isReset)
+    private void Reset(Player player, ActivityChests chests, Func<TaskInfo, bool> isReset)
     {
         var rows = AllRows(Tables).Where(isReset).ToList();
-        MailUnclaimed(player, box, rows);
-        box.Reset(player);
+        MailUnclaimed(player, chests, rows);
+        chests.Reset(player);
         var state = player.Part<TaskState>();
         foreach (var row in rows)
         {
@@ -48,7 +48,7 @@ public sealed class TaskLists : Module
         }
     }
 
-    private static void MailUnclaimed(Player player, ActivityBox box, List<TaskInfo> rows)
+    private static void MailUnclaimed(Player player, ActivityChests chests, List<TaskInfo> rows)
     {
         var tasks = player.ReadOnly<TaskState>().tasks;
         var unclaimedRows = rows.Where(row => tasks.GetValueOrDefault(row.id) is { taskCompleted: true, rewarded: false }
@@ -56,7 +56,7 @@ public sealed class TaskLists : Module
         var rewards = unclaimedRows.SelectMany(row => row.Reward ?? []).ToList();
         // Medals are worth nothing after the reset, so the player gets the contents of the chests that he could have opened with them.
         long medals = rewards.Where(IsMedal).Sum(reward => reward.count);
-        List<rewardItem> unclaimed = [.. rewards.Where(reward => !IsMedal(reward)), .. box.DrawUnopened(player, moreMedals: medals)];
+        List<rewardItem> unclaimed = [.. rewards.Where(reward => !IsMedal(reward)), .. chests.DrawUnopened(player, moreMedals: medals)];
         if (unclaimed.Count > 0) player.SendMail("未领取的奖励", "你完成了任务，却没有领取奖励。它们都在这里，请收下！", unclaimed);
     }
 
@@ -69,8 +69,8 @@ public sealed class TaskLists : Module
             daily = TasksWhere(row => row.IsDaily),
             weekly = TasksWhere(row => row.IsWeekly),
             mainline = TasksWhere(row => !row.IsDaily && !row.IsWeekly),
-            dailyRewardBox = ActivityBox.Daily.Describe(player),
-            weeklyRewardBox = ActivityBox.Weekly.Describe(player),
+            dailyRewardBox = ActivityChests.Daily.Describe(player),
+            weeklyRewardBox = ActivityChests.Weekly.Describe(player),
             dailyTaskExpireAt = player.DayEnd,
             weeklyTaskExpireAt = player.WeekEnd,
         };
@@ -124,8 +124,8 @@ public sealed class TaskLists : Module
         var lines = player.Give(rewards.Where(reward => !IsMedal(reward)));
         foreach (var medals in rewards.Where(IsMedal))
         {
-            var box = row.IsWeekly ? ActivityBox.Weekly : ActivityBox.Daily;
-            box.AddMedals(player, medals.count);
+            var chests = row.IsWeekly ? ActivityChests.Weekly : ActivityChests.Daily;
+            chests.AddMedals(player, medals.count);
             lines.Add(player.ToResultItem(medals));
         }
         if (row.groupId == TaskGroup.SevenDays) lines.AddRange(SevenDays.GivePoints(player, row));
@@ -133,16 +133,16 @@ public sealed class TaskLists : Module
     }
 
     [Call("task.GetDailyRewardBox")]
-    private ActiveTask DailyChests(Player player) => ActivityBox.Daily.Describe(player);
+    private ActiveTask DailyChests(Player player) => ActivityChests.Daily.Describe(player);
 
     [Call("task.GetWeeklyRewardBox")]
-    private ActiveTask WeeklyChests(Player player) => ActivityBox.Weekly.Describe(player);
+    private ActiveTask WeeklyChests(Player player) => ActivityChests.Weekly.Describe(player);
 
     [Call("task.OpenDailyRewardBox")]
-    private List<HttpResultItem> OpenDaily(Player player, ChestsRequest request) => ActivityBox.Daily.Open(player, request.medalCount);
+    private List<HttpResultItem> OpenDaily(Player player, ChestsRequest request) => ActivityChests.Daily.Open(player, request.medalCount);
 
     [Call("task.OpenWeeklyRewardBox")]
-    private List<HttpResultItem> OpenWeekly(Player player, ChestsRequest request) => ActivityBox.Weekly.Open(player, request.medalCount);
+    private List<HttpResultItem> OpenWeekly(Player player, ChestsRequest request) => ActivityChests.Weekly.Open(player, request.medalCount);
 
     /// <summary>How far the player is with a task of these lists. Only tasks that have made progress are stored.</summary>
     private static HttpTaskInfo TaskOf(Player player, TaskInfo row) =>

@@ -10,13 +10,13 @@ namespace Toybox.Server;
 /// <param name="RewardBoxes">The row of "globalPar" with the reward box in each chest.</param>
 /// <param name="Notice">The notice that tells the client about a change.</param>
 /// <param name="StateIn">The player's medals, and the chests that he has opened.</param>
-internal sealed record ActivityBox(E_GLOBALPAR MedalsNeeded, E_GLOBALPAR RewardBoxes, Code Notice,
+internal sealed record ActivityChests(E_GLOBALPAR MedalsNeeded, E_GLOBALPAR RewardBoxes, Code Notice,
     Func<TaskState, (ActiveTask Medals, HashSet<int> Opened)> StateIn)
 {
-    public static readonly ActivityBox Daily = new(E_GLOBALPAR.任务_日常活跃度, E_GLOBALPAR.任务_日常活跃度宝箱,
+    public static readonly ActivityChests Daily = new(E_GLOBALPAR.任务_日常活跃度, E_GLOBALPAR.任务_日常活跃度宝箱,
         Code.NOTIFICATION_CODE_TASK_DAILY_ACTIVE_PROGRESS, state => (state.daily, state.openedToday));
 
-    public static readonly ActivityBox Weekly = new(E_GLOBALPAR.任务_周常活跃度, E_GLOBALPAR.任务_周常活跃度宝箱,
+    public static readonly ActivityChests Weekly = new(E_GLOBALPAR.任务_周常活跃度, E_GLOBALPAR.任务_周常活跃度宝箱,
         Code.NOTIFICATION_CODE_TASK_WEEKLY_ACTIVE_PROGRESS, state => (state.weekly, state.openedThisWeek));
 
     /// <summary>The chests as the client reads them.</summary>
