@@ -35,7 +35,7 @@ public static class ArenaDefence
     /// <summary>The stored line-up, or the strongest heroes if it has none. Layouts are numbered from 1, heroes are given by uid.</summary>
     private static (int Layout, string[] Heroes) LineUp(Player owner)
     {
-        // A new account has no line-ups yet when its card is first filled.
+        // Without any line-up, not even the story's, there is none that the arena could use.
         bool hasLineUps = owner.ReadOnly<FormationState>().modes.Count > 0;
         var stored = hasLineUps ? Formations.Of(owner, E_BATTLE_STAGE.PVP_D) : null;
         if (stored != null && stored.heros.Any(owner.Heroes.Has)) return (stored.formationId, stored.heros);

@@ -74,7 +74,7 @@ public sealed class GearGrowth : Module
         player.CountForTasks(E_TASK_TARGET.RemakeGear);
     }
 
-    /// <summary>The same for a hero whom the player chooses, at a higher price.</summary>
+    /// <summary>The same for a hero whom the player chooses. It costs another item.</summary>
     [Call("hero.RebuildEquipmentPlus", Feature = E_SYSTEM_TYPE.EquipRemake)]
     private void RemakeForHero(Player player, PieceAndHeroRequest request)
     {

@@ -67,7 +67,8 @@ public sealed class Shops : Module
         var unit = Tables.goodsInfoCfg[goods.goodsId].item!;
         var bought = new rewardItem(unit.type, unit.id, unit.count * request.count, unit.value);
         var lines = goods.Price().price == 0 ? player.Give(bought) : player.GivePaid(bought);
-        // Shop screens show by themselves what was bought, but don't know what came out of a box. The event's screen shows nothing.
+        // Shop screens show by themselves what was bought, but don't know what came out of a box. For the event's packs, the reward window
+        // always opens.
         bool isBox = unit.Type == rewardItem.RewardType.礼包4;
         if (isEventShop || isBox) player.SendEvent(E_SOCKET_NOTIFICATION.NOTIFICATION_CODE_REWARD, lines);
         player.CountForTasks(E_TASK_TARGET.Buy, request.count);
