@@ -12,10 +12,14 @@ public class StageTests
     private static readonly Dictionary<string, string> Rows = new()
     {
         ["RoleProperties"] = """
-            [{"id":7,"name":"虎","type":1,"camp":2,"quality":3,"skill":"100","skill_order":"0:1","star":3,"hp":1000,"hp_add":10,"hp_advance":1,"atk":1000,"atk_advance":1,"def_advance":1,"speed":120,"speed_advance":1,"hit":95,"crt":10,"crthurt_add":150},
+            [{"id":7,"name":"虎","type":1,"camp":2,"quality":3,"skill":"100","skill_order":"0:1","star":3,"hp":1000,"hp_add":10,"hp_advance":1,
+              "atk":1000,"atk_advance":1,"def_advance":1,"speed":120,"speed_advance":1,"hit":95,"crt":10,"crthurt_add":150},
              {"id":8,"name":"鼠","type":4,"camp":1,"quality":3,"skill":"100","skill_order":"","star":3,"hp":1,"hit":95}]
             """,
-        ["RoleSkillInfo"] = """[{"id":100,"type":"1","lv":"1","cd":"","mode":"1","formation":"2","action2":"|Jump:800|Attack|","target":"1|8:1$7:0||5:1|1","atktimes":"1","atkdelay":"0","base_action":"1","start_action":"","extra_action":"","baseProp":"16:20","combatValueBase":1}]""",
+        ["RoleSkillInfo"] = """
+            [{"id":100,"type":"1","lv":"1","cd":"","mode":"1","formation":"2","action2":"|Jump:800|Attack|","target":"1|8:1$7:0||5:1|1",
+              "atktimes":"1","atkdelay":"0","base_action":"1","start_action":"","extra_action":"","baseProp":"16:20","combatValueBase":1}]
+            """,
         ["SkillResultInfo"] = """[{"id":"1","type":"2","pre":"1:1"}]""",
         ["enemy"] = """[{"id":5,"formation":3,"heroid":"8:0:8:0:0"}]""",
         ["map"] = """[{"id":12,"chapter":1,"enemy_info":"5|0|1|2$5|0|2:3|2"}]""",

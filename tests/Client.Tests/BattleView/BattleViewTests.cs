@@ -8,6 +8,7 @@ using Toybox.UiKit;
 
 namespace Toybox.Tests;
 
+/// <summary>The battlefield: arranging the line-up, showing a fight, skipping and leaving it, and reporting its result.</summary>
 public sealed class BattleViewTests : IDisposable
 {
     private readonly HeadlessHost host = new();
@@ -17,6 +18,8 @@ public sealed class BattleViewTests : IDisposable
     private static BattleControl Field => BattleControl.Inst;
     private static ReadyUI Ready => UIMgr.Ins.getView<ReadyUI>()!;
 
+    /// <summary>Opens the formation screen of a story stage, with the first heroes as the line-up.</summary>
+    /// <param name="mode">Replaces the rules of the story.</param>
     private void Enter(int stage = 3, BattleMode? mode = null)
     {
         host.Run(() =>
@@ -28,81 +31,91 @@ public sealed class BattleViewTests : IDisposable
         host.Until(static () => UIMgr.Ins.isOpen<ReadyUI>() && !UiRoot.Ins.IsBlocked, 20_000, "the formation screen");
     }
 
-    private void NoErrors() => Assert.Empty(host.Log.Errors);
+    private void AssertNoErrors() => Assert.Empty(host.Log.Errors);
 
+    /// <summary>The heights of three numbers over one fighter: 40 pixels between them, and none of them above 250.</summary>
     [Theory]
     [InlineData(300, 300, 260, 340)]
     [InlineData(120, 250, 290, 330)]
-    public void Numbers_rise_over_their_fighter_and_never_behind_the_bars_at_the_top(float overHead, float first, float second, float third) =>
+    public void Numbers_rise_over_their_fighter_but_not_behind_the_turn_order(float overHead, float first, float second, float third) =>
         Assert.Equal([first, second, third], Enumerable.Range(0, 3).Select(index => Main.BloodExt.HeightOfNumber(index, overHead, highest: 250)));
 
     [Fact]
-    public void WhoWatchesChangesNothing()
+    public void A_fight_has_the_same_result_whether_it_is_shown_or_not()
     {
-        const ulong Seed = 11;
+        const ulong seed = 11;
         Enter();
-        FightResult seen = null!, unseen = null!;
+        FightResult shown = null!, calculated = null!;
         host.Run(() =>
         {
-            LineUpOnField Own() =>
-                LineUpOnField.ByPosition([.. Ready.selectUids.Select(uid => FighterBuild.Of(new RoleInfo(NetworkMgr.inst.getRoleInfo(uid)!,
-                    NetworkMgr.inst)))], 0);
-            unseen = BattleModes.Ins[E_BATTLE_STAGE.Story].Begin(Own(), Seed).Also(static fight => fight.Start()).RunToEnd()!;
-            Field.ReadyStart(Own(), Seed);
+            LineUpOnField LineUp()
+            {
+                var heroes = Ready.selectUids.Select(uid => new RoleInfo(NetworkMgr.inst.getRoleInfo(uid)!, NetworkMgr.inst));
+                return LineUpOnField.ByPosition([.. heroes.Select(FighterBuild.Of)], formation: 0);
+            }
+            var fight = BattleModes.Ins[E_BATTLE_STAGE.Story].Begin(LineUp(), seed);
+            fight.Start();
+            calculated = fight.RunToEnd()!;
+            Field.ReadyStart(LineUp(), seed);
         });
         host.Until(static () => Field.Fight?.Result != null, 300_000, "the end");
-        host.Run(() => seen = Field.Fight!.Result!);
-        Assert.Equal((unseen.Winner, unseen.Turns, unseen.Rounds), (seen.Winner, seen.Turns, seen.Rounds));
-        Assert.Equal(unseen.Fighters.Select(static fighter => fighter.Hp), seen.Fighters.Select(static fighter => fighter.Hp));
-        NoErrors();
+        host.Run(() => shown = Field.Fight!.Result!);
+        Assert.Equal((calculated.Winner, calculated.Turns, calculated.Rounds), (shown.Winner, shown.Turns, shown.Rounds));
+        Assert.Equal(calculated.Fighters.Select(static fighter => fighter.Hp), shown.Fighters.Select(static fighter => fighter.Hp));
+        AssertNoErrors();
     }
 
+    /// <summary>The first formation uses the seats 0, 2, 4, 6 and 8 for the positions 0 to 4, the fourth one the seats 1, 4, 6, 7 and 8.</summary>
     [Fact]
-    public void HeroesAreMovedWithAFinger()
+    public void The_player_can_drag_heroes_to_other_seats_and_tap_them_to_remove_them()
     {
         Enter();
+        const int dragMs = 400;
         var finger = new TouchSimulator(ms => host.Advance(ms));
         Vector2 At(int seat) => Field.battleCameraControl.ToCanvas(Field.teams[0].seats[seat].Object.WorldPosition + new Vector3(0, .2f, 0));
-        string[] before = host.Run(static () => Ready.selectUids.ToArray());
+        string[] heroes = host.Run(static () => Ready.selectUids.ToArray());
 
-        host.Run(() => finger.Drag(At(0), At(4) - At(0), 400));
+        // Two heroes change places.
+        host.Run(() => finger.Drag(At(0), At(4) - At(0), dragMs));
         host.Advance(500);
-        Assert.Equal([before[2], before[1], before[0], before[3], before[4]], host.Run(static () => Ready.selectUids.ToArray()));
+        Assert.Equal([heroes[2], heroes[1], heroes[0], heroes[3], heroes[4]], host.Run(static () => Ready.selectUids.ToArray()));
 
-        // A hero can't be dropped on a locked seat or on an enemy's seat.
-        host.Run(() => finger.Drag(At(0), At(1) - At(0), 400));
-        host.Run(() => finger.Drag(At(0), new Vector2(At(0).X, At(0).Y - 220) - At(0), 400));
+        // A hero can't be dropped on a seat that the formation doesn't use, or on an enemy's seat. He returns to his own.
+        var enemySeat = new Vector2(0, -220);
+        host.Run(() => finger.Drag(At(0), At(1) - At(0), dragMs));
+        host.Run(() => finger.Drag(At(0), enemySeat, dragMs));
         host.Advance(500);
-        Assert.Equal(before[2], host.Run(static () => Ready.selectUids[0]));
-        Assert.True(host.Run(static () => Vector3.Distance(Field.teams[0].seats[0].role!.Anchor.Position, new(0, .1f, 0)) < .01f));
+        Assert.Equal(heroes[2], host.Run(static () => Ready.selectUids[0]));
+        var onSeat = new Vector3(0, SeatControl.AnchorHeight, 0);
+        Assert.True(host.Run(() => Vector3.Distance(Field.teams[0].seats[0].role!.Anchor.Position, onSeat) < .01f));
 
         host.Run(() => finger.Tap(At(0)));
         host.Advance(500);
         Assert.Equal("", host.Run(static () => Ready.selectUids[0]));
         Assert.Equal(4, host.Run(static () => Field.teams[0].Roles.Count()));
 
-        // If a hero's head covers another hero's tile, a touch there means the hero with the head.
+        // In the fourth formation, the head of the hero on seat 7 covers the tile of seat 4. A touch there means the hero with the head.
         host.Run(static () => Ready.setFormID(3));
-        string[] lined = host.Run(static () => Ready.selectUids.ToArray());
+        string[] inFourth = host.Run(static () => Ready.selectUids.ToArray());
         Vector2 Head(int seat) => Field.battleCameraControl.ToCanvas(Field.teams[0].seats[seat].role!.BloodPoint.WorldPosition) + new Vector2(0, 12);
-        host.Run(() => finger.Drag(Head(7), At(4) - At(7), 400));
+        host.Run(() => finger.Drag(Head(7), At(4) - At(7), dragMs));
         host.Advance(500);
-        Assert.Equal((lined[3], lined[1]), host.Run(static () => (Ready.selectUids[1], Ready.selectUids[3])));
+        Assert.Equal((inFourth[3], inFourth[1]), host.Run(static () => (Ready.selectUids[1], Ready.selectUids[3])));
         host.Run(() => finger.Tap(Head(7)));
         host.Advance(500);
-        Assert.Equal((lined[3], ""), host.Run(static () => (Ready.selectUids[1], Ready.selectUids[3])));
-        NoErrors();
+        Assert.Equal((inFourth[3], ""), host.Run(static () => (Ready.selectUids[1], Ready.selectUids[3])));
+        AssertNoErrors();
     }
 
     [Theory]
     [InlineData(4000)]
     [InlineData(100)] // before the first turn
-    public void SkippingShowsTheTrueOutcome(int after)
+    public void A_skipped_fight_shows_its_real_result(int msUntilSkip)
     {
         // The enemies are much too strong for the first heroes, because a victory would need a server.
         Enter(stage: 72);
         host.Run(static () => Ready.m_fightBtn.SimulateClick());
-        host.Advance(after);
+        host.Advance(msUntilSkip);
         host.Run(static () => Field.Skip());
         host.Advance(3000);
         host.Run(static () =>
@@ -113,12 +126,13 @@ public sealed class BattleViewTests : IDisposable
             Assert.True(UIMgr.Ins.isOpen<MapRewardUI>());
             Assert.Equal(1, GameClock.Current.TimeScale);
         });
-        NoErrors();
+        AssertNoErrors();
     }
 
     [Fact]
-    public void ADoubleTapOnTheStartDoesNotSkipTheFight()
+    public void A_double_tap_on_the_start_button_doesnt_skip_the_fight()
     {
+        // Late enough in the story for the skip button, which appears at the place of the start button.
         Enter(stage: 60);
         var finger = new TouchSimulator(host.Advance);
         var place = host.Run(static () => TouchSimulator.PlaceOn(Ready.m_fightBtn));
@@ -133,7 +147,7 @@ public sealed class BattleViewTests : IDisposable
     }
 
     [Fact]
-    public void WhoeverLeavesInTheMiddleIsFree()
+    public void A_player_who_leaves_during_a_fight_returns_to_the_hub()
     {
         Enter();
         host.Run(static () => Ready.m_fightBtn.SimulateClick());
@@ -146,29 +160,29 @@ public sealed class BattleViewTests : IDisposable
             Assert.False(UIMgr.Ins.isOpen<BattleUI>() || UIMgr.Ins.isOpen<FightOverUI>());
             Assert.True(UIMgr.Ins.isOpen<StartUI>());
         });
-        NoErrors();
+        AssertNoErrors();
     }
 
     [Fact]
-    public void ALostReportCanBeSentAgain()
+    public void A_failed_report_can_be_sent_again()
     {
-        var mode = new Stubborn();
+        var mode = new FirstReportFails();
         Enter(mode: mode);
         host.Run(static () => Ready.m_fightBtn.SimulateClick());
         host.Advance(2000);
         host.Run(static () => Field.Skip());
-        host.Until(static () => UIMgr.Ins.isOpen<FightOverUI>(), 20_000, "the question");
+        host.Until(static () => UIMgr.Ins.isOpen<FightOverUI>(), 20_000, "the window after a failed report");
         // A tap next to the dialog must not close it and leave the player alone on the battlefield.
         host.Advance(1000);
         host.Run(() => new TouchSimulator(ms => host.Advance(ms)).Tap(new Vector2(360, 150)));
         host.Run(static () => UIMgr.Ins.getView<FightOverUI>()!.m_retry.SimulateClick());
         host.Until(static () => UIMgr.Ins.isOpen<MapRewardUI>(), 20_000, "the result");
         Assert.Equal(2, mode.Reports);
-        NoErrors();
+        AssertNoErrors();
     }
 
     [Fact]
-    public void AnotherWaveTakesTheField()
+    public void The_fighters_of_the_next_wave_replace_those_of_the_last_one()
     {
         Enter(mode: new Waves(1, 2));
         host.Run(static () => Ready.m_fightBtn.SimulateClick());
@@ -181,28 +195,31 @@ public sealed class BattleViewTests : IDisposable
             Assert.Equal(BattleControl.TimeScale, GameClock.Current.TimeScale);
         });
         host.Until(static () => UIMgr.Ins.isOpen<MapRewardUI>(), 300_000, "the result");
-        NoErrors();
+        AssertNoErrors();
     }
 
     [Fact]
-    public void ARefusedStateIsTold()
+    public void A_resisted_buff_is_shown_as_a_word()
     {
-        const int Pure = 5025, Burn = 5001;
+        // "Pure" makes a fighter immune to bad buffs such as "burn"; both are rows of the game's tables.
+        const int pure = 5025, burn = 5001;
         Enter();
         host.Run(static () => Ready.m_fightBtn.SimulateClick());
         host.Until(static () => Field.Fight!.Turn > 0, 20_000, "the first turn");
         host.Run(static () =>
         {
-            foreach (int id in (int[])[Pure, Burn]) Field.Fight!.rolesProp[0].buffControl.AddBuff(BattleTables.Current.Buff(id)!, null, null, 0);
-            Assert.Contains(BattleControl.battleUIExt!.m_figureBox._children.OfType<InjuryFiguresExt>(), static word => word.m_value.text == "抵抗");
+            foreach (int id in (int[])[pure, burn]) Field.Fight!.rolesProp[0].buffControl.AddBuff(BattleTables.Current.Buff(id)!);
+            const string resisted = "抵抗";
+            Assert.Contains(BattleControl.battleUIExt!.m_figureBox._children.OfType<InjuryFiguresExt>(), static word => word.m_value.text == resisted);
         });
-        NoErrors();
+        AssertNoErrors();
     }
 
     [Fact]
-    public void ABarFollowsABuffOfTheFullHealth()
+    public void A_health_bar_follows_a_buff_on_the_full_health()
     {
-        var fight = Stage("buff id=1; function_type=1; function_pre1=7:1");
+        const string doublesFullHealth = "function_type=1; function_pre1=7:1";
+        var fight = StartTestFight($"buff id=1; {doublesFullHealth}");
         var bar = host.Run(static () => Field.teams[0].Roles.Single().blood!.m_bar);
         Assert.Equal(1, bar.value, .001);
         host.Run(() => fight.GiveBuff(TeamSide.OwnSide, fight.Tables.Buff(1)!));
@@ -211,9 +228,10 @@ public sealed class BattleViewTests : IDisposable
     }
 
     [Fact]
-    public void TheTotalLeavesOutBlowsOnTheDead()
+    public void The_total_damage_leaves_out_hits_on_dead_fighters()
     {
-        var fight = Stage("""
+        // Three hits for 600 each: the second one kills, and the third one doesn't count.
+        var fight = StartTestFight("""
             result id=1; type=15; pre=1:6
             skill id=1; atktimes=3; base_action=1
             """);
@@ -225,17 +243,19 @@ public sealed class BattleViewTests : IDisposable
     }
 
     [Fact]
-    public void AFieldOnOneselfLiesOnTheOwnSide()
+    public void An_area_effect_on_the_user_appears_on_his_own_side()
     {
-        var fight = Stage("skill id=1; mode=4; action2=||Cast|; target=1|9:1; eff_skill=100:Eff_FireField");
+        // 100 is the effect point in the middle of a side.
+        var fight = StartTestFight("skill id=1; mode=4; action2=||Cast|; target=1|9:1; eff_skill=100:Eff_FireField");
         host.Run(() => fight.Cast(fight.rolesProp[0], fight.Tables.Skill(1)!));
         host.Until(static () => Field.teams[0].Point(100).Children.Count > 0, 3000, "the effect");
     }
 
     [Fact]
-    public void ThePortraitOutlastsAPassiveWithinTheUltimate()
+    public void A_passive_used_during_an_ultimate_doesnt_hide_the_portrait()
     {
-        var fight = Stage("""
+        // Skill 1 is an ultimate, skill 2 a passive.
+        var fight = StartTestFight("""
             skill id=1; type=3; mode=3; action2=||Ultimate|
             skill id=2; type=4
             """);
@@ -248,8 +268,8 @@ public sealed class BattleViewTests : IDisposable
         Assert.False(host.Run(static () => BattleControl.battleUIExt!.m_draw.visible));
     }
 
-    /// <summary>One against one with these rows; nothing happens until a skill is cast.</summary>
-    private Fight Stage(string rows)
+    /// <summary>Shows a fight of one against one, with the rows written as in a <see cref="FightScript"/>. It isn't started, but skills can be cast.</summary>
+    private Fight StartTestFight(string rows)
     {
         Enter();
         var fight = host.Run(() => FightScript.Parse(rows + "\nown 5 name=A\nfoe 5 name=B").CreateFight());
@@ -259,7 +279,7 @@ public sealed class BattleViewTests : IDisposable
     }
 
     /// <summary>One weak enemy, and a server that only accepts the second report.</summary>
-    private sealed class Stubborn : BattleMode
+    private sealed class FirstReportFails : BattleMode
     {
         public int Reports { get; private set; }
         public override E_BATTLE_STAGE Stage => E_BATTLE_STAGE.Story;
@@ -271,14 +291,5 @@ public sealed class BattleViewTests : IDisposable
             NetworkScreens.Ins.ShowBattleResult(result.IsWin);
             return Task.CompletedTask;
         }
-    }
-}
-
-file static class Chain
-{
-    public static T Also<T>(this T it, Action<T> act)
-    {
-        act(it);
-        return it;
     }
 }

@@ -7,10 +7,12 @@ using Toybox.Engine;
 
 namespace Toybox.Tests;
 
+/// <summary>Fighters on the battlefield stand so that none of them hides another, or leaves the screen.</summary>
 public sealed class FieldSpacingTests : IDisposable
 {
-    // The silhouettes are approximated by boxes, so a small overlap at the corners hides nothing.
+    // The silhouettes are only boxes, so a small overlap at the corners hides nothing.
     private const float MaxHidden = .2f;
+    private const float MaxPixelsOutside = 12;
 
     private readonly HeadlessHost host = new();
     private readonly List<string> faults = [];
@@ -19,7 +21,7 @@ public sealed class FieldSpacingTests : IDisposable
     {
         host.Run(static () =>
         {
-            OfflineGame.Prepare(1, ReferenceTeam.Starters);
+            OfflineGame.Prepare(stage: 1, ReferenceTeam.Starters);
             StartMgr.inst.LoadBattleScene("map1", E_BATTLE_STAGE.Story);
         });
         host.Until(static () => UIMgr.Ins.isOpen<ReadyUI>(), 20_000, "the formation screen");
@@ -34,6 +36,7 @@ public sealed class FieldSpacingTests : IDisposable
         {
             foreach (var row in CfgMgr.inst.enemyCfg.cfgData)
             {
+                // The enemies of the row, without skills, with level 1 and difficulty 1.
                 var wave = EnemyWaves.Of(CfgMgr.inst, $"{row.id}|0|1|1")[0];
                 Field.CreateTeam(TeamSide.OtherSide, wave.Seats, wave.Formation);
                 Examine($"line-up {row.id}", TeamSide.OtherSide, BattleStatus.Ready);
@@ -44,7 +47,7 @@ public sealed class FieldSpacingTests : IDisposable
     }
 
     [Fact]
-    public void Heroes_are_arranged_on_the_grid_and_step_apart_for_the_fight()
+    public void Heroes_stand_on_their_tiles_before_the_fight_and_move_apart_when_it_begins()
     {
         for (int formation = 0; formation < FieldPlan.formPool.Length; formation++)
         {
@@ -55,7 +58,7 @@ public sealed class FieldSpacingTests : IDisposable
                 Assert.All(Field.teams[0].seats, static seat =>
                 {
                     var tile = seat.Object.Position + seat.girdControl!.Object.Position;
-                    Assert.InRange(Vector3.Distance(FieldPlan.Seat(true, seat.seatId), tile), 0, .1f);
+                    Assert.InRange(Vector3.Distance(FieldPlan.Seat(own: true, seat.seatId), tile), 0, .1f);
                 });
                 Examine($"formation {formation}", TeamSide.OwnSide, BattleStatus.Ready);
                 Field.teams[0].SpreadOut(Field.battleCameraControl, seconds: 1);
@@ -66,16 +69,22 @@ public sealed class FieldSpacingTests : IDisposable
         Assert.True(faults.Count == 0, string.Join(Environment.NewLine, faults));
     }
 
-    private void Examine(string what, TeamSide side, BattleStatus status)
+    /// <summary>Adds the fighters of a side who hide each other or leave the screen to the faults.</summary>
+    private void Examine(string lineUp, TeamSide side, BattleStatus status)
     {
         var view = Field.battleCameraControl.ViewIn(status);
-        var all = Field.teams[(int)side].Roles.Select(role => (role.build.Name, Seen: view.Of(role, role.Seat.Object.Position))).ToArray();
-        foreach (var (i, one) in all.Index())
+        FieldRole[] roles = [.. Field.teams[(int)side].Roles];
+        var silhouettes = Array.ConvertAll(roles, role => view.Of(role, role.Seat.Object.Position));
+        for (int i = 0; i < roles.Length; i++)
         {
-            if (view.Outside(one.Seen) > 12) faults.Add($"{what}, {status}: {one.Name} leaves the picture by {view.Outside(one.Seen):0}");
-            foreach (var other in all[..i])
-                if (Silhouette.Hidden(one.Seen, other.Seen) is > MaxHidden and var share)
-                    faults.Add($"{what}, {status}: {one.Name} and {other.Name} hide {share:P0}");
+            float outside = view.Outside(silhouettes[i]);
+            if (outside > MaxPixelsOutside) faults.Add($"{lineUp}, {status}: {roles[i].build.Name} leaves the screen by {outside:0} pixels");
+            for (int other = 0; other < i; other++)
+            {
+                float hidden = Silhouette.Hidden(silhouettes[i], silhouettes[other]);
+                if (hidden > MaxHidden)
+                    faults.Add($"{lineUp}, {status}: {roles[i].build.Name} and {roles[other].build.Name} hide {hidden:P0} of each other");
+            }
         }
     }
 
