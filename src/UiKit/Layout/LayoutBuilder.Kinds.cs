@@ -32,6 +32,7 @@ internal sealed partial class LayoutBuilder
                 break;
             case UiGraph graph: ReadGraph(node, graph); break;
             case UiGroup { Flow: not GroupFlow.None } group:
+                // A row or column needs only one gap.
                 group.Gap = LayoutValues.Number(LayoutValues.Words(node["gap"] ?? "0")[0]);
                 group.Align = AlignmentOf(node["align"]);
                 group.VerticalAlign = AlignmentOf(node["verticalAlign"], fallback: group.Flow == GroupFlow.Row ? .5f : 0);
@@ -46,7 +47,7 @@ internal sealed partial class LayoutBuilder
     private static void ReadComponent(LayoutNode node, UiComponent component)
     {
         if (node["style"] is { } style) component.Style = style;
-        if (node["param"] is { } param && component.Background is { } ground) ground.Param = param;
+        if (node["param"] is { } param && component.Background is { } background) background.Param = param;
         if (node["clip"] is { } clip) component.ClipsContent = LayoutValues.Flag(clip);
         if (node["opaque"] is { } opaque) component.opaque = LayoutValues.Flag(opaque);
         if (node["hidesBelow"] is { } hides) component.HidesViewsBelow = LayoutValues.Flag(hides);

@@ -81,6 +81,7 @@ internal sealed partial class LayoutBuilder
         // Positions are relative to the group, if it has a size. But its elements are children of the component, as the group itself is.
         var space = group is { RawBox: { Width: > 0, Height: > 0 } box } ? new(box.Width, box.Height) : parent.Size;
         var origin = group is { Flow: GroupFlow.None } ? new Vector2(group.RawBox.Left, group.RawBox.Top) : default;
+        // Texts come first, because their alignment affects their position.
         if (element is UiText text) ReadText(node, text);
         PlaceElement(node, element, space, origin);
         if (!isFromOtherFile) ReadOwnAttributes(node, element);

@@ -48,7 +48,7 @@ internal sealed class LastTap
         if (costlyButton != null && AppearedDuringSeries(costlyButton)) return false;
         if (tappedElement == null || Vector2.Distance(position, tapPosition) > SamePlaceDistance) return true;
 
-        // Enough time has passed for the player to see what is here now.
+        // The tap is allowed if enough time has passed for the player to see what is here now.
         bool isTappedAgain = element == tappedElement;
         double appearedAt = AppearedAt(element);
         double changedAt = Math.Max(tappedAt, appearedAt);

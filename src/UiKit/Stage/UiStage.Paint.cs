@@ -130,9 +130,9 @@ public sealed partial class UiStage
         ApplyAnimations(element, inherited.Greyed, ref local, ref alpha);
         if (alpha <= 0) return;
         var matrix = parent.PreConcat(local);
-        DimsWorld |= inherited.Effects == 0 && alpha >= MinDimAlpha
-            && element is UiFrame { Style: "backdrop.dialog" } or UiGraph { Shape: GraphShape.Rect, Color.Alpha: 255, ColorBelow: null }
-            && FillsCanvas(element, matrix);
+        bool isOverlay =
+            element is UiFrame { Style: "backdrop.dialog" } or UiGraph { Shape: GraphShape.Rect, Color.Alpha: 255, ColorBelow: null };
+        DimsWorld |= isOverlay && inherited.Effects == 0 && alpha >= MinDimAlpha && FillsCanvas(element, matrix);
         var component = element as UiComponent;
         int layer = BeginLayer(element, component, matrix, clip, alpha, ref inherited);
         // Other components draw nothing themselves.
@@ -268,9 +268,9 @@ public sealed partial class UiStage
             var item = items[i];
             if (item.IsLayer) continue;
             ref var last = ref item.Element.LastPainted;
-            bool isNew = last.Round != round - 1;
-            bool isUnchanged = !isNew && last.Order > highestOrder && last.Version == item.Element.DrawVersion && last.Effects == item.Effects
-                && last.Matrix == item.Matrix && last.Clip == item.Clip && last.Box == item.Box && !item.Element.IsLive && !last.WasLive;
+            bool isNew = last.Round != round - 1, keepsOrder = last.Order > highestOrder, isLive = item.Element.IsLive || last.WasLive;
+            bool isUnchanged = !isNew && keepsOrder && !isLive && last.Version == item.Element.DrawVersion && last.Effects == item.Effects
+                && last.Matrix == item.Matrix && last.Clip == item.Clip && last.Box == item.Box;
             if (!isNew) highestOrder = Math.Max(highestOrder, last.Order);
             if (!isUnchanged)
             {
@@ -352,12 +352,17 @@ public sealed partial class UiStage
         for (; i < end; i++)
         {
             var item = items[i];
-            if (item.IsLayer) i = item.End - 1;
-            else if (item.Element is UiFrame { OpaqueInset: >= 0 } frame && item.Clip.Contains(rect) && item.Matrix is { SkewX: 0, SkewY: 0 }
-                && item.Matrix.MapRect(SKRect.Inflate(new(0, 0, frame.width, frame.height), -frame.OpaqueInset, -frame.OpaqueInset))
-                    .Contains(rect)) found = i;
+            if (item.IsLayer)
+            {
+                i = item.End - 1;
+                continue;
+            }
+            bool isRotated = item.Matrix.SkewX != 0 || item.Matrix.SkewY != 0;
+            if (isRotated || item.Element is not UiFrame { OpaqueInset: >= 0 } frame || !item.Clip.Contains(rect)) continue;
+            var opaqueArea = SKRect.Inflate(new(0, 0, frame.width, frame.height), -frame.OpaqueInset, -frame.OpaqueInset);
+            if (item.Matrix.MapRect(opaqueArea).Contains(rect)) found = i;
         }
-        // Beyond the end, the last step has skipped a layer that contains it.
+        // If the last layer goes on beyond the end, "end" is inside it.
         return i == end ? found : -1;
     }
 
