@@ -36,7 +36,7 @@ public static class SoundCatalog
 
     private static short[] Finish(float[] sound, double loud)
     {
-        Master.Level(sound, Basics.Decibels(EffectLoudness + loud - Loudness.Loudest(sound, channels: 1)));
+        Master.Level(sound, Basics.FactorOf(EffectLoudness + loud - Loudness.OfLoudestPart(sound, channels: 1)));
         return Master.ToSamples(sound);
     }
 }

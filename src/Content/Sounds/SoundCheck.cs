@@ -33,7 +33,7 @@ public static class SoundCheck
 
     public static IEnumerable<TableMistake> Mistakes(SoundClip clip)
     {
-        var m = Measure(clip);
+        var m = MeasureClip(clip);
         bool music = clip.Length >= MusicSeconds;
         if (m.Peak > .97) yield return Wrong("peak", m.Peak, "is clipped: the loudest sample may be 0.97");
         if (Math.Abs(m.Offset) > .004) yield return Wrong("offset", m.Offset, "doesn't sway about 0");
@@ -48,12 +48,12 @@ public static class SoundCheck
 
     public static string Describe(SoundClip clip)
     {
-        var m = Measure(clip);
+        var m = MeasureClip(clip);
         return FormattableString.Invariant($"{clip.Name,-24} {clip.Length,6:0.00} s  loudness {m.Loudness,6:0.0}  peak {m.Peak:0.00}  ") +
             FormattableString.Invariant($"offset {m.Offset,6:0.000}  seam {m.Seam:0.00}  pause {m.Pause:0.00}");
     }
 
-    private static Measures Measure(SoundClip clip)
+    private static Measures MeasureClip(SoundClip clip)
     {
         var samples = clip.Render();
         var plain = new float[samples.Length];
@@ -66,7 +66,7 @@ public static class SoundCheck
             peak = Math.Max(peak, Math.Abs(plain[i]));
         }
         bool music = clip.Length >= MusicSeconds;
-        double loudness = music ? Loudness.Of(plain, clip.Channels) : Loudness.Loudest(plain, clip.Channels);
+        double loudness = music ? Loudness.OfPiece(plain, clip.Channels) : Loudness.OfLoudestPart(plain, clip.Channels);
         return new(loudness, peak, sum / Math.Max(1, plain.Length), Seam(plain, clip.Channels, music), Pause(plain, clip.Channels, music));
     }
 

@@ -44,8 +44,8 @@ public sealed class SoundContentTests
         foreach (string name in Timbres.Names)
             foreach (int key in new[] { 45, 64, 83 })
             {
-                float[] note = Timbres.Find(name).Play(Basics.Pitch(key), .7);
-                double Strength(double cents) => Power(note.AsSpan(0, Math.Min(note.Length, 30000)), Basics.Pitch(key + cents / 100));
+                float[] note = Timbres.Find(name).Play(Basics.HertzOf(key), .7);
+                double Strength(double cents) => Power(note.AsSpan(0, Math.Min(note.Length, 30000)), Basics.HertzOf(key + cents / 100));
                 Assert.True(Strength(0) > Strength(-35) && Strength(0) > Strength(35), $"{name}, key {key}");
             }
     }

@@ -97,7 +97,7 @@ internal sealed class Layer
     {
         foreach (var note in notes)
         {
-            var played = instrument!.Play(Basics.Pitch(74 + note.Key), Math.Max(.04, length - .12));
+            var played = instrument!.Play(Basics.HertzOf(74 + note.Key), Math.Max(.04, length - .12));
             int start = Basics.Frames(At + note.Beat * step),
                 end = Math.Min(sound.Length, Math.Min(start + played.Length, start + Basics.Frames(length)));
             float last = Basics.Frames(Math.Min(.1, length / 2));

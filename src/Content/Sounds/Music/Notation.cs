@@ -40,30 +40,33 @@ internal readonly record struct Note(double Beat, double Length, double Key, flo
 /// <summary>A chord of three tones, in half steps above the key note "1". The first one is the root.</summary>
 internal readonly record struct Chord(double Beat, double Length, int Root, int Third, int Fifth)
 {
-    private static readonly Dictionary<string, (int, int)> Kinds = new()
+    /// <summary>The third and the fifth of each kind of chord, in half steps above its root.</summary>
+    private static readonly Dictionary<string, (int Third, int Fifth)> Intervals = new()
     {
-        [""] = (4, 7), ["m"] = (3, 7), ["sus"] = (5, 7), ["2"] = (2, 7), ["7"] = (4, 10), ["m7"] = (3, 10), ["maj7"] = (4, 11), ["6"] = (4, 9),
-            ["o"] = (3, 6),
+        [""] = (4, 7), ["m"] = (3, 7), ["sus"] = (5, 7), ["2"] = (2, 7), ["7"] = (4, 10), ["m7"] = (3, 10), ["maj7"] = (4, 11),
+        ["6"] = (4, 9), ["o"] = (3, 6),
     };
 
     public static Chord Parse(NoteLine line, string text, double beat, double length)
     {
-        int at = 0, root = Notation.Degree(text, ref at);
-        if (root < 0 || !Kinds.TryGetValue(text[at..], out var kind)) throw line.Wrong($"\"{text}\" is not a chord.");
-        return new(beat, length, root, root + kind.Item1, root + kind.Item2);
+        int at = 0, root = Notation.ReadHalfSteps(text, ref at);
+        if (root < 0 || !Intervals.TryGetValue(text[at..], out var above)) throw line.Wrong($"\"{text}\" is not a chord.");
+        return new(beat, length, root, root + above.Third, root + above.Fifth);
     }
 
     /// <summary>Returns the tones from the lowest up. All are close to the key note, so that changes between chords sound smooth.</summary>
     public int Tone(int index)
     {
-        Span<int> tones = [Near(Root), Near(Third), Near(Fifth)];
+        Span<int> tones = [MoveNearKeyNote(Root), MoveNearKeyNote(Third), MoveNearKeyNote(Fifth)];
         tones.Sort();
         return tones[index % 3] + index / 3 * 12;
     }
 
+    /// <summary>The root for the bass: the upper half of the scale is played an octave lower.</summary>
     public int Bass => Root > 6 ? Root - 12 : Root;
 
-    private static int Near(int tone) => ((tone + 5) % 12 + 12) % 12 - 5;
+    /// <summary>Moves a tone by octaves until it is -5 to 6 half steps from the key note.</summary>
+    private static int MoveNearKeyNote(int tone) => ((tone + 5) % 12 + 12) % 12 - 5;
 }
 
 /// <summary>
@@ -72,11 +75,17 @@ internal readonly record struct Chord(double Beat, double Length, int Root, int 
 /// </summary>
 internal static class Notation
 {
+    /// <summary>The half steps from the key note to the seven steps of a major scale.</summary>
     private static readonly int[] Steps = [0, 2, 4, 5, 7, 9, 11];
+
+    /// <summary>The same for the five tones of Chinese music: 1 2 3 5 6.</summary>
     private static readonly int[] FiveTones = [0, 2, 4, 7, 9];
 
-    /// <summary>Returns the half steps above the key note, or -1 if there is no scale step at this position.</summary>
-    public static int Degree(string text, ref int at)
+    /// <summary>
+    /// Reads a step of the scale such as "5" or "b7", and moves the position behind it. Returns the half steps above the key note, or -1 if there
+    /// is none at this position.
+    /// </summary>
+    public static int ReadHalfSteps(string text, ref int at)
     {
         int shift = 0, start = at;
         for (; at < text.Length && text[at] is '#' or 'b' && at + 1 < text.Length && char.IsAsciiDigit(text[at + 1]); at++)
@@ -86,13 +95,15 @@ internal static class Notation
         return -1;
     }
 
-    /// <summary>The notes of one voice. Letters are the tones of the chord that sounds at that moment.</summary>
+    /// <summary>Reads the notes of one voice. Letters are the tones of the chord that sounds at that moment.</summary>
+    /// <param name="beats">The beats in a bar.</param>
+    /// <param name="length">The length of the text in beats.</param>
     public static List<Note> Read(NoteLine line, string text, int beats, Func<double, Chord?> chordAt, out double length)
     {
         var notes = new List<Note>();
         double beat = 0;
         float strength = 1;
-        string last = "0";
+        string lastSymbol = "0";
         foreach (string word in text.Split(' ', StringSplitOptions.RemoveEmptyEntries))
         {
             if (word == "|")
@@ -102,7 +113,7 @@ internal static class Notation
             else if (word[0] == '<') strength = (float)line.ToNumber(word.Trim('<', '>'));
             else
             {
-                var symbols = Split(line, word);
+                var symbols = SplitSymbols(line, word);
                 double part = 1.0 / symbols.Count;
                 for (int i = 0; i < symbols.Count; i++) Add(symbols[i], beat + i * part, part);
                 beat++;
@@ -113,35 +124,40 @@ internal static class Notation
 
         void Add(string symbol, double at, double part)
         {
-            // If a chord is held while the harmony changes, it changes too.
-            if (symbol == "-" && last[0] == 'C' && chordAt(at) != chordAt(notes[^1].Beat)) symbol = last;
+            // If a chord is held while the harmony changes, it is played again with the new tones.
+            bool isHeldChord = symbol == "-" && lastSymbol[0] == 'C';
+            if (isHeldChord && chordAt(at) != chordAt(notes[^1].Beat)) symbol = lastSymbol;
             if (symbol == "-")
             {
-                if (last != "0") Hold(notes, part);
+                if (lastSymbol != "0") Lengthen(notes, part);
                 return;
             }
-            last = symbol;
+            lastSymbol = symbol;
             if (symbol == "0") return;
             if (symbol[0] == 'C')
             {
-                foreach (char tone in "abc") notes.Add(new(at, part, Tone(line, tone + symbol[1..], at, chordAt), strength * .6f));
+                // The whole chord; its three tones together are about as loud as one note.
+                foreach (char tone in "abc") notes.Add(new(at, part, HalfStepsOf(line, tone + symbol[1..], at, chordAt), strength * .6f));
                 return;
             }
-            float stress = at % beats == 0 ? 1.08f : at % 1 == 0 ? 1 : .88f;
-            notes.Add(new(at, part, Tone(line, symbol, at, chordAt), strength * stress * (symbol[0] == 'X' ? 1.35f : 1), symbol[^1] == '='));
+            bool isFirstInBar = at % beats == 0, isOnBeat = at % 1 == 0, isStrongDrum = symbol[0] == 'X', isRolled = symbol[^1] == '=';
+            float stress = isOnBeat ? 1 : .88f;
+            if (isFirstInBar) stress = 1.08f;
+            if (isStrongDrum) stress *= 1.35f;
+            notes.Add(new(at, part, HalfStepsOf(line, symbol, at, chordAt), strength * stress, isRolled));
             if (symbol[^1] == '~') AddGrace(notes);
         }
     }
 
     /// <summary>Makes the last note longer, and all that began with it.</summary>
-    private static void Hold(List<Note> notes, double more)
+    private static void Lengthen(List<Note> notes, double more)
     {
         double start = notes[^1].Beat;
         for (int i = notes.Count - 1; i >= 0 && notes[i].Beat == start; i--) notes[i] = notes[i] with { Length = notes[i].Length + more };
     }
 
     /// <summary>Moves the steps of a tune up or down within the five tones 1 2 3 5 6.</summary>
-    public static int Shift(int halfSteps, int steps)
+    public static int MoveBySteps(int halfSteps, int steps)
     {
         int octave = (int)Math.Floor(halfSteps / 12.0), index = Array.IndexOf(FiveTones, halfSteps - octave * 12);
         if (index < 0) return halfSteps;
@@ -150,13 +166,14 @@ internal static class Notation
         return octave * 12 + FiveTones[index - octave * 5];
     }
 
-    private static List<string> Split(NoteLine line, string word)
+    /// <summary>Splits a word into its notes: "35,-" into "3", "5," and "-".</summary>
+    private static List<string> SplitSymbols(NoteLine line, string word)
     {
         var parts = new List<string>();
         for (int at = 0; at < word.Length;)
         {
             int start = at;
-            if (Degree(word, ref at) < 0)
+            if (ReadHalfSteps(word, ref at) < 0)
             {
                 if (!(word[at] is '-' or '0' or 'x' or 'X' or 'R' or 'T' or 'F' or 'C' or >= 'a' and <= 'i'))
                     throw line.Wrong($"\"{word[at..]}\" in \"{word}\" is not a note.");
@@ -168,9 +185,10 @@ internal static class Notation
         return parts;
     }
 
-    private static int Tone(NoteLine line, string symbol, double beat, Func<double, Chord?> chordAt)
+    /// <summary>The height of a symbol in half steps above the key note; 0 for drums.</summary>
+    private static int HalfStepsOf(NoteLine line, string symbol, double beat, Func<double, Chord?> chordAt)
     {
-        int at = 0, tone = Degree(symbol, ref at);
+        int at = 0, tone = ReadHalfSteps(symbol, ref at);
         if (tone < 0 && symbol[0] is 'x' or 'X') return 0;
         if (tone < 0)
         {
@@ -183,16 +201,17 @@ internal static class Notation
                 _ => chord.Tone(symbol[0] - 'a'),
             };
         }
-        foreach (char mark in symbol) tone += mark == '\'' ? 12 : mark == ',' ? -12 : 0;
-        return tone;
+        int octaves = symbol.Count(mark => mark == '\'') - symbol.Count(mark => mark == ',');
+        return tone + 12 * octaves;
     }
 
     /// <summary>Adds a short grace note, one step higher, before the last note.</summary>
     private static void AddGrace(List<Note> notes)
     {
+        // In beats.
         const double Short = .11;
         var main = notes[^1];
-        notes[^1] = main with { Length = Short, Key = Shift((int)main.Key, steps: 1), Strength = main.Strength * .7f };
+        notes[^1] = main with { Length = Short, Key = MoveBySteps((int)main.Key, steps: 1), Strength = main.Strength * .7f };
         notes.Add(main with { Beat = main.Beat + Short, Length = main.Length - Short });
     }
 }

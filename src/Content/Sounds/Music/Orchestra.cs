@@ -5,9 +5,16 @@ namespace Toybox.Content.Sounds;
 /// <summary>Renders a score to stereo samples. If a loop's last notes are still sounding at its end, they continue at its beginning.</summary>
 internal sealed class Orchestra
 {
+    /// <summary>In decibels; see <see cref="Loudness"/>.</summary>
     private const double MusicLoudness = -18;
 
+    /// <summary>How long a jingle rings out.</summary>
+    private const double EndSeconds = 2.2;
+
+    /// <summary>A note of an instrument. Its length is rounded to fiftieths of a second, so that many notes are the same.</summary>
     private readonly record struct Tone(string Instrument, double Key, int Fiftieths);
+
+    /// <summary>A tone at a time in seconds.</summary>
     private readonly record struct Stroke(Part Part, double Time, Tone Tone, float Strength);
 
     private readonly Score score;
@@ -15,7 +22,7 @@ internal sealed class Orchestra
 
     private Orchestra(Score score) => this.score = score;
 
-    public static int Frames(Score score) => Basics.Frames(score.Seconds + (score.IsPlayedOnce ? 2.2 : 0));
+    public static int Frames(Score score) => Basics.Frames(score.Seconds + (score.IsPlayedOnce ? EndSeconds : 0));
 
     /// <summary>
     /// Returns stereo samples. If names are given, only these voices are rendered, without adjusting the total loudness, so that each can
@@ -28,10 +35,11 @@ internal sealed class Orchestra
         return stereo;
     }
 
+    /// <summary>The same as 16-bit samples.</summary>
     public static short[] Record(Score score)
     {
         using var buffer = new SampleBuffer();
-        var stereo = buffer.Blank(Frames(score) * 2);
+        var stereo = buffer.Clear(Frames(score) * 2);
         Play(score, [], stereo);
         return Master.ToSamples(stereo);
     }
@@ -40,22 +48,24 @@ internal sealed class Orchestra
     {
         var orchestra = new Orchestra(score);
         foreach (var part in score.Parts)
-            if (only.Length == 0 || only.Contains(part.Name)) orchestra.Read(part);
+            if (only.Length == 0 || only.Contains(part.Name)) orchestra.AddStrokes(part);
         orchestra.Play(stereo);
         if (score.IsPlayedOnce) Basics.FadeEnd(stereo, seconds: .3);
-        if (only.Length == 0) Master.Level(stereo, Basics.Decibels(MusicLoudness + score.ExtraDecibels - Loudness.Of(stereo, channels: 2)));
+        if (only.Length == 0) Master.Level(stereo, Basics.FactorOf(MusicLoudness + score.ExtraDecibels - Loudness.OfPiece(stereo, channels: 2)));
     }
 
-    private void Read(Part part)
+    /// <summary>Converts the notes of a part to strokes.</summary>
+    private void AddStrokes(Part part)
     {
         var chance = new Noise((uint)part.Name.Length * 31 + (uint)part.Notes.Count);
-        double beat = 60 / score.Tempo;
+        double beatSeconds = 60 / score.Tempo;
         foreach (var note in part.Notes)
         {
             // Makes the timing slightly irregular, as with real players, and makes each phrase of four bars louder and softer again.
-            double time = note.Beat * beat + (chance.Next() + 1) * .004, length = note.Length * beat;
+            double time = note.Beat * beatSeconds + (chance.Next() + 1) * .004, length = note.Length * beatSeconds;
             double phrase = note.Beat / score.BeatsInBar % 4 / 4;
             float strength = note.Strength * (float)(part.Volume * (.94 + .12 * Math.Sin(Math.PI * phrase)) * (1 + .06 * chance.Next()));
+            // A rolled note is repeated about eleven times a second, softer after the first time.
             int rolls = note.Rolled ? Math.Max(2, (int)(length * 11)) : 1;
             for (int i = 0; i < rolls; i++)
                 strokes.Add(new(part, time + i * length / rolls, new(part.Instrument, note.Key, (int)(length / rolls * 50)),
@@ -63,17 +73,17 @@ internal sealed class Orchestra
         }
     }
 
-    // Uses only one core, because the game needs the others.
+    // Uses only one core on purpose, because the game needs the others.
     private void Play(Span<float> stereo)
     {
         using SampleBuffer notes = new(), tracks = new();
         int frames = Frames(score);
-        var all = tracks.Blank(frames * 3);
+        var all = tracks.Clear(frames * 3);
         Span<float> left = all[..frames], right = all.Slice(frames, frames), room = all[^frames..];
         // Most notes come again and again, so each is made only once.
         foreach (var same in strokes.GroupBy(static stroke => stroke.Tone))
         {
-            var sound = Timbres.Find(same.Key.Instrument).Play(Basics.Pitch(same.Key.Key), seconds: same.Key.Fiftieths / 50.0, notes);
+            var sound = Timbres.Find(same.Key.Instrument).Play(Basics.HertzOf(same.Key.Key), seconds: same.Key.Fiftieths / 50.0, notes);
             foreach (var stroke in same)
             {
                 double side = (stroke.Part.Pan + 1) * Math.PI / 4;
@@ -86,6 +96,7 @@ internal sealed class Orchestra
         for (int i = 0; i < frames; i++) (stereo[i * 2], stereo[i * 2 + 1]) = (left[i], right[i]);
     }
 
+    /// <summary>Adds a note to a channel. In a loop, what is left of it at the end goes on at the beginning.</summary>
     private void Mix(Span<float> target, ReadOnlySpan<float> sound, Stroke stroke, double share)
     {
         int start = (int)(stroke.Time * Basics.Rate), end = score.IsPlayedOnce ? Math.Min(sound.Length, target.Length - start) : sound.Length;

@@ -23,7 +23,7 @@ internal sealed class Score
     /// <summary>The key note "1" as a piano key.</summary>
     public int Key { get; private set; } = 62;
 
-    /// <summary>A jingle is played once and rings out; everything else loops.</summary>
+    /// <summary>True for a jingle, which is played once and rings out; everything else loops.</summary>
     public bool IsPlayedOnce { get; private set; }
 
     /// <summary>Decibels above or below the usual loudness.</summary>
@@ -36,6 +36,7 @@ internal sealed class Score
     public List<Chord> Chords { get; } = [];
     public double Seconds => Length * 60 / Tempo;
 
+    /// <param name="phrases">The tunes that a piece can quote with "@name".</param>
     public static Score Read(List<NoteLine> lines, Dictionary<string, string> phrases)
     {
         var score = new Score(lines[0].Rest);
@@ -47,10 +48,10 @@ internal sealed class Score
             else if (line.Word == "play")
             {
                 foreach (string name in line.Words)
-                    score.Add(sections.TryGetValue(name, out var found) ? found : throw line.Wrong($"there is no part \"{name}\"."), phrases);
+                    score.AppendSection(sections.TryGetValue(name, out var found) ? found : throw line.Wrong($"there is no part \"{name}\"."), phrases);
             }
             else if (section != null) section.Add(line);
-            else score.Head(line);
+            else score.ReadSetting(line);
         }
         if (score.Length == 0) throw lines[^1].Wrong("nothing is played: the last line says \"play\" and the parts in their order.");
         return score;
@@ -59,12 +60,17 @@ internal sealed class Score
     /// <summary>Converts a name such as D4 or Bb3 to the number of the piano key.</summary>
     public static int KeyNumber(NoteLine line, string name)
     {
-        int at = name.Length < 2 ? -1 : "C D EF G A B".IndexOf(name[0]);
-        if (at < 0 || !char.IsAsciiDigit(name[^1])) throw line.Wrong($"\"{name}\" is not a key such as D4 or Bb3.");
-        return 12 * (name[^1] - '0' + 1) + at + (name.Contains('b') ? -1 : name.Contains('#') ? 1 : 0);
+        // The position of a letter here is its distance from C in half steps.
+        int halfSteps = name.Length < 2 ? -1 : "C D EF G A B".IndexOf(name[0]);
+        if (halfSteps < 0 || !char.IsAsciiDigit(name[^1])) throw line.Wrong($"\"{name}\" is not a key such as D4 or Bb3.");
+        if (name.Contains('b')) halfSteps--;
+        else if (name.Contains('#')) halfSteps++;
+        int octave = name[^1] - '0';
+        return 12 * (octave + 1) + halfSteps;
     }
 
-    private void Head(NoteLine line)
+    /// <summary>Reads a line above the parts: a setting of the piece, or an instrument such as "flute = flute volume .8".</summary>
+    private void ReadSetting(NoteLine line)
     {
         switch (line.Word)
         {
@@ -75,51 +81,60 @@ internal sealed class Score
             case "key": Key = KeyNumber(line, line.Rest); break;
             default:
                 if (line.Words is not ["=", var instrument, .. var settings]) throw line.Wrong($"\"{line.Word}\" is not known here.");
-                double Setting(string name, double usual)
+                double Setting(string name, double otherwise)
                 {
                     int found = Array.IndexOf(settings, name);
-                    return found < 0 ? usual : line.ToNumber(settings.ElementAtOrDefault(found + 1) ?? "");
+                    return found < 0 ? otherwise : line.ToNumber(settings.ElementAtOrDefault(found + 1) ?? "");
                 }
                 if (!Timbres.Has(instrument)) throw line.Wrong($"there is no instrument \"{instrument}\".");
-                parts[line.Word] = new(line.Word, instrument, Setting("volume", 1), Setting("pan", 0),
-                    Setting("room", .25), (int)Setting("octave", 0));
+                parts[line.Word] = new(line.Word, instrument, Setting("volume", otherwise: 1), Setting("pan", otherwise: 0),
+                    Setting("room", otherwise: .25), (int)Setting("octave", otherwise: 0));
                 break;
         }
     }
 
     /// <summary>Appends a section. Its length is that of its chords, or of its longest voice.</summary>
-    private void Add(List<NoteLine> section, Dictionary<string, string> phrases)
+    private void AppendSection(List<NoteLine> section, Dictionary<string, string> phrases)
     {
         var texts = new Dictionary<string, (NoteLine Line, string Text)>();
         foreach (var line in section)
             texts[line.Word] = texts.TryGetValue(line.Word, out var before) ? (before.Line, before.Text + " " + line.Rest) : (line, line.Rest);
 
         List<Chord> chords = texts.Remove("chords", out var written) ? [.. ReadChords(written.Line, written.Text)] : [];
-        Chord? At(double beat) => chords.Count == 0 ? null : chords.FindLast(chord => chord.Beat <= beat + 1e-6);
+        // The small addition makes up for rounding.
+        Chord? ChordAt(double beat) => chords.Count == 0 ? null : chords.FindLast(chord => chord.Beat <= beat + 1e-6);
 
         double length = chords.Sum(chord => chord.Length);
         var voices = new List<(Part Part, NoteLine Line, string Text, double Length)>();
         foreach (var (name, (line, text)) in texts)
         {
             if (!parts.TryGetValue(name, out var part)) throw line.Wrong($"nobody is called \"{name}\".");
-            string full = string.Join(' ', text.Split(' ', StringSplitOptions.RemoveEmptyEntries).Select(word => word[0] != '@' ? word
-                : phrases.TryGetValue(word[1..], out string? phrase) ? phrase : throw line.Wrong($"there is no phrase \"{word[1..]}\".")));
-            Notation.Read(line, full, BeatsInBar, _ => new Chord(), out double own);
-            voices.Add((part, line, full, own));
-            if (chords.Count == 0) length = Math.Max(length, own);
+            string full = string.Join(' ', text.Split(' ', StringSplitOptions.RemoveEmptyEntries).Select(word => WithPhrase(line, word)));
+            // Reads the notes a first time only for their length.
+            Notation.Read(line, full, BeatsInBar, _ => new Chord(), out double voiceLength);
+            voices.Add((part, line, full, voiceLength));
+            if (chords.Count == 0) length = Math.Max(length, voiceLength);
         }
-        foreach (var (part, line, text, own) in voices)
+        // Voices that are shorter than the section are repeated.
+        foreach (var (part, line, text, voiceLength) in voices)
         {
-            if (own == 0 || length % own != 0) throw line.Wrong($"{part.Name} has {own} beats, which doesn't fill the {length} of this part.");
-            for (double from = 0; from < length; from += own)
+            if (voiceLength == 0 || length % voiceLength != 0)
+                throw line.Wrong($"{part.Name} has {voiceLength} beats, which doesn't fill the {length} of this part.");
+            for (double from = 0; from < length; from += voiceLength)
             {
                 double start = from;
-                foreach (var note in Notation.Read(line, text, BeatsInBar, beat => At(start + beat), out _))
+                foreach (var note in Notation.Read(line, text, BeatsInBar, beat => ChordAt(start + beat), out _))
                     part.Notes.Add(note with { Beat = Length + start + note.Beat, Key = Key + note.Key + part.Octave * 12 });
             }
         }
         Chords.AddRange(chords.Select(chord => chord with { Beat = chord.Beat + Length }));
         Length += length;
+
+        string WithPhrase(NoteLine line, string word)
+        {
+            if (word[0] != '@') return word;
+            return phrases.GetValueOrDefault(word[1..]) ?? throw line.Wrong($"there is no phrase \"{word[1..]}\".");
+        }
     }
 
     private IEnumerable<Chord> ReadChords(NoteLine line, string text)
@@ -128,8 +143,8 @@ internal sealed class Score
         for (int bar = 0; bar < bars.Length; bar++)
         {
             string[] names = bars[bar].Split(' ', StringSplitOptions.RemoveEmptyEntries);
-            double each = BeatsInBar / (double)names.Length;
-            for (int i = 0; i < names.Length; i++) yield return Chord.Parse(line, names[i], bar * BeatsInBar + i * each, each);
+            double chordBeats = BeatsInBar / (double)names.Length;
+            for (int i = 0; i < names.Length; i++) yield return Chord.Parse(line, names[i], bar * BeatsInBar + i * chordBeats, chordBeats);
         }
     }
 }

@@ -2,7 +2,7 @@ using System.Runtime.CompilerServices;
 
 namespace Toybox.Content.Sounds;
 
-/// <summary>White noise, the same every time.</summary>
+/// <summary>White noise, the same every time. An xorshift generator.</summary>
 internal struct Noise(uint seed)
 {
     private uint state = seed * 2654435761 | 1;
@@ -16,12 +16,18 @@ internal struct Noise(uint seed)
     }
 }
 
-/// <summary>A filter whose frequency can change while it runs. It returns the low, band and high output together.</summary>
+/// <summary>
+/// A state-variable filter: each sample that is pushed in gives a low-pass, a band-pass and a high-pass output. The frequency can change while
+/// it runs.
+/// </summary>
 internal struct Filter
 {
-    private float a1, a2, a3, k, s1, s2;
+    private float a1, a2, a3, k;
 
-    /// <summary>Q: how narrow, .5 (wide) to 50 (rings).</summary>
+    /// <summary>What the filter remembers of earlier samples.</summary>
+    private float s1, s2;
+
+    /// <param name="q">How narrow the band is, from .5 (wide) to 50 (it rings).</param>
     public void Tune(double hz, double q)
     {
         float g = MathF.Tan(MathF.PI * (float)Math.Clamp(hz, 10, SoundClip.Rate * .45) / SoundClip.Rate);
@@ -44,19 +50,23 @@ internal struct Filter
     }
 }
 
+/// <summary>Conversions and waves that all instruments use.</summary>
 internal static class Basics
 {
+    /// <summary>Frames per second. A frame is one sample for each channel.</summary>
     public const int Rate = SoundClip.Rate;
 
     public static int Frames(double seconds) => Math.Max(1, (int)(seconds * Rate));
 
-    public static double Decibels(double level) => Math.Pow(10, level / 20);
+    /// <summary>The factor on samples that changes their loudness by so many decibels.</summary>
+    public static double FactorOf(double decibels) => Math.Pow(10, decibels / 20);
 
     /// <summary>The frequency of a piano key. One half step is 1, and 69 is the A with 440 Hz.</summary>
-    public static double Pitch(double key) => 440 * Math.Pow(2, (key - 69) / 12);
+    public static double HertzOf(double key) => 440 * Math.Pow(2, (key - 69) / 12);
 
-    /// <summary>A wave with the given harmonics, starting with the fundamental. The period is in frames.</summary>
-    public static float[] Waves(int length, double period, ReadOnlySpan<double> harmonics)
+    /// <summary>A wave with the given levels of its harmonics, starting with the fundamental.</summary>
+    /// <param name="period">In frames; not always a whole number.</param>
+    public static float[] MakeWave(int length, double period, ReadOnlySpan<double> harmonics)
     {
         var wave = new float[length];
         for (int n = 1; n <= harmonics.Length && n < period / 2; n++)
@@ -64,6 +74,7 @@ internal static class Basics
             if (harmonics[n - 1] == 0) continue;
             // Harmonics that all start together make a spike; scattered ones make a rounder wave.
             double step = Math.Tau * n / period, phase = n * n * 1.7;
+            // Each sample of a sine follows from the two before it, which is faster than Math.Sin.
             double now = harmonics[n - 1] * Math.Sin(phase), before = harmonics[n - 1] * Math.Sin(phase - step), turn = 2 * Math.Cos(step);
             for (int i = 0; i < length; i++)
             {
@@ -74,9 +85,9 @@ internal static class Basics
         return wave;
     }
 
-    /// <summary>Adds a sine that dies away; <paramref name="fall"/> is the time until it is a thousandth.</summary>
+    /// <summary>Adds a sine that dies away; <paramref name="fall"/> is the time in seconds until it is a thousandth.</summary>
     [MethodImpl(MethodImplOptions.AggressiveOptimization)]
-    public static void AddRinging(Span<float> target, double hz, double level, double fall)
+    public static void AddRingingSine(Span<float> target, double hz, double level, double fall)
     {
         double turn = Math.Tau * hz / Rate, loss = Math.Pow(.001, 1 / (fall * Rate));
         int wide = Vector<float>.Count;

@@ -2,7 +2,7 @@ using System.Runtime.CompilerServices;
 
 namespace Toybox.Content.Sounds;
 
-/// <summary>Something that plays single notes.</summary>
+/// <summary>Something that plays single notes: a synthesised instrument, or a drum.</summary>
 internal abstract class Instrument
 {
     /// <summary>
@@ -29,18 +29,20 @@ internal abstract class Instrument
 /// One of the sine waves in the sound of a struck instrument: its frequency as a multiple of the note, its level, and the seconds until it
 /// has faded out at 440 Hz.
 /// </summary>
-internal readonly record struct Partial(double Ratio, double Level, double Fall);
+internal readonly record struct Partial(double Ratio, double Level, double FallSeconds);
 
 /// <summary>Bells, music boxes, wooden bars: a soft knock, followed by partials that fade out.</summary>
+/// <param name="knock">The level of the knock.</param>
 /// <param name="damped">Whether the sound stops soon after the note's end, so that fast low notes don't blur.</param>
 internal sealed class Struck(double knock, bool damped, params Partial[] partials) : Instrument
 {
     protected override Span<float> Make(double hz, double seconds, SampleBuffer buffer)
     {
+        // Low notes ring longer.
         double longer = Math.Clamp(Math.Sqrt(440 / hz), .5, 1.8);
-        var note = buffer.Blank(Basics.Frames(partials.Max(partial => partial.Fall) * longer));
+        var note = buffer.Clear(Basics.Frames(partials.Max(partial => partial.FallSeconds) * longer));
         foreach (var partial in partials)
-            if (hz * partial.Ratio < 15000) Basics.AddRinging(note, hz * partial.Ratio, partial.Level, partial.Fall * longer);
+            if (hz * partial.Ratio < 15000) Basics.AddRingingSine(note, hz * partial.Ratio, partial.Level, partial.FallSeconds * longer);
         var noise = new Noise(7);
         var filter = new Filter();
         filter.Tune(Math.Min(hz * 3, 5000), q: .8);
@@ -56,17 +58,18 @@ internal sealed class Struck(double knock, bool damped, params Partial[] partial
     }
 }
 
-/// <summary> A plucked string: one period is repeated again and again, and gets slightly weaker each time. </summary>
+/// <summary>A plucked string: one period is repeated again and again, and gets slightly weaker each time (the Karplus-Strong method).</summary>
 /// <param name="bright">How strong the upper harmonics are at first, 0 to 1.</param>
 /// <param name="dull">How fast the upper harmonics fade out, from .26 (steel) to 1.5 (nylon).</param>
 /// <param name="rings">The duration in seconds at 440 Hz.</param>
+/// <param name="at">The place where the string is plucked, as a share of its length.</param>
 internal sealed class Plucked(double bright, double dull, double rings, double at = .17) : Instrument
 {
     [MethodImpl(MethodImplOptions.AggressiveOptimization)]
     protected override Span<float> Make(double hz, double seconds, SampleBuffer buffer)
     {
         double fall = rings * Math.Clamp(Math.Pow(440 / hz, .6), .4, 2.2);
-        var note = buffer.Blank(Basics.Frames(fall) + 1024);
+        var note = buffer.Clear(Basics.Frames(fall) + 1024);
         // The filter in the loop adds a delay of one frame, which is subtracted here.
         double period = Basics.Rate / hz - 1;
         int whole = (int)period;
@@ -74,12 +77,14 @@ internal sealed class Plucked(double bright, double dull, double rings, double a
         // Interpolating between two samples also dampens the sound. This is compensated, so that all notes sound alike.
         float side = (float)(dull - part * (1 - part)) / 2, middle = 1 - 2 * side;
         float loss = (float)Math.Pow(.001, 1 / (hz * fall));
+        // Each sample is the weighted sum of four neighbouring ones, one period before.
         float c0 = loss * side * (1 - part), c1 = loss * (middle * (1 - part) + side * part);
         float c2 = loss * (side * (1 - part) + middle * part), c3 = loss * side * part;
 
         var harmonics = new double[(int)Math.Clamp(9000 / hz, 1, 40)];
         for (int n = 1; n <= harmonics.Length; n++) harmonics[n - 1] = Math.Sin(Math.PI * n * at) / Math.Pow(n, 2.2 - 1.2 * bright);
-        var start = Basics.Waves(length: whole + 4, period: period + 1, harmonics);
+        // The first period; after it, the string repeats itself.
+        var start = Basics.MakeWave(length: whole + 4, period: period + 1, harmonics);
         start.CopyTo(note);
         int wide = Vector<float>.Count, i = start.Length;
         Vector<float> v0 = new(c0), v1 = new(c1), v2 = new(c2), v3 = new(c3);
@@ -96,6 +101,7 @@ internal sealed class Plucked(double bright, double dull, double rings, double a
             int from = i - whole;
             note[i] = c0 * note[from] + c1 * note[from - 1] + c2 * note[from - 2] + c3 * note[from - 3];
         }
+        // A short rise, so that the note doesn't begin with a click.
         for (int n = 0; n < 40; n++) note[n] *= n / 40f;
         Basics.FadeEnd(note, seconds: .05);
         return note;
@@ -108,13 +114,18 @@ internal readonly record struct Peak(double Hz, double Width, double Level);
 /// <summary>Blown, bowed or sung instruments: a steady wave with resonances, some breath noise and vibrato.</summary>
 internal sealed class Held : Instrument
 {
-    private static readonly double[] Beside = [0, 1, -.73];
+    /// <summary>How far each of the three players is out of tune, as a factor on <see cref="Ensemble"/>.</summary>
+    private static readonly double[] PlayerDetuning = [0, 1, -.73];
 
     /// <summary>How quickly the harmonics get weaker: 1 is harsh, 3 nearly a sine.</summary>
     public double Slope { get; init; } = 1.5;
+    /// <summary>The resonances of the instrument's body, or of the mouth.</summary>
     public Peak[] Body { get; init; } = [];
+
+    /// <summary>The seconds in which a note rises to its full volume; <see cref="Release"/> those in which it fades out.</summary>
     public double Attack { get; init; } = .05;
     public double Release { get; init; } = .12;
+    /// <summary>The level of the breath noise.</summary>
     public double Breath { get; init; }
     public double VibratoCents { get; init; } = 8;
     public double VibratoHz { get; init; } = 5;
@@ -128,15 +139,17 @@ internal sealed class Held : Instrument
     [MethodImpl(MethodImplOptions.AggressiveOptimization)]
     protected override Span<float> Make(double hz, double seconds, SampleBuffer buffer)
     {
+        // One period of the wave is calculated once, and then played at the speed of the note.
         const int Length = 1024;
         var harmonics = new double[(int)Math.Clamp(11000 / hz, 1, 60)];
-        for (int n = 1; n <= harmonics.Length; n++) harmonics[n - 1] = Math.Pow(n, -Slope) * Through(hz * n);
-        var full = Basics.Waves(Length, Length, harmonics);
+        for (int n = 1; n <= harmonics.Length; n++) harmonics[n - 1] = Math.Pow(n, -Slope) * BodyResonance(hz * n);
+        var full = Basics.MakeWave(Length, Length, harmonics);
         for (int n = 1; n <= harmonics.Length; n++) harmonics[n - 1] *= Math.Pow(n, -Blare);
-        var soft = Blare > 0 ? Basics.Waves(Length, Length, harmonics) : full;
+        // The wave at the beginning of a note, with weaker upper harmonics.
+        var soft = Blare > 0 ? Basics.MakeWave(Length, Length, harmonics) : full;
 
         int held = Basics.Frames(Math.Max(seconds, Attack)), release = Basics.Frames(Release), attack = Basics.Frames(Attack);
-        var note = buffer.Blank(held + release);
+        var note = buffer.Clear(held + release);
         int players = Ensemble > 0 ? 3 : 1;
         var noise = new Noise((uint)hz);
         var air = new Filter();
@@ -145,7 +158,7 @@ internal sealed class Held : Instrument
         {
             // The first player is in tune, and two quieter ones are slightly detuned. If all were equally loud, they would cancel each
             // other out at times.
-            double step = hz * Length / Basics.Rate * Math.Pow(2, Ensemble * Beside[player] / 1200);
+            double step = hz * Length / Basics.Rate * Math.Pow(2, Ensemble * PlayerDetuning[player] / 1200);
             double at = player * 110, bend = 0;
             float level = player == 0 ? 1 : .5f;
             for (int i = 0; i < note.Length; i++)
@@ -186,7 +199,8 @@ internal sealed class Held : Instrument
         return note;
     }
 
-    private double Through(double hz)
+    /// <summary>How strongly the body lets a frequency through.</summary>
+    private double BodyResonance(double hz)
     {
         if (Body.Length == 0) return 1;
         double level = .12;

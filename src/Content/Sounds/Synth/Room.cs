@@ -2,27 +2,34 @@ using System.Runtime.CompilerServices;
 
 namespace Toybox.Content.Sounds;
 
-/// <summary>A small warm room: what goes in comes back from both sides, a little later and softer.</summary>
+/// <summary>The reverb of a small warm room: four echoes that repeat themselves, then two filters that blur them.</summary>
 internal static class Room
 {
-    private static readonly int[] Walls = [1116, 1277, 1422, 1617], Smears = [556, 225];
+    // The delays of the four echoes and the two blurring filters, in frames. They all differ, so that no echo stands out.
+    private static readonly int[] Echoes = [1116, 1277, 1422, 1617], Blurs = [556, 225];
 
+    /// <param name="send">The sound that the room answers to.</param>
     /// <param name="once">Whether the sound is played only once. If it loops, the reverb of its end continues at its beginning.</param>
     public static void Add(ReadOnlySpan<float> send, Span<float> left, Span<float> right, bool once)
     {
-        Side(send, left, extraDelay: 0, once);
-        Side(send, right, extraDelay: 23, once);
+        // The right side is slightly later, which makes the room sound wide.
+        AddToSide(send, left, extraDelay: 0, once);
+        AddToSide(send, right, extraDelay: 23, once);
     }
 
+    /// <param name="extraDelay">In frames.</param>
     [MethodImpl(MethodImplOptions.AggressiveOptimization)]
-    private static void Side(ReadOnlySpan<float> send, Span<float> target, int extraDelay, bool once)
+    private static void AddToSide(ReadOnlySpan<float> send, Span<float> target, int extraDelay, bool once)
     {
+        // How much of an echo is repeated, and how much softer its high tones are each time.
         const float Back = .77f, Soft = .35f;
-        float[] a = new float[Walls[0] + extraDelay], b = new float[Walls[1] + extraDelay], c = new float[Walls[2] + extraDelay],
-            d = new float[Walls[3] + extraDelay];
-        float[] e = new float[Smears[0] + extraDelay], f = new float[Smears[1] + extraDelay];
+        float[] a = new float[Echoes[0] + extraDelay], b = new float[Echoes[1] + extraDelay], c = new float[Echoes[2] + extraDelay],
+            d = new float[Echoes[3] + extraDelay];
+        float[] e = new float[Blurs[0] + extraDelay], f = new float[Blurs[1] + extraDelay];
+        // For each delay line (a to f) its position i; for each echo also its last output without high tones, l. Below, o is an output.
         int ia = 0, ib = 0, ic = 0, id = 0, ie = 0, @if = 0;
         float la = 0, lb = 0, lc = 0, ld = 0;
+        // For a loop, the echoes are first filled with its end.
         int before = once ? 0 : Math.Min(send.Length, Basics.Frames(1.5));
         for (int i = -before; i < send.Length; i++)
         {
@@ -51,9 +58,10 @@ internal static class Room
 /// <summary>The last step of every sound.</summary>
 internal static class Master
 {
+    /// <summary>No sample gets louder than this.</summary>
     private const float Top = .89f;
 
-    /// <summary>Scales a sound to its loudness. Peaks are limited smoothly instead of being clipped, and a constant offset is removed.</summary>
+    /// <summary>Scales a sound to its loudness. Peaks are limited smoothly instead of being clipped.</summary>
     public static void Level(Span<float> samples, double scale)
     {
         foreach (ref float sample in samples)

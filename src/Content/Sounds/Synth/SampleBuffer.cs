@@ -11,8 +11,8 @@ internal sealed unsafe class SampleBuffer : IDisposable
     private float* samples;
     private int capacity;
 
-    /// <summary>Clears the tape and makes it this long.</summary>
-    public Span<float> Blank(int length)
+    /// <summary>Returns this many samples, all 0. What was returned before can't be used any more.</summary>
+    public Span<float> Clear(int length)
     {
         if (length > capacity)
         {

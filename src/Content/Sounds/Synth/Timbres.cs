@@ -1,15 +1,19 @@
 namespace Toybox.Content.Sounds;
 
-/// <summary>All instruments by name. Drums and other noises are recipes of the file drums.txt.</summary>
+/// <summary>
+/// All instruments by name. Drums and other noises are recipes of the file drums.txt. The numbers of a <see cref="Peak"/> are its frequency in
+/// Hz, its width in Hz and its level.
+/// </summary>
 internal static class Timbres
 {
+    // The resonances of a wooden body, and of a mouth that sings "ah" or "ooh".
     private static readonly Peak[] Wood = [new(290, 90, .7), new(520, 140, .8), new(1250, 400, .6), new(2600, 900, .5)];
     private static readonly Peak[] Ah = [new(740, 130, 1), new(1150, 160, .7), new(2700, 300, .25), new(3400, 400, .12)];
     private static readonly Peak[] Ooh = [new(360, 110, 1), new(780, 150, .45), new(2500, 350, .08)];
 
     private static readonly Dictionary<string, Instrument> All = new()
     {
-        // Struck
+        // Struck. Each partial has its frequency as a multiple of the note, its level, and the seconds until it has faded out.
         ["musicbox"] = new Struck(knock: .10, damped: false, new(1, 1, 1.9), new(2, .22, 1.0), new(3.01, .10, .5), new(5.4, .12, .12),
             new(8.9, .05, .05)),
         ["glock"] = new Struck(knock: .06, damped: false, new(1, 1, 1.5), new(2.76, .25, .5), new(5.4, .10, .2)),
@@ -49,7 +53,7 @@ internal static class Timbres
 
     public static IEnumerable<string> Names => All.Keys;
 
-    public static bool IsNoise(string name) => !All.ContainsKey(name);
+    public static bool IsDrum(string name) => !All.ContainsKey(name);
 
     public static Instrument Find(string name) => All.TryGetValue(name, out var found) ? found : Notes.Drums[name];
 }

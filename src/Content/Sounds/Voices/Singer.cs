@@ -16,7 +16,7 @@ internal readonly record struct Mouth(double First, double Second, double Third,
 /// <summary>A singer who calls single syllables.</summary>
 internal sealed class Singer
 {
-    private const double Syllable = .17;
+    private const double SyllableSeconds = .17;
 
     private static readonly Dictionary<char, Mouth> Vowels = new()
     {
@@ -25,7 +25,7 @@ internal sealed class Singer
     };
 
     /// <summary>How a syllable begins, and for how many seconds.</summary>
-    private static readonly Dictionary<char, (Mouth Mouth, double Time)> Onsets = new()
+    private static readonly Dictionary<char, (Mouth Mouth, double Time)> Consonants = new()
     {
         ['h'] = (new(600, 1400, 2600, 0, 1), .055), ['y'] = (new(280, 2250, 3000, .6), .05), ['w'] = (new(300, 650, 2300, .6), .05),
         ['l'] = (new(360, 1300, 2700, .45), .05), ['m'] = (new(260, 1000, 2200, .35), .06), ['n'] = (new(260, 1500, 2500, .35), .05),
@@ -53,13 +53,13 @@ internal sealed class Singer
         double time = .01;
         foreach (string word in words)
         {
-            int letters = word.TakeWhile(char.IsAsciiLetter).Count(), at = letters, step = Notation.Degree(word, ref at);
+            int letters = word.TakeWhile(char.IsAsciiLetter).Count(), at = letters, step = Notation.ReadHalfSteps(word, ref at);
             string vowels = string.Concat(word[..letters].Where(Vowels.ContainsKey));
             if (step < 0 || vowels == "") throw line.Wrong($"\"{word}\" is not a syllable with its note.");
             string marks = word[at..];
-            double hz = Basics.Pitch(key + step + 12 * (marks.Count(c => c == '\'') - marks.Count(c => c == ',')));
-            double length = Syllable * (1 + .75 * marks.Count(c => c == '-'));
-            if (Onsets.TryGetValue(word[0], out var onset))
+            double hz = Basics.HertzOf(key + step + 12 * (marks.Count(c => c == '\'') - marks.Count(c => c == ',')));
+            double length = SyllableSeconds * (1 + .75 * marks.Count(c => c == '-'));
+            if (Consonants.TryGetValue(word[0], out var onset))
             {
                 mouths.Add((time, onset.Mouth));
                 mouths.Add((time + onset.Time * .7, onset.Mouth));
@@ -100,9 +100,9 @@ internal sealed class Singer
             if (i % 32 == 0)
             {
                 double time = i / (double)Basics.Rate;
-                now = At(mouths, time, Mouth.Between);
+                now = ValueAt(mouths, time, Mouth.Between);
                 wander = wander * .95 + noise.Next() * .05;
-                hz = At(tones, time, static (a, b, share) => a + (b - a) * share)
+                hz = ValueAt(tones, time, static (a, b, share) => a + (b - a) * share)
                     * (1 + .012 * Math.Sin(Math.Tau * 5.5 * time) + wander * (.02 + .1 * rough));
                 first.Tune(now.First * head, q: 7);
                 second.Tune(now.Second * head, q: 9);
@@ -132,7 +132,7 @@ internal sealed class Singer
         return call;
     }
 
-    private static T At<T>(List<(double Time, T Value)> path, double time, Func<T, T, double, T> between)
+    private static T ValueAt<T>(List<(double Time, T Value)> path, double time, Func<T, T, double, T> between)
     {
         int next = path.FindIndex(point => point.Time > time);
         if (next == 0) return path[0].Value;

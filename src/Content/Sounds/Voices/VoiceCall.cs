@@ -3,7 +3,7 @@ namespace Toybox.Content.Sounds;
 /// <summary>A few syllables of one singer.</summary>
 internal sealed class VoiceCall
 {
-    private const double Echo = .45;
+    private const double EchoSeconds = .45;
 
     private readonly Singer singer;
     private readonly (List<(double, Mouth)> Mouths, List<(double, double)> Tones, double Length) movement;
@@ -17,7 +17,7 @@ internal sealed class VoiceCall
     }
 
     public string Name { get; }
-    public double Seconds => movement.Length + Echo;
+    public double Seconds => movement.Length + EchoSeconds;
 
     public float[] Make()
     {
