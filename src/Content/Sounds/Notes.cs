@@ -2,7 +2,10 @@ using System.Reflection;
 
 namespace Toybox.Content.Sounds;
 
-/// <summary>Reads the files in the folder "Notes". Files are only read when they are needed, so that they don't delay the game's start.</summary>
+/// <summary>
+/// Reads the text files with music, short sounds and voices in the folder "Notes". A file is only read when it is needed, so that it doesn't
+/// delay the game's start.
+/// </summary>
 internal static class Notes
 {
     private static readonly Lazy<Dictionary<string, Recipe>> drums = new(() => Blocks("sound", "drums.txt").Select(Recipe.Read)
@@ -17,28 +20,30 @@ internal static class Notes
 
     public static Score Read(List<NoteLine> piece) => Score.Read(piece, phrases.Value);
 
+    /// <summary>The tunes that several pieces quote, by name.</summary>
     private static Dictionary<string, string> ReadPhrases()
     {
-        var found = new Dictionary<string, string>();
+        var tunes = new Dictionary<string, string>();
+        // A tune can go on in further lines with the same name.
         foreach (var line in Lines("themes.txt"))
-            found[line.Word] = found.TryGetValue(line.Word, out string? before) ? before + " " + line.Rest : line.Rest;
-        return found;
+            tunes[line.Word] = tunes.TryGetValue(line.Word, out string? before) ? before + " " + line.Rest : line.Rest;
+        return tunes;
     }
 
-    /// <summary>The parts of files that each begin with a certain word.</summary>
-    private static IEnumerable<List<NoteLine>> Blocks(string head, params string[] files)
+    /// <summary>Splits files into blocks. Each begins with a line whose first word is the given one, such as "piece" or "sound".</summary>
+    private static IEnumerable<List<NoteLine>> Blocks(string firstWord, params string[] files)
     {
         foreach (string file in files)
         {
             List<NoteLine>? block = null;
             foreach (var line in Lines(file))
             {
-                if (line.Word == head)
+                if (line.Word == firstWord)
                 {
                     if (block != null) yield return block;
                     block = [];
                 }
-                (block ?? throw line.Wrong($"the first line begins with \"{head}\".")).Add(line);
+                (block ?? throw line.Wrong($"the first line begins with \"{firstWord}\".")).Add(line);
             }
             if (block != null) yield return block;
         }

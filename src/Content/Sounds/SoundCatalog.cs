@@ -6,7 +6,7 @@ namespace Toybox.Content.Sounds;
 /// </summary>
 public static class SoundCatalog
 {
-    // The loudness of short sounds, to which the value in their recipe is added.
+    /// <summary>The loudness of short sounds in decibels, to which the value in their recipe is added.</summary>
     private const double EffectLoudness = -15;
 
     public static void AddTo(AssetCatalog assets)
@@ -16,8 +16,10 @@ public static class SoundCatalog
 
     public static IEnumerable<SoundClip> All() => Makers().Select(maker => maker.Make());
 
+    /// <summary>A function for each sound that reads its definition.</summary>
     private static IEnumerable<(string Key, Func<SoundClip> Make)> Makers()
     {
+        // The first line of a block names the sound: "piece main_bgm", "sound sfx_heal loud -4".
         foreach (var block in Notes.MusicBlocks) yield return (block[0].Rest, () => Clip(Notes.Read(block)));
         foreach (var block in Notes.EffectBlocks) yield return (block[0].Words[0], () => Clip(Recipe.Read(block)));
         var singers = new Dictionary<string, Singer>();
@@ -27,16 +29,16 @@ public static class SoundCatalog
     }
 
     private static SoundClip Clip(Score score) =>
-        new(score.Name, 2, Orchestra.Frames(score), () => Orchestra.Record(score));
+        new(score.Name, channels: 2, Orchestra.Frames(score), () => Orchestra.Record(score));
 
     private static SoundClip Clip(Recipe recipe) =>
-        new(recipe.Name, 1, Basics.Frames(recipe.Seconds), () => Finish(recipe.Make(), recipe.ExtraDecibels));
+        new(recipe.Name, channels: 1, Basics.Frames(recipe.Seconds), () => Finish(recipe.Make(), recipe.ExtraDecibels));
 
-    private static SoundClip Clip(VoiceCall call) => new(call.Name, 1, Basics.Frames(call.Seconds), () => Finish(call.Make(), loud: 0));
+    private static SoundClip Clip(VoiceCall call) => new(call.Name, channels: 1, Basics.Frames(call.Seconds), () => Finish(call.Make(), extraDecibels: 0));
 
-    private static short[] Finish(float[] sound, double loud)
+    private static short[] Finish(float[] sound, double extraDecibels)
     {
-        Master.Level(sound, Basics.FactorOf(EffectLoudness + loud - Loudness.OfLoudestPart(sound, channels: 1)));
+        Master.Level(sound, Basics.FactorOf(EffectLoudness + extraDecibels - Loudness.OfLoudestPart(sound, channels: 1)));
         return Master.ToSamples(sound);
     }
 }

@@ -2,7 +2,10 @@ using System.Runtime.CompilerServices;
 
 namespace Toybox.Content.Sounds;
 
-/// <summary>A short sound that consists of layers: noise, a tone with a changing pitch, or notes of an instrument.</summary>
+/// <summary>
+/// A short sound that consists of layers: noise, a tone with a changing pitch, or notes of an instrument. Drums are recipes too, so it is also
+/// an instrument.
+/// </summary>
 internal sealed class Recipe(string name) : Instrument
 {
     private readonly List<Layer> layers = [];
@@ -36,13 +39,19 @@ internal sealed class Recipe(string name) : Instrument
     }
 }
 
+/// <summary>One layer of a short sound. The README of the folder "Sounds" explains the settings.</summary>
 internal sealed class Layer
 {
+    /// <summary>The piano key of the note "1" in short sounds: D5.</summary>
+    private const int KeyNote = 74;
+
     private enum Kind { Noise, Tone, Notes }
 
     private Kind kind;
     private Instrument? instrument;
     private List<Note> notes = [];
+
+    // From and to are frequencies in Hz; length, attack and step are seconds.
     private double from, to, length = .2, level = 1, attack = .002, narrow = 1, edge, grain, wobble, depth = .5, step = .08;
 
     public double At { get; private set; }
@@ -60,9 +69,10 @@ internal sealed class Layer
             layer.kind = Kind.Notes;
             layer.length = 1.2;
             layer.instrument = Timbres.Find(line.Word);
+            // The notes end at the first word without digits, which is a setting.
             int end = Array.FindIndex(words, word => word.All(char.IsAsciiLetter));
             at = end < 0 ? words.Length : end;
-            layer.notes = Notation.Read(line, string.Join(' ', words[..at]), 1, _ => null, out _);
+            layer.notes = Notation.Read(line, string.Join(' ', words[..at]), beats: 1, chordAt: _ => null, out _);
         }
         for (; at < words.Length; at += 2)
         {
@@ -97,14 +107,16 @@ internal sealed class Layer
     {
         foreach (var note in notes)
         {
-            var played = instrument!.Play(Basics.HertzOf(74 + note.Key), Math.Max(.04, length - .12));
+            var played = instrument!.Play(Basics.HertzOf(KeyNote + note.Key), Math.Max(.04, length - .12));
             int start = Basics.Frames(At + note.Beat * step),
                 end = Math.Min(sound.Length, Math.Min(start + played.Length, start + Basics.Frames(length)));
-            float last = Basics.Frames(Math.Min(.1, length / 2));
-            for (int i = start; i < end; i++) sound[i] += played[i - start] * (float)level * note.Strength * Math.Min(1, (end - i) / last);
+            float fadeFrames = Basics.Frames(Math.Min(.1, length / 2));
+            for (int i = start; i < end; i++)
+                sound[i] += played[i - start] * (float)level * note.Strength * Math.Min(1, (end - i) / fadeFrames);
         }
     }
 
+    /// <summary>Adds noise or a tone whose pitch glides from one frequency to another.</summary>
     [MethodImpl(MethodImplOptions.AggressiveOptimization)]
     private void AddGlide(float[] sound, uint seed)
     {

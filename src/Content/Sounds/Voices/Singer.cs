@@ -3,8 +3,8 @@ using System.Runtime.CompilerServices;
 namespace Toybox.Content.Sounds;
 
 /// <summary>
-/// The position of the mouth at one moment: three resonances in Hz, the volume of the voice, the breath, and a hiss for consonants such as
-/// s.
+/// The shape of the mouth at one moment: three resonances in Hz, which make a vowel; the level of the voice, of the breath, and of a hiss for
+/// consonants such as s.
 /// </summary>
 internal readonly record struct Mouth(double First, double Second, double Third, double Voice, double Air = 0, double Hiss = 0)
 {
@@ -13,9 +13,10 @@ internal readonly record struct Mouth(double First, double Second, double Third,
         a.Voice + (b.Voice - a.Voice) * share, a.Air + (b.Air - a.Air) * share, a.Hiss + (b.Hiss - a.Hiss) * share);
 }
 
-/// <summary>A singer who calls single syllables.</summary>
+/// <summary>A synthesised singer who calls single syllables. voices.txt describes the singers and their calls.</summary>
 internal sealed class Singer
 {
+    /// <summary>The length of a short syllable.</summary>
     private const double SyllableSeconds = .17;
 
     private static readonly Dictionary<char, Mouth> Vowels = new()
@@ -24,7 +25,7 @@ internal sealed class Singer
         ['o'] = new(500, 880, 2500, .95), ['u'] = new(330, 720, 2300, .8),
     };
 
-    /// <summary>How a syllable begins, and for how many seconds.</summary>
+    /// <summary>The mouth at the beginning of a syllable, and for how many seconds.</summary>
     private static readonly Dictionary<char, (Mouth Mouth, double Time)> Consonants = new()
     {
         ['h'] = (new(600, 1400, 2600, 0, 1), .055), ['y'] = (new(280, 2250, 3000, .6), .05), ['w'] = (new(300, 650, 2300, .6), .05),
@@ -32,7 +33,14 @@ internal sealed class Singer
         ['r'] = (new(420, 1200, 1700, .6), .06), ['d'] = (new(250, 1750, 2700, .1, .4, .3), .025), ['s'] = (new(400, 1600, 2600, 0, .1, 1), .08),
     };
 
-    private readonly double key, head, rough, breath;
+    /// <summary>The piano key of the note "1".</summary>
+    private readonly double key;
+
+    /// <summary>A factor on all resonances: smaller heads have higher ones.</summary>
+    private readonly double head;
+
+    // From 0 to 1.
+    private readonly double rough, breath;
 
     public Singer(NoteLine line)
     {
@@ -42,6 +50,7 @@ internal sealed class Singer
         (head, rough, breath, Room) = (Setting("head"), Setting("rough"), Setting("breath"), Setting("room"));
     }
 
+    /// <summary>The level of the echo.</summary>
     public double Room { get; }
 
     /// <summary>Converts syllables to movements of the mouth and the pitch, and returns their total length.</summary>
@@ -53,39 +62,44 @@ internal sealed class Singer
         double time = .01;
         foreach (string word in words)
         {
-            int letters = word.TakeWhile(char.IsAsciiLetter).Count(), at = letters, step = Notation.ReadHalfSteps(word, ref at);
+            // A word such as "ya5--": letters, a note, and marks for its octave and length.
+            int letters = word.TakeWhile(char.IsAsciiLetter).Count(), at = letters, halfSteps = Notation.ReadHalfSteps(word, ref at);
             string vowels = string.Concat(word[..letters].Where(Vowels.ContainsKey));
-            if (step < 0 || vowels == "") throw line.Wrong($"\"{word}\" is not a syllable with its note.");
+            if (halfSteps < 0 || vowels == "") throw line.Wrong($"\"{word}\" is not a syllable with its note.");
             string marks = word[at..];
-            double hz = Basics.HertzOf(key + step + 12 * (marks.Count(c => c == '\'') - marks.Count(c => c == ',')));
+            int octaves = marks.Count(c => c == '\'') - marks.Count(c => c == ',');
+            double hz = Basics.HertzOf(key + halfSteps + 12 * octaves);
             double length = SyllableSeconds * (1 + .75 * marks.Count(c => c == '-'));
-            if (Consonants.TryGetValue(word[0], out var onset))
+            if (Consonants.TryGetValue(word[0], out var consonant))
             {
-                mouths.Add((time, onset.Mouth));
-                mouths.Add((time + onset.Time * .7, onset.Mouth));
-                time += onset.Time;
+                mouths.Add((time, consonant.Mouth));
+                mouths.Add((time + consonant.Time * .7, consonant.Mouth));
+                time += consonant.Time;
             }
             // A call starts below its note, rises to it quickly, and falls at the end.
             tones.Add((time, hz * .9));
             tones.Add((time + .05, hz * 1.02));
             tones.Add((time + length * .7, hz));
             tones.Add((time + length, hz * .86));
+            // Several vowels share the syllable. Each gets a little softer.
             for (int i = 0; i < vowels.Length; i++)
             {
                 double from = i / (double)vowels.Length, to = (i + .8) / vowels.Length;
-                mouths.Add((time + .02 + from * length, Vowels[vowels[i]]));
-                mouths.Add((time + to * length, Vowels[vowels[i]] with { Voice = Vowels[vowels[i]].Voice * .85 }));
+                var vowel = Vowels[vowels[i]];
+                mouths.Add((time + .02 + from * length, vowel));
+                mouths.Add((time + to * length, vowel with { Voice = vowel.Voice * .85 }));
             }
             time += length;
-            var last = Vowels[vowels[^1]];
-            // A closing "n" or "ng" hums on.
+            var lastVowel = Vowels[vowels[^1]];
+            // An "n" or "ng" at the end hums on.
             if (word[letters - 1] is 'n' or 'g') mouths.Add((time, new(270, 1200, 2300, .4)));
-            mouths.Add((time + .045, last with { Voice = 0, Air = .1 }));
+            mouths.Add((time + .045, lastVowel with { Voice = 0, Air = .1 }));
             time += .035;
         }
         return (mouths, tones, time + .05);
     }
 
+    /// <summary>Calculates the samples: a buzz from the vocal folds that passes through the resonances of the mouth.</summary>
     [MethodImpl(MethodImplOptions.AggressiveOptimization)]
     public float[] Call(List<(double Time, Mouth Mouth)> mouths, List<(double Time, double Hz)> tones, double length)
     {
@@ -93,10 +107,13 @@ internal sealed class Singer
         Filter first = new(), second = new(), third = new(), fourth = new(), teeth = new();
         var noise = new Noise(11);
         Mouth now = default;
+        // Phase: how far the current vibration of the vocal folds is, from 0 to 1. Wander: a slow random change of the pitch.
         double phase = 0, hz = 100, wander = 0;
+        // The opening of the vocal folds one sample before, and the strength of the current vibration.
         float before = 0, gate = 1;
         for (int i = 0; i < call.Length; i++)
         {
+            // These values change slowly, so every 32nd sample is enough.
             if (i % 32 == 0)
             {
                 double time = i / (double)Basics.Rate;
@@ -132,6 +149,7 @@ internal sealed class Singer
         return call;
     }
 
+    /// <summary>The value at a time, between those of the neighbouring points.</summary>
     private static T ValueAt<T>(List<(double Time, T Value)> path, double time, Func<T, T, double, T> between)
     {
         int next = path.FindIndex(point => point.Time > time);

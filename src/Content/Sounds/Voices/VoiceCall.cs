@@ -1,8 +1,9 @@
 namespace Toybox.Content.Sounds;
 
-/// <summary>A few syllables of one singer.</summary>
+/// <summary>A shout of a hero: a few syllables of one singer with an echo.</summary>
 internal sealed class VoiceCall
 {
+    /// <summary>Added at the end, so that the echo can die away.</summary>
     private const double EchoSeconds = .45;
 
     private readonly Singer singer;
@@ -23,9 +24,10 @@ internal sealed class VoiceCall
     {
         var voice = singer.Call(movement.Mouths, movement.Tones, movement.Length);
         var call = new float[Basics.Frames(Seconds)];
-        var send = new float[call.Length];
-        for (int i = 0; i < voice.Length; i++) (call[i], send[i]) = (voice[i], voice[i] * (float)singer.Room);
-        Room.Add(send, call, new float[call.Length], once: true);
+        var echo = new float[call.Length];
+        for (int i = 0; i < voice.Length; i++) (call[i], echo[i]) = (voice[i], voice[i] * (float)singer.Room);
+        // Shouts have one channel, so the right side of the room isn't needed.
+        Room.Add(echo, left: call, right: new float[call.Length], once: true);
         Basics.FadeEnd(call, seconds: .2);
         return call;
     }
