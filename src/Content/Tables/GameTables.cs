@@ -1,8 +1,8 @@
 namespace Toybox.Content;
 
 /// <summary>
-/// The tables that are embedded in the program. Their sources are converted only once per process, for all games and servers in it. To save
-/// time later, any text can be requested in advance on another thread.
+/// The game's tables as JSON. They are converted from the embedded sources when the first one is requested, once per process for all games and
+/// servers in it. To save time later, any text can be requested in advance on another thread.
 /// </summary>
 public static class GameTables
 {
@@ -13,8 +13,8 @@ public static class GameTables
     });
 
     /// <summary>
-    /// The same in all games with the same tables. It is made from the sources, because calculated numbers can differ in their last digits
-    /// between computers.
+    /// A text that is the same in all games with the same tables. It is a hash of the sources, because calculated numbers can differ in their
+    /// last digits between computers.
     /// </summary>
     public static string Version() => new TableSources().Version();
 

@@ -1,6 +1,8 @@
 namespace Toybox.Content;
 
-/// <summary>A source line that sets a cell: a plain text or a formula, with the names that are defined at that place.</summary>
+/// <summary>A source line that sets a cell: a plain text or a formula.</summary>
+/// <param name="Place">File and line number.</param>
+/// <param name="Names">The names that its formula can use.</param>
 internal sealed record Statement(int Column, string Text, Formula? Formula, string Place, Names Names);
 
 /// <summary>
@@ -9,11 +11,14 @@ internal sealed record Statement(int Column, string Text, Formula? Formula, stri
 /// </summary>
 internal sealed class SourceRow(SourceTable table, int key) : IScope
 {
-    /// <summary>A statement for this row, the row's place under its heading, and the statement that it replaces.</summary>
-    private sealed record Given(Statement By, int Position, Given? Before);
+    /// <summary>A statement for this row.</summary>
+    /// <param name="Position">The row's place under the heading.</param>
+    /// <param name="Replaced">What an earlier heading assigned to the same cell.</param>
+    private sealed record Assignment(Statement Statement, int Position, Assignment? Replaced);
 
-    private readonly Given?[] given = new Given?[table.Columns.Count];
-    private readonly Given?[] underWay = new Given?[table.Columns.Count];
+    // By the index of the column.
+    private readonly Assignment?[] assignments = new Assignment?[table.Columns.Count];
+    private readonly Assignment?[] inCalculation = new Assignment?[table.Columns.Count];
     private readonly Value?[] values = new Value?[table.Columns.Count];
     private Names names = Names.Empty;
 
@@ -21,78 +26,82 @@ internal sealed class SourceRow(SourceTable table, int key) : IScope
     public int Position { get; private set; }
     /// <summary>File and line of the row's own heading.</summary>
     public string Place { get; set; } = "";
-    /// <summary>True if the row was created by a heading for several rows. Such a row can have a heading of its own to change it.</summary>
-    public bool IsOfRange { get; set; }
+    /// <summary>True if the row was created by a heading for several rows. A heading for this row alone can still change it.</summary>
+    public bool IsFromRange { get; set; }
 
-    public void Give(Statement statement, int position) =>
-        given[statement.Column] = new(statement, position, given[statement.Column]);
+    public void Assign(Statement statement, int position) =>
+        assignments[statement.Column] = new(statement, position, assignments[statement.Column]);
 
-    /// <summary>The cell, or nothing where no source names the column or the cell is wrong.</summary>
+    /// <summary>The value of a cell; null if no source sets it, or if its formula is wrong.</summary>
     public Value? Cell(int column)
     {
         if (values[column] is { } known) return known;
-        if (given[column] is not { } source) return null;
+        if (assignments[column] is not { } source) return null;
         try
         {
             return values[column] = Calculate(column, source);
         }
         catch (FormulaException e)
         {
-            given[column] = null;
-            table.Sources.AddMistake(source.By.Place, $"{table.Columns[column]} of row {key}: {e.Message}");
+            assignments[column] = null;
+            table.Sources.AddMistake(source.Statement.Place, $"{table.Columns[column]} of row {key}: {e.Message}");
             return null;
         }
     }
 
-    private Value Calculate(int column, Given source)
+    private Value Calculate(int column, Assignment source)
     {
-        var outer = (underWay[column], Position, names);
-        (underWay[column], Position, names) = (source, source.Position, source.By.Names);
+        // A formula can use other cells, whose formulas are then calculated in between. So the state is restored at the end.
+        var outer = (inCalculation[column], Position, names);
+        (inCalculation[column], Position, names) = (source, source.Position, source.Statement.Names);
         try
         {
-            return Fitting(table.Columns[column], source.By.Formula?.Calculate(this) ?? source.By.Text);
+            return ConvertFor(table.Columns[column], source.Statement.Formula?.Calculate(this) ?? source.Statement.Text);
         }
         finally
         {
-            (underWay[column], Position, names) = outer;
+            (inCalculation[column], Position, names) = outer;
         }
     }
 
+    /// <summary>The value of a name in a formula: the row's id, its position, a column, or a name that is defined with "let".</summary>
     public Value Get(string name)
     {
         if (name == "id") return key;
         if (name == "n") return Position;
         int column = table.IndexOf(name);
         if (column < 0) return Call(name, []);
-        if (underWay[column] is { } current)
-            return Calculate(column, current.Before ?? throw new FormulaException($"{name} is calculated from itself"));
+        // A column that uses itself means its value from an earlier heading.
+        if (inCalculation[column] is { } current)
+            return Calculate(column, current.Replaced ?? throw new FormulaException($"{name} is calculated from itself"));
         return Cell(column) ?? throw new FormulaException($"the column {name} is empty in this row");
     }
 
     public Value Call(string name, Value[] arguments) => table.Sources.Call(names, name, arguments, this);
-    public IScope With(string name, Value value) => new Inner(this, name, value);
+    public IScope With(string name, Value value) => new ScopeWithName(this, name, value);
 
-    private static Value Fitting(TableColumn column, Value value)
+    /// <summary>Converts a value to the kind of its column. A word such as 神仙 becomes its number.</summary>
+    private static Value ConvertFor(TableColumn column, Value value)
     {
         if (column.Kind == ColumnKind.Text) return value.ToString();
-        if (value.Text is { Length: > 0 } word && char.IsLetter(word[0]) && column.Words is { } words
-            && Enum.TryParse(words, word, out object? known))
-            return Convert.ToDouble(known);
+        bool isWord = value.Text is { Length: > 0 } text && char.IsLetter(text[0]);
+        if (isWord && column.Words is { } words && Enum.TryParse(words, value.Text, out object? wordNumber)) return Convert.ToDouble(wordNumber);
         if (value.Text is "") throw new FormulaException("a number is missing");
         double number = value.AsNumber;
-        if (!double.IsFinite(number)) throw new FormulaException("the formula gives no number");
+        if (!double.IsFinite(number)) throw new FormulaException("the result isn't a number");
         if (column.Kind == ColumnKind.Number) return number;
         // The result of a formula is rounded. A typed fraction in a column of whole numbers is a mistake.
-        if (value.Text is not null && number != Math.Floor(number)) throw new FormulaException($"\"{value.Text}\" is no whole number");
+        if (value.Text is not null && number != Math.Floor(number)) throw new FormulaException($"\"{value.Text}\" isn't a whole number");
         return Math.Round(number, MidpointRounding.AwayFromZero);
     }
 
-    private sealed class Inner(IScope outer, string name, Value value) : IScope
+    /// <summary>A scope with one more name, such as the parameter of a function.</summary>
+    private sealed class ScopeWithName(IScope outer, string name, Value value) : IScope
     {
         public int Position => outer.Position;
         public Value Get(string wanted) => wanted == name ? value : outer.Get(wanted);
         public Value Call(string wanted, Value[] arguments) => outer.Call(wanted, arguments);
-        public IScope With(string other, Value its) => new Inner(this, other, its);
+        public IScope With(string added, Value addedValue) => new ScopeWithName(this, added, addedValue);
     }
 }
 

@@ -23,7 +23,7 @@ public sealed class TableSources
     public TableSources() : this(Embedded()) { }
 
     public TableSources(IEnumerable<(string name, string text)> files) =>
-        // Shared formulas first, then by name, so that the outcome doesn't depend on the computer.
+        // Files with shared formulas come first; the others are ordered by name, so that the outcome doesn't depend on the computer.
         this.files = [.. files.OrderBy(file => !IsShared(file.name)).ThenBy(file => file.name, StringComparer.Ordinal)];
 
     internal static bool IsShared(string file) => Path.GetFileName(file) == "formulas.txt";
@@ -97,14 +97,17 @@ public sealed class TableSources
 
     internal void AddMistake(string place, string reason) => mistakes.Add($"{place}: {reason}");
 
+    /// <summary>Calculates "look", or a name that the sources define with "let".</summary>
     internal Value Call(Names names, string name, Value[] arguments, IScope scope)
     {
-        if (name == "look" && arguments is [{ Text: { } key }, var id, { Text: { } column }]) return Look(key, (int)id.AsNumber, column);
+        // look('table', id, 'column')
+        if (name == "look" && arguments is [{ Text: { } key }, var id, { Text: { } column }]) return CellOf(key, (int)id.AsNumber, column);
         if (!names.TryGetValue(name, out var let)) throw new FormulaException($"\"{name}\" is not known");
         if (let.Parameters.Length != arguments.Length)
             throw new FormulaException($"{name} needs {let.Parameters.Length} values and has {arguments.Length}");
         for (int i = 0; i < arguments.Length; i++) scope = scope.With(let.Parameters[i], arguments[i]);
-        if (callDepth > 50) throw new FormulaException($"{name} calls itself without end");
+        const int MaxDepth = 50;
+        if (callDepth > MaxDepth) throw new FormulaException($"{name} calls itself without end");
         callDepth++;
         try
         {
@@ -117,7 +120,7 @@ public sealed class TableSources
     }
 
     /// <summary>The cell of another row, for formulas that refer to it.</summary>
-    private Value Look(string key, int id, string column)
+    private Value CellOf(string key, int id, string column)
     {
         var table = Table(key) ?? throw new FormulaException($"there is no table \"{key}\"");
         int index = table.IndexOf(column);
@@ -131,6 +134,7 @@ public sealed class TableSources
         isRead = true;
         foreach (var table in TableDef.All) tables[table.Key] = new(this, table);
         foreach (var (name, text) in files) new SourceFile(this, name, text).Read();
+        // Calculates every cell, so that all mistakes are known.
         foreach (var table in tables.Values)
             foreach (var row in table.Rows.Values)
                 for (int i = 0; i < table.Columns.Count; i++) row.Cell(i);
