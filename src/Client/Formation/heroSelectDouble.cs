@@ -2,7 +2,9 @@ using Toybox.Client;
 
 namespace Main;
 
-/// <summary>A list of heroes in two rows, to pick from or only to look at. Set the options of <see cref="Picker"/> before calling <see cref="init"/>.</summary>
+/// <summary>
+/// A list of heroes in two rows, to pick from or only to look at. Set the options of <see cref="Picker"/> before calling <see cref="init"/>.
+/// </summary>
 public partial class heroSelectDouble
 {
     private const int MinCards = 14;

@@ -5,7 +5,7 @@ namespace Main;
 // The three pages that reset one hero: to level 1, to six stars, or to nine stars.
 public partial class HeroMgrUI
 {
-    /// <summary>One of the three pages: the kind of reset, the page's elements, the question before the reset, and the request to the server.</summary>
+    /// <summary>One of the three pages: the kind of reset, its elements, the question before the reset, and the request.</summary>
     /// <param name="Card">The hero after the reset.</param>
     private sealed record ReturnPage(HeroReturnRule Rule, lButton Tab, heroCell Card, UiList Refund, UiObject Tips, UiButton Button,
         string Question, Func<string, Task<bool>> Send);

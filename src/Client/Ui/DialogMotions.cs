@@ -1,6 +1,6 @@
 namespace Toybox.Client;
 
-/// <summary>The kinds of frames that stand around the content of views.</summary>
+/// <summary>The frames around the content of views: Dialog has a title sign, Dialog2 has none, and View belongs to full screens.</summary>
 public enum ViewFrameKind { Dialog, Dialog2, View }
 
 /// <summary>A frame inside a view, with its close button.</summary>
@@ -11,7 +11,7 @@ public interface IViewFrame
     /// <summary>Connects the close button.</summary>
     void Init();
     /// <summary>Hides the frame's own dark background, because the dialog already has a backdrop.</summary>
-    void HideShade() { }
+    void HideDarkBackground() { }
 }
 
 /// <summary>
@@ -28,6 +28,7 @@ public static class DialogMotions
         public static void openDialog(UiComponent? dialog, Action? onFinish = null, Action? onClose = null)
         {
             if (dialog == null) return;
+            // Dialogs are disposed after closing, not kept.
             dialog.needCache = false;
             dialog.CoverCanvas();
             if (Frame(dialog, "dialog") is { FrameKind: not ViewFrameKind.View } frame)
@@ -35,8 +36,9 @@ public static class DialogMotions
                 frame.Init();
                 frame.onClose += onClose;
             }
-            if (dialog.FindChild("dialog") is UiComponent inner && inner.FindChild("black") is UiGraph black && onClose != null)
-                black.onClick.Set(onClose);
+            // A tap on the frame's own dark background also closes the dialog.
+            var background = (dialog.FindChild("dialog") as UiComponent)?.FindChild("black");
+            if (background is UiGraph && onClose != null) background.onClick.Set(onClose);
             dialog.pivot = new(.5f, .5f);
             BlockTouches(dialog);
             // Invisible until the animation's first frame.
@@ -59,12 +61,13 @@ public static class DialogMotions
         public static void OpenMaxDialog(UiComponent dialog, Action? onFinish = null, Action? onClose = null)
         {
             dialog.alpha = 0;
+            // The layouts use both names for the frame.
             foreach (string name in new[] { "view", "dialog" })
-                if (Frame(dialog, name) is { FrameKind: ViewFrameKind.View } frame)
-                {
-                    frame.Init();
-                    frame.onClose += onClose;
-                }
+            {
+                if (Frame(dialog, name) is not { FrameKind: ViewFrameKind.View } frame) continue;
+                frame.Init();
+                frame.onClose += onClose;
+            }
             Tween.Run(0, 1, ScreenSeconds, value => dialog.alpha = value).Unscaled().Done(onFinish);
         }
 

@@ -42,7 +42,7 @@ public sealed partial class UIMgr
         dialog.InsertChild(backdrop, 0);
         if (!isDarkAlready) backdrop.Play(UiAnimation.Fade);
         // The dialog's own frame also has a dark background, which would darken the world twice.
-        if (dialog.FindElement("dialog") is IViewFrame frame) frame.HideShade();
+        if (dialog.FindElement("dialog") is IViewFrame frame) frame.HideDarkBackground();
         backdrop.onClick.Set(dialog.close);
         return dialog;
     }

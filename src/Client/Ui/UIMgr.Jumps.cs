@@ -22,7 +22,8 @@ public sealed partial class UIMgr
     /// <summary>Opens a feature, whether it is unlocked or not.</summary>
     public void OpenFeature(E_SYSTEM_TYPE feature)
     {
-        var open = FeatureJumps.Find((int)feature) ?? throw new InvalidOperationException($"No class or method is marked with the feature {feature}.");
+        var open = FeatureJumps.Find((int)feature)
+            ?? throw new InvalidOperationException($"No class or method is marked with the feature {feature}.");
         var screensBefore = OpenScreens().ToList();
         open(feature);
         // If the target screen was already open, the jump returns to it. Close the screens above it, or they would cover it.

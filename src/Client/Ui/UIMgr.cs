@@ -40,7 +40,7 @@ public sealed partial class UIMgr : IViewManager
         where T : UiComponent where T2 : UiComponent =>
         Open(KeyOf(typeof(T2)), Build<T, T2>, open, zOrder, closeEvent, isFullScreen, isCenter);
 
-    /// <summary>Builds a large view for its next opening, while the player has to wait anyway.</summary>
+    /// <summary>Builds a large view for its next opening only, while the player has to wait anyway.</summary>
     public void Prebuild<T>() where T : UiComponent => UiStage.Current.PreloadPictures(prebuilt[KeyOf(typeof(T))] = Build<T, T>());
 
     private T Open<T>(string key, Func<T> build, Action<T>? open, int zOrder, Action<object?>? closeEvent, bool isFullScreen,
@@ -88,7 +88,7 @@ public sealed partial class UIMgr : IViewManager
         if (UIPool.TryGetValue(KeyOf(typeof(T)), out var view)) Close(view);
     }
 
-    /// <summary>Builds a view that is never disposed, so that no slow frame is visible later.</summary>
+    /// <summary>Builds a view that is kept after closing. Its first opening then causes no slow frame.</summary>
     public void Preload<T>() where T : UiComponent
     {
         if (getView<T>() == null) UIPool[KeyOf(typeof(T))] = Build<T, T>();
@@ -148,7 +148,7 @@ public sealed partial class UIMgr : IViewManager
         // A class without a layout creates itself.
         var create = typeof(T).GetMethod("CreateInstance", Type.EmptyTypes)
             ?? throw new InvalidOperationException($"{typeof(T)} has neither an address nor CreateInstance.");
-        return (T2)create.Invoke(null, null)!;
+        return (T2)create.Invoke(obj: null, parameters: null)!;
     }
 
     private static string KeyOf(Type view) => view.FullName!;

@@ -5,46 +5,51 @@ using Toybox.UiKit;
 
 namespace Toybox.Tests;
 
+/// <summary>The leaderboards, with the server's invented players on them.</summary>
 public sealed class BoardTests : PlayerTest
 {
+    private const string StoryTile = "RankUI.m_list[0].m_list[1]";
+
     private static RankInfoUI Screen => UIMgr.Ins.getView<RankInfoUI>()!;
-    private static RankInfoNode First => (RankInfoNode)Screen.m_header.ChildAt(1);
+    /// <summary>The first place, which stands in the middle of the podium.</summary>
+    private static RankInfoNode FirstPlace => (RankInfoNode)Screen.m_header.ChildAt(1);
 
     [Fact]
-    public void The_own_row_shows_the_stage_passed_and_moves_with_it()
+    public void The_players_row_shows_his_last_stage_and_rises_with_it()
     {
+        // The player is at stage 1-9, so the last one that he has won is 1-8.
         Player.Stage(9);
         Tap(OpenHub().m_rankBtn, 2000);
-        Assert.Equal("taken", ((RankNode)UiPath.Find("RankUI.m_list[0].m_list[1]")).m_status.SelectedPage);
-        Tap("RankUI.m_list[0].m_list[1]", 2000);
+        Assert.Equal("taken", ((RankNode)UiPath.Find(StoryTile)).m_status.SelectedPage);
+        Tap(StoryTile, 2000);
         Assert.Equal("1-8", Screen.m_selfRank.m_value.text);
         Assert.Equal(Screen.rankInfos.rankInfo.FindIndex(row => row.uid == Player.Uid) + 1, int.Parse(Screen.m_selfRank.m_title.text));
         Assert.NotEqual("1", Screen.m_selfRank.m_title.text);
 
         Tap(Screen.m_dialog.m_closeButton);
         Player.Stage(71);
-        Tap("RankUI.m_list[0].m_list[1]", 2000);
-        Assert.Equal(("1", "6-10", "6-10"), (Screen.m_selfRank.m_title.text, Screen.m_selfRank.m_value.text, First.m_value.text));
+        Tap(StoryTile, 2000);
+        Assert.Equal(("1", "6-10", "6-10"), (Screen.m_selfRank.m_title.text, Screen.m_selfRank.m_value.text, FirstPlace.m_value.text));
     }
 
     [Fact]
-    public void An_empty_board_stays_empty_when_the_page_of_another_comes()
+    public void An_empty_board_stays_empty_when_the_rows_of_another_board_arrive()
     {
         RankInfoUI.Open(Board.LastPhantom);
         Player.Await(() => NetworkRank.inst.LeaderboardById(Board.Power));
         Wait(2000);
-        Assert.Equal(("no", 0, "未上榜"), (First.m_taken.SelectedPage, Screen.m_rankList.numItems, Screen.m_selfRank.m_title.text));
+        Assert.Equal(("no", 0, "未上榜"), (FirstPlace.m_taken.SelectedPage, Screen.m_rankList.numItems, Screen.m_selfRank.m_title.text));
     }
 
     [Fact]
-    public void A_like_counts_once_also_after_a_restart()
+    public void A_player_can_like_a_row_only_once_even_after_a_restart()
     {
         Player.Stage(9);
         RankInfoUI.Open(Board.Story);
         Wait(2000);
-        Tap(First.m_goodBtn);
-        Assert.Equal(("1", false), (First.m_goodBtn.m_goodCount.text, First.m_goodBtn.touchable));
-        var row = new { leaderboardId = Board.Story, First.playerInfo!.uid };
+        Tap(FirstPlace.m_goodBtn);
+        Assert.Equal(("1", false), (FirstPlace.m_goodBtn.m_goodCount.text, FirstPlace.m_goodBtn.touchable));
+        var row = new { leaderboardId = Board.Story, FirstPlace.playerInfo!.uid };
 
         using (var fan = Server.Login("爱点赞的人"))
         {

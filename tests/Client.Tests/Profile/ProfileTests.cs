@@ -7,37 +7,39 @@ using Toybox.UiKit;
 
 namespace Toybox.Tests;
 
+/// <summary>The player's name, settings and gift codes.</summary>
 public sealed class ProfileTests : PlayerTest
 {
     private static NetworkMgr Net => NetworkMgr.inst;
 
     [Fact]
-    public void The_first_name_is_free_the_next_costs_what_it_says_and_a_taken_one_nothing()
+    public void The_first_change_of_name_is_free_and_a_name_that_is_taken_costs_nothing()
     {
         using var other = Server.Login("另一位旅人甲");
         other.Call("user.UpdateDisplayName", new { newName = "先来的" });
         Player.Item(E_ITEM_EASY.gem, 150);
-        (string Name, string Question, string Then, long Gems)[] tries =
-            [("小满", "ccWindow", "小满", 150), ("先来的", "bbWindow", "小满", 150), ("大满", "bbWindow", "大满", 50)];
-        foreach (var (name, question, then, gems) in tries)
+        const string free = "ccWindow", withPrice = "bbWindow";
+        (string Name, string Question, string NameAfter, long GemsAfter)[] attempts =
+            [("小满", free, "小满", 150), ("先来的", withPrice, "小满", 150), ("大满", withPrice, "大满", 50)];
+        foreach (var (name, question, nameAfter, gemsAfter) in attempts)
         {
             var dialog = Open<RenameUI>();
             Finger.Type(dialog.m_inputText, name);
             Tap(dialog.m_okBtn);
             Tap(question + ".m_confirmBtn");
-            Assert.Equal((then, gems), (Net.NickName, Net.getItemCount(E_ITEM_EASY.gem)));
+            Assert.Equal((nameAfter, gemsAfter), (Net.NickName, Net.getItemCount(E_ITEM_EASY.gem)));
         }
     }
 
     [Fact]
-    public void Making_a_user_record_of_the_own_one_keeps_its_level()
+    public void Creating_an_entry_from_the_players_own_record_keeps_his_level()
     {
         UserInfo.Create(Net.GetUserInfo());
         Assert.Equal(1, Net.UserLv);
     }
 
     [Fact]
-    public void Opening_the_settings_changes_nothing_and_a_choice_holds_from_the_next_start()
+    public void Opening_the_settings_changes_nothing_and_changes_are_kept_for_the_next_start()
     {
         var program = GameContext.Current.Get<ProgramControl>();
         GameSettings.Current.Load();
@@ -45,6 +47,7 @@ public sealed class ProfileTests : PlayerTest
         Assert.Equal((true, 60, false), (settings.m_frame.selected, program.FrameRate, Preferences.HasKey("gameHighFrame")));
 
         Tap(settings.m_frame);
+        // To the left end: silence.
         Finger.Drag(settings.m_music, new Vector2(-300, 0));
         Tap(settings.m_copyID);
         Assert.Equal((30, Net.GetUserId()), (program.FrameRate, UiStage.Current.Clipboard.Text));
@@ -56,14 +59,15 @@ public sealed class ProfileTests : PlayerTest
     }
 
     [Fact]
-    public void The_settings_come_back_however_the_gift_code_is_left()
+    public void Both_ways_to_close_the_gift_code_dialog_lead_back_to_the_settings()
     {
-        foreach (bool byCross in new[] { true, false })
+        foreach (bool byButton in new[] { true, false })
         {
             Open<SetUI>();
             Tap("SetUI.m_cdkey");
             Wait(500);
-            if (byCross) Tap("SetCdkeyUI.m_dialog.m_closeButton");
+            if (byButton) Tap("SetCdkeyUI.m_dialog.m_closeButton");
+            // On the backdrop, above the dialog.
             else Finger.Tap(new Vector2(360, 60));
             Wait(500);
             Assert.Equal((false, true), (UIMgr.Ins.isOpen<SetCdkeyUI>(), UIMgr.Ins.isOpen<SetUI>()));

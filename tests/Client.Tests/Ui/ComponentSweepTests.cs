@@ -15,6 +15,7 @@ public sealed class ComponentSweepTests : IDisposable
 
     public ComponentSweepTests() => host.Run(GameParts.AddToGameLoaded);
 
+    /// <summary>The addresses of all layouts, which are embedded in the client as resources.</summary>
     private static IEnumerable<string> Addresses =>
         from resource in typeof(UIMgr).Assembly.GetManifestResourceNames()
         let match = Regex.Match(resource, @"^ui/(.+)\.xml$")
@@ -38,7 +39,7 @@ public sealed class ComponentSweepTests : IDisposable
     private static void BuildAndDraw(string address)
     {
         var component = UiFactory.Current.Create(address);
-        if (UiFactory.AddressOfClass(component.GetType()) != address) Log.Error("Its package is not bound.");
+        if (UiFactory.AddressOfClass(component.GetType()) != address) Log.Error("This class needs its package's binder.");
         UiRoot.Ins.AddChild(component);
         UiStage.Current.Picture(.1f).Dispose();
         // Without events, because a screen that was never opened has no data for its other tabs.
@@ -49,26 +50,28 @@ public sealed class ComponentSweepTests : IDisposable
     }
 
     [Fact]
-    public void Nothing_stays_tilted_when_its_motion_is_stopped()
+    public void No_element_stays_rotated_when_its_animation_is_stopped()
     {
-        List<string> tilted = [];
+        int[] stopMs = [50, 130, 270, 450, 1150, 1500];
+        List<string> rotated = [];
         foreach (string address in Addresses)
         {
             var component = (UiComponent)host.Run(() => UiRoot.Ins.AddChild(UiFactory.Current.Create(address)));
-            string before = Turns();
-            foreach (var motion in component.Transitions)
-                foreach (int ms in (int[])[50, 130, 270, 450, 1150, 1500])
+            string before = Rotations();
+            foreach (var animation in component.Transitions)
+                foreach (int ms in stopMs)
                 {
-                    host.Run(() => motion.Play(-1));
+                    host.Run(() => animation.Play(times: -1));
                     host.Advance(ms);
-                    host.Run(() => motion.Stop());
-                    if (Turns() != before) tilted.Add($"{address}, {motion.Name}, after {ms} ms");
+                    host.Run(() => animation.Stop());
+                    if (Rotations() != before) rotated.Add($"{address}, {animation.Name}, after {ms} ms");
                 }
             host.Run(component.Dispose);
 
-            string Turns() => string.Join(' ', component._children.Where(static child => child.Rotation % 360 != 0).Select(static child => child.Rotation));
+            string Rotations() =>
+                string.Join(' ', component._children.Where(static child => child.Rotation % 360 != 0).Select(static child => child.Rotation));
         }
-        Assert.True(tilted.Count == 0, string.Join(Environment.NewLine, tilted));
+        Assert.True(rotated.Count == 0, string.Join(Environment.NewLine, rotated));
     }
 
     [Fact]
@@ -76,14 +79,14 @@ public sealed class ComponentSweepTests : IDisposable
     {
         string[] missing = host.Run(static () => AssetKeys.Load([]).Of("image")
             .Where(key => !Pictures.Has(key) && !UiFactory.Current.Has("kit://Main/" + key))
-            // If there is no picture of a name, the screens write it as text.
+            // Some names of heroes have a picture. The screens write the others as text.
             .Where(key => !key.EndsWith("_name", StringComparison.Ordinal))
             .ToArray());
-        Assert.True(missing.Length == 0, "Nothing draws " + string.Join(", ", missing));
+        Assert.True(missing.Length == 0, "There is no picture for " + string.Join(", ", missing));
     }
 
     [Fact]
-    public void A_picture_that_nothing_draws_is_an_error_once()
+    public void A_missing_picture_is_logged_only_once()
     {
         host.Run(static () =>
         {

@@ -6,14 +6,17 @@ using static Toybox.Config.E_SYSTEM_TYPE;
 
 namespace Toybox.Tests;
 
-/// <summary>Jumps that don't start in the town, and jumps to what is still locked.</summary>
+/// <summary>Jumps from one screen to another, and jumps to features that are still locked.</summary>
 public sealed class JumpTests : HubGame
 {
+    /// <summary>All features with a screen of their own.</summary>
     private static readonly E_SYSTEM_TYPE[] Screens =
     [
-        Summon, HeroDelete, Shop2, Beast, Sync, JJC, Tower, Adventure, Explore, WorldBoss, Stuff, Phantom, Inventory, E_SYSTEM_TYPE.Task, Friend, Rank, Road, Event,
+        Summon, HeroDelete, Shop2, Beast, Sync, JJC, Tower, Adventure, Explore, WorldBoss, Stuff, Phantom,
+        Inventory, E_SYSTEM_TYPE.Task, Friend, Rank, Road, Event,
     ];
 
+    /// <summary>Screens and tabs of the town from which the player jumps.</summary>
     private static readonly E_SYSTEM_TYPE[] Places = [Story, HeroUpgrade, Summon, HeroDelete, Beast, Sync, JJC, Tower, Adventure, Inventory];
 
     [Theory]
@@ -21,7 +24,7 @@ public sealed class JumpTests : HubGame
     [InlineData(HeroUpgrade, "StartUI")]
     [InlineData(Summon, "SummonUI")]
     [InlineData(Tower, "TowerUI")]
-    public void A_jump_to_the_town_leaves_nothing_of_the_screen_before(E_SYSTEM_TYPE target, string arrival)
+    public void A_jump_to_a_place_in_the_town_closes_the_previous_screen(E_SYSTEM_TYPE target, string expectedView)
     {
         Player.Stage(100).Team(100);
         List<string> faults = [];
@@ -30,9 +33,10 @@ public sealed class JumpTests : HubGame
             Jump(origin);
             Jump(target);
             string[] open = Game(OpenViews);
-            if (!open.SequenceEqual([arrival])) faults.Add($"From {origin}: {string.Join(", ", open)}.");
-            if (Game(static () => StartMgr.inst.battleScene != null) != (target == Tower))
-                faults.Add($"From {origin}: the wrong scene stands behind.");
+            if (!open.SequenceEqual([expectedView])) faults.Add($"From {origin}: {string.Join(", ", open)}.");
+            // Only the tower is shown on a battlefield.
+            bool hasBattlefield = Game(static () => StartMgr.inst.battleScene != null);
+            if (hasBattlefield != (target == Tower)) faults.Add($"From {origin}: the wrong scene is loaded.");
             Jump(Story);
         }
         Assert.True(faults.Count == 0, string.Join('\n', faults));
@@ -54,10 +58,11 @@ public sealed class JumpTests : HubGame
         foreach (var origin in Places)
         {
             Jump(origin);
-            string before = Game(Whereabouts);
+            string before = Game(ViewsAndScene);
             Jump(target);
-            for (int taps = 0; taps < 2 && Game(Whereabouts) != before; taps++) GoBack();
-            if (Game(Whereabouts) is var after && after != before) faults.Add($"From {origin}: {before} became {after}.");
+            for (int taps = 0; taps < 2 && Game(ViewsAndScene) != before; taps++) GoBack();
+            string after = Game(ViewsAndScene);
+            if (after != before) faults.Add($"From {origin}: {before} became {after}.");
             Jump(Story);
         }
         Assert.True(faults.Count == 0, string.Join('\n', faults));
@@ -65,7 +70,7 @@ public sealed class JumpTests : HubGame
     }
 
     [Fact]
-    public void A_fight_can_be_entered_from_on_top_of_any_house()
+    public void A_fight_can_be_entered_from_a_screen_above_any_other()
     {
         Player.Stage(100).Team(100);
         foreach (var origin in Places)
@@ -86,12 +91,13 @@ public sealed class JumpTests : HubGame
     public void A_jump_to_a_locked_screen_says_when_it_opens()
     {
         List<string> faults = [];
-        foreach (var feature in Screens.Append(Rent).Where(feature => !Game(() => UsefulStuff.checkOpen((int)feature))))
+        var lockedFeatures = Screens.Append(Rent).Where(feature => !Game(() => UsefulStuff.checkOpen((int)feature)));
+        foreach (var feature in lockedFeatures)
         {
             Game(() => UIMgr.Ins.jumpSystem((int)feature));
             program.Pass(200);
-            if (!Game(() => UIMgr.Ins.noticeShow.Exists(line => line.m_msg.text == UsefulStuff.toSystemCfg((int)feature).openDesc)))
-                faults.Add($"{feature} says nothing.");
+            string reason = Game(() => UsefulStuff.toSystemCfg((int)feature).openDesc);
+            if (!Game(() => UIMgr.Ins.noticeShow.Exists(line => line.m_msg.text == reason))) faults.Add($"{feature} says nothing.");
             program.Pass(3_000);
             if (Game(OpenViews) is not ["StartUI"]) faults.Add($"{feature} opens.");
             Jump(Story);
@@ -105,13 +111,15 @@ public sealed class JumpTests : HubGame
         program.Pass(2_500);
     }
 
+    /// <summary>Taps the button that closes the topmost view, if there is one.</summary>
     private void GoBack()
     {
-        if (Game(static () => Exits(Topmost()!).LastOrDefault()) is { } exit) Game(() => new TouchSimulator(program.Pass).Tap(exit));
+        var exit = Game(static () => Exits(Topmost()!).LastOrDefault());
+        if (exit != null) Game(() => new TouchSimulator(program.Pass).Tap(exit));
         program.Pass(2_500);
     }
 
     private static string[] OpenViews() => [.. Views().Select(static view => view.GetType().Name)];
 
-    private static string Whereabouts() => $"{string.Join('+', OpenViews())} in scene {StartMgr.inst.curSceneID}";
+    private static string ViewsAndScene() => $"{string.Join('+', OpenViews())} in scene {StartMgr.inst.curSceneID}";
 }

@@ -8,7 +8,7 @@ using Toybox.UiKit;
 
 namespace Toybox.Tests;
 
-/// <summary>Slow connections: the player has already moved on when the answer arrives.</summary>
+/// <summary>Slow connections: when a reply arrives, the player has already changed the page or selected something else.</summary>
 public sealed class LateAnswerTests : PlayerTest
 {
     private const double AnswerMs = 2000;
@@ -18,7 +18,7 @@ public sealed class LateAnswerTests : PlayerTest
     private static NetworkMgr Net => NetworkMgr.inst;
 
     [Fact]
-    public void Who_has_gone_back_to_the_world_goes_on_talking_to_all()
+    public void A_late_conversation_does_not_replace_the_world_channel()
     {
         using var other = Server.Login("other");
         Net.recentsDic[other.Uid] = "在吗";
@@ -30,16 +30,17 @@ public sealed class LateAnswerTests : PlayerTest
         Wait(AnswerMs);
         Assert.Equal(("world", SocketChannelMsg.World), (window.m_chatState.SelectedPage, window.m_chatInput.m_channel));
 
+        // If the player waits for the replies, the conversation opens.
         Tap(window.m_talkTagBtn, AnswerMs + 600);
         Tap(window.m_talkList.ChildAt(0), AnswerMs + 600);
         Assert.Equal(("talk", Net.talksList[other.Uid].id), (window.m_chatState.SelectedPage, window.m_chatInput.m_channel));
     }
 
     [Fact]
-    public void Refused_words_do_not_return_to_a_field_that_speaks_to_others_now()
+    public void A_refused_message_does_not_return_to_the_input_of_another_channel()
     {
         var input = OpenChat().m_chatInput;
-        input.m_channel = "no such talk";
+        input.m_channel = "unknown channel";
         input.m_inputText.text = "只说给你听";
         Player.Await(() =>
         {
@@ -51,7 +52,7 @@ public sealed class LateAnswerTests : PlayerTest
     }
 
     [Fact]
-    public void A_card_that_was_asked_for_on_a_page_opens_only_there()
+    public void A_requested_profile_card_opens_only_while_its_page_is_shown()
     {
         var window = OpenChat();
         Server.Inhabitants()[0].Says("大家好");
@@ -67,20 +68,20 @@ public sealed class LateAnswerTests : PlayerTest
     }
 
     [Fact]
-    public void A_chosen_avatar_stays_chosen()
+    public void A_selected_avatar_stays_selected_when_the_list_arrives()
     {
         SlowDown();
         var dialog = UIMgr.Ins.openDialog<HeadIconUI>();
         Wait(600);
-        int place = dialog.headDataList.FindIndex(avatar => avatar.unlock > 0 && $"{avatar.avatarId}" != Net.Avater);
-        Tap(dialog.m_headIconList.ChildAt(place));
+        int index = dialog.headDataList.FindIndex(avatar => avatar.unlock > 0 && $"{avatar.avatarId}" != Net.Avater);
+        Tap(dialog.m_headIconList.ChildAt(index));
         string name = dialog.m_curHeadName.text;
         Wait(AnswerMs);
-        Assert.Equal((place, name), (dialog.m_headIconList.selectedIndex, dialog.m_curHeadName.text));
+        Assert.Equal((index, name), (dialog.m_headIconList.selectedIndex, dialog.m_curHeadName.text));
     }
 
     [Fact]
-    public void New_faces_that_were_asked_for_after_a_search_are_shown_and_only_on_their_page()
+    public void Recommendations_replace_an_earlier_search_result_but_only_on_their_page()
     {
         var screen = UIMgr.Ins.OpenView<FriendManagerUI>();
         screen.m_status.SelectedPage = "Add";
@@ -89,6 +90,7 @@ public sealed class LateAnswerTests : PlayerTest
         Finger.Type(screen.m_idInput, Server.Inhabitants()[0].Uid());
         Tap(screen.m_query);
         Tap(screen.m_refresh, AnswerMs + 600);
+        // A search for an id finds only one player, so these are the recommendations.
         Assert.True(screen.usingList.Count > 1);
 
         Tap(screen.m_query);
@@ -99,7 +101,7 @@ public sealed class LateAnswerTests : PlayerTest
     }
 
     [Fact]
-    public void The_map_of_the_expedition_stays_where_the_player_looks()
+    public void The_map_of_the_expedition_stays_where_the_player_has_scrolled()
     {
         SlowDown();
         UIMgr.Ins.OpenView<ExploreUI>();
@@ -107,14 +109,16 @@ public sealed class LateAnswerTests : PlayerTest
         var pane = ExploreUI.inst!.m_list.scrollPane!;
         Finger.Drag(new Vector2(360, 500), new(0, 400));
         Wait(AnswerMs);
-        float seen = pane.ScrollY;
-        Assert.True(seen < pane.ContentHeight - pane.ViewHeight - 300);
+        float scrolled = pane.ScrollY;
+        // The map opens at its lower end.
+        float end = pane.ContentHeight - pane.ViewHeight;
+        Assert.True(scrolled < end - 300);
         Wait(3 * AnswerMs);
-        Assert.Equal(seen, pane.ScrollY);
+        Assert.Equal(scrolled, pane.ScrollY);
     }
 
     [Fact]
-    public void An_island_that_is_tapped_before_the_expedition_has_loaded_says_so()
+    public void A_tap_on_an_island_before_the_expedition_has_loaded_shows_a_message()
     {
         SlowDown();
         UIMgr.Ins.OpenView<ExploreUI>();
@@ -129,7 +133,7 @@ public sealed class LateAnswerTests : PlayerTest
     }
 
     [Fact]
-    public void The_arena_opens_at_once_and_offers_nobody_who_would_be_replaced()
+    public void The_arena_opens_at_once_but_shows_opponents_only_when_they_have_arrived()
     {
         OpenHub();
         Wait(500);
@@ -142,6 +146,7 @@ public sealed class LateAnswerTests : PlayerTest
         Wait(AnswerMs);
         Assert.Equal(5, arena.m_integrals.numItems);
 
+        // Without a connection, the opponents stay.
         Server.Stop();
         Player.Await(NetworkIntegral.inst.Reload);
         Assert.Equal(5, arena.m_integrals.numItems);

@@ -5,6 +5,7 @@ using Toybox.UiKit;
 
 namespace Toybox.Client.Tests;
 
+/// <summary>Models and effects on screens, and elements that follow objects of the 3D world.</summary>
 public sealed class ModelTests : IDisposable
 {
     private readonly HeadlessHost host = new();
@@ -12,6 +13,7 @@ public sealed class ModelTests : IDisposable
     public ModelTests() => host.Run(() =>
     {
         Content.Figures.FigureTemplates.Register(AssetCatalog.Current);
+        // An effect with two nested parts.
         AssetCatalog.Current.AddTemplate("spark", () =>
         {
             var spark = new SceneObject("spark");
@@ -22,7 +24,7 @@ public sealed class ModelTests : IDisposable
 
     public void Dispose() => host.Dispose();
 
-    private UiGraph Graph(float width = 300, float height = 400) => host.Run(() =>
+    private UiGraph AddGraph(float width = 300, float height = 400) => host.Run(() =>
     {
         var graph = new UiGraph();
         graph.SetSize(width, height);
@@ -30,20 +32,24 @@ public sealed class ModelTests : IDisposable
         return graph;
     });
 
-    private int Count(string name) =>
-        host.Run(() => SceneWorld.Current.Roots.SelectMany(root => root.AllInChildren<Animator>()).Count(animator => animator.Object.Name == name));
+    /// <summary>How many models of this name exist.</summary>
+    private int CountModels(string name) => host.Run(() =>
+    {
+        var animators = SceneWorld.Current.Roots.SelectMany(root => root.AllInChildren<Animator>());
+        return animators.Count(animator => animator.Object.Name == name);
+    });
 
     [Fact]
-    public void Paging_quickly_through_heroes_shows_the_last_one_in_one_preview_and_closing_the_screen_ends_it()
+    public void A_preview_shows_only_the_last_of_several_models_and_ends_with_its_screen()
     {
-        var graph = Graph();
+        var graph = AddGraph();
         var first = host.Run(() => UIMgr.Ins.CreateModel3D("hero10001", graph, default));
         var second = host.Run(() => UIMgr.Ins.CreateModel3D("hero10402", graph, default));
         host.Advance(200);
         var image = second.Result;
         Assert.Same(image, first.Result);
         Assert.Equal("hero10402", image.model!.Name);
-        Assert.Equal((0, 1), (Count("hero10001"), Count("hero10402")));
+        Assert.Equal((0, 1), (CountModels("hero10001"), CountModels("hero10402")));
         Assert.True(image.model.Children[0].Active && image.model.Children[1].Active);
         Assert.Equal("UIShow", image.model.Get<Animator>()!.State);
 
@@ -51,17 +57,18 @@ public sealed class ModelTests : IDisposable
         host.Run(graph.Dispose);
         host.Advance(200);
         Assert.True(late.IsCompletedSuccessfully && image.IsGone);
-        Assert.Equal((0, 0), (Count("hero10402"), Count("hero20001")));
+        Assert.Equal((0, 0), (CountModels("hero10402"), CountModels("hero20001")));
     }
 
     [Fact]
-    public void Effects_replace_one_another_in_one_graph_end_in_time_and_grow_with_their_parts()
+    public void An_effect_replaces_the_previous_one_and_ends_after_its_time()
     {
-        var graph = Graph();
+        var graph = AddGraph();
         var holder = host.Wait(() => UIMgr.Ins.CreateVFX("spark", graph, new Vector3(2)));
         var old = holder.Content!;
+        // The effect and each nested part are scaled by 2.
         Assert.Equal(new Vector3(8), old.Find("outer/inner")!.WorldScale);
-        host.Wait(() => UIMgr.Ins.CreateVFX("spark", holder, Vector3.One, 1000));
+        host.Wait(() => UIMgr.Ins.CreateVFX("spark", holder, Vector3.One, time: 1000));
         Assert.True(old.IsDestroyed);
         var timed = holder.Content!;
         host.Advance(900);
@@ -70,24 +77,26 @@ public sealed class ModelTests : IDisposable
         Assert.True(timed.IsDestroyed);
 
         int before = host.Run(() => UiRoot.Ins.ChildCount);
-        var over = host.Wait(() => UIMgr.Ins.CreateVFX("spark", new Vector2(100, 300), Vector3.One, 500));
-        Assert.Equal((100f, 980f), (over.Graph.x, over.Graph.y));
+        var onTop = host.Wait(() => UIMgr.Ins.CreateVFX("spark", new Vector2(100, 300), Vector3.One, time: 500));
+        // The point was measured from the lower edge of the canvas, which is 1280 pixels high.
+        Assert.Equal((100f, 1280 - 300), (onTop.Graph.x, onTop.Graph.y));
         host.Advance(600);
         Assert.Equal(before, host.Run(() => UiRoot.Ins.ChildCount));
-        Assert.Throws<MissingAssetException>(() => host.Wait(() => UIMgr.Ins.CreateVFX("nothing", new Vector2(1, 1), Vector3.One)));
+        Assert.Throws<MissingAssetException>(() => host.Wait(() => UIMgr.Ins.CreateVFX("missing effect", new Vector2(1, 1), Vector3.One)));
         Assert.Equal(before, host.Run(() => UiRoot.Ins.ChildCount));
     }
 
     [Fact]
     public void An_element_follows_an_object_of_the_world()
     {
-        var label = Graph(100, 40);
+        var label = AddGraph(100, 40);
         host.Run(() =>
         {
             var camera = new SceneObject("eye") { Position = new(0, 0, 10), Angles = new(0, 180, 0) }.Add(new Camera { FieldOfView = 60 });
             var house = new SceneObject("house") { Position = new(0, 0, 0) };
             UIMgr.Ins.bindImgToGo(label, house, camera);
-            Assert.Equal((310f, 620f), (MathF.Round(label.x), MathF.Round(label.y)));
+            // The label is 100 x 40 pixels large, and the centre of the canvas is at (360, 640).
+            Assert.Equal((360f - 50, 640 - 20), (MathF.Round(label.x), MathF.Round(label.y)));
             house.Position = new(1, 1, 0);
             UIMgr.Ins.bindUiToObject(label, house, camera, new(0, -10));
             Assert.True(label.x > 310 && label.y < 610);
@@ -97,7 +106,7 @@ public sealed class ModelTests : IDisposable
     [Fact]
     public void Dragging_turns_a_model_half_a_degree_for_each_pixel()
     {
-        var area = Graph();
+        var area = AddGraph();
         var model = host.Run(() =>
         {
             var model = new SceneObject("model");
@@ -118,7 +127,7 @@ public sealed class ModelTests : IDisposable
     }
 
     [Fact]
-    public void Curves_end_where_they_should_and_go_on_only_where_they_may()
+    public void Lines_and_quadratic_curves_end_at_their_last_point_and_cubic_ones_continue()
     {
         Vector3 a = new(0, 0, 0), b = new(2, 4, 0), c = new(4, 0, 0), d = new(6, 4, 2);
         Assert.Equal(b, BezierHelper.GetPoint(a, b, 1.5f));
@@ -132,12 +141,12 @@ public sealed class ModelTests : IDisposable
     [Fact]
     public void An_effect_on_a_screen_is_measured_in_pixels_whatever_its_scale()
     {
-        var graph = Graph();
+        var graph = AddGraph();
         host.Run(static () => Content.Effects.EffectBook.Register(AssetCatalog.Current));
-        var shown = host.Run(() => UIMgr.Ins.CreateVFX("Eff_UIBurst", graph, new Vector3(.5f)));
+        var effect = host.Run(() => UIMgr.Ins.CreateVFX("Eff_UIBurst", graph, new Vector3(.5f)));
         host.Advance(300);
         var pen = new SpritePen();
-        host.Run(() => shown.Result.Content!.GetInChildren<SpriteEffect>()!.Paint(pen, Vector3.UnitX, Vector3.UnitY));
+        host.Run(() => effect.Result.Content!.GetInChildren<SpriteEffect>()!.Paint(pen, Vector3.UnitX, Vector3.UnitY));
         Assert.InRange(pen.Sprites.Max(static sprite => sprite.Right.Length()), 50, 100);
     }
 }

@@ -5,6 +5,7 @@ using Toybox.UiKit;
 
 namespace Toybox.Tests;
 
+/// <summary>Opening and closing views, the wait overlay, and the animations of dialogs.</summary>
 public sealed class UIMgrTests : IDisposable
 {
     private readonly HeadlessHost host = new();
@@ -28,20 +29,19 @@ public sealed class UIMgrTests : IDisposable
     {
         public static Probe CreateInstance() => new();
         public readonly List<string> log = [];
-        public Action? whenClosed;
-        public void onOpened(int data) => log.Add($"opened {data} on root {Parent != null}");
-        public override void onOpened() => log.Add($"opened without data on root {Parent != null}");
+        public void onOpened(int data) => log.Add($"opened {data}, in the tree: {Parent != null}");
+        public override void onOpened() => log.Add($"opened without data, in the tree: {Parent != null}");
         public override void onClosed()
         {
-            log.Add($"closed on root {Parent != null}");
+            log.Add($"closed, in the tree: {Parent != null}");
+            // The message for the opener.
             deadMsg = log.Count;
-            whenClosed?.Invoke();
         }
     }
 
-    private sealed class Second : Probe
+    private sealed class OtherProbe : Probe
     {
-        public static new Second CreateInstance() => new();
+        public static new OtherProbe CreateInstance() => new();
     }
 
     private sealed class Failing : UiComponent
@@ -51,40 +51,41 @@ public sealed class UIMgrTests : IDisposable
     }
 
     [Fact]
-    public void A_view_is_opened_moved_and_closed_with_its_result()
+    public void A_view_that_is_opened_again_moves_to_the_top_and_gives_its_result_to_the_last_opener()
     {
         var ui = UIMgr.Ins;
         EventMgr.Ins.On(E_UIEvent.CloseView, this, () => log.Add("event"));
-        var probe = ui.OpenView<Probe>(view => view.onOpened(7), closeEvent: _ => log.Add("forgotten"));
-        ui.OpenView<Second>();
-        Assert.Same(probe, ui.OpenView<Probe>(closeEvent: message => log.Add($"result {message}, gone {probe.IsDisposed}")));
-        Assert.Equal(["opened 7 on root False", "opened without data on root True"], probe.log);
+        var probe = ui.OpenView<Probe>(view => view.onOpened(7), closeEvent: _ => log.Add("replaced callback"));
+        ui.OpenView<OtherProbe>();
+        Assert.Same(probe, ui.OpenView<Probe>(closeEvent: message => log.Add($"result {message}, disposed: {probe.IsDisposed}")));
+        Assert.Equal(["opened 7, in the tree: False", "opened without data, in the tree: True"], probe.log);
         Assert.Same(probe, UiRoot.Ins._children[^1]);
         Assert.Equal(UiRoot.Ins.Size, probe.Size);
 
-        int heard = 0;
-        EventMgr.Ins.On(E_HttpEvent.REFRESH_RES, probe, () => heard++);
+        int received = 0;
+        EventMgr.Ins.On(E_HttpEvent.REFRESH_RES, probe, () => received++);
         probe.close();
         probe.close();
         EventMgr.Ins.Send(E_HttpEvent.REFRESH_RES);
-        Assert.Equal(["result 3, gone False", "event"], log);
-        Assert.Equal((true, 0, null), (probe.IsDisposed, heard, ui.getView<Probe>()));
+        Assert.Equal(["result 3, disposed: False", "event"], log);
+        Assert.Equal((true, 0, null), (probe.IsDisposed, received, ui.getView<Probe>()));
     }
 
     [Fact]
     public void Subscriptions_end_when_a_view_is_opened_again_and_when_a_widget_is_disposed()
     {
         var hook = ActionHandler.Create();
-        void Listen(UiObject owner, string name)
+        // The three ways in which views and widgets subscribe.
+        void Subscribe(UiObject owner, string name)
         {
             EventMgr.Ins.On(E_HttpEvent.REFRESH_RES, owner, () => log.Add(name + " event"));
             hook.On(owner, () => log.Add(name + " hook"));
             owner.Every(1000, () => log.Add(name + " timer"));
         }
-        UIMgr.Ins.OpenView<Probe>(view => Listen(view, "first"));
-        UIMgr.Ins.OpenView<Probe>(view => Listen(view, "second"));
+        UIMgr.Ins.OpenView<Probe>(view => Subscribe(view, "first"));
+        UIMgr.Ins.OpenView<Probe>(view => Subscribe(view, "second"));
         var widget = new UiGraph();
-        Listen(widget, "widget");
+        Subscribe(widget, "widget");
         widget.Dispose();
 
         EventMgr.Ins.Send(E_HttpEvent.REFRESH_RES);
@@ -94,17 +95,17 @@ public sealed class UIMgrTests : IDisposable
     }
 
     [Fact]
-    public void A_view_that_needs_data_is_not_opened_without() =>
-        Assert.Contains("without its data", Assert.Throws<InvalidOperationException>(() => UIMgr.Ins.OpenView<Needy>()).Message);
+    public void A_view_that_needs_data_is_not_opened_without_it() =>
+        Assert.Contains("without its data", Assert.Throws<InvalidOperationException>(() => UIMgr.Ins.OpenView<NeedsData>()).Message);
 
-    private sealed class Needy : UiComponent
+    private sealed class NeedsData : UiComponent
     {
-        public static Needy CreateInstance() => new();
+        public static NeedsData CreateInstance() => new();
         public void onOpened(int data) { }
     }
 
     [Fact]
-    public void A_kept_view_comes_back_and_closing_by_class_tells_nobody()
+    public void A_kept_view_is_opened_again_and_closing_by_class_sends_no_event()
     {
         var ui = UIMgr.Ins;
         EventMgr.Ins.On(E_UIEvent.CloseView, this, () => log.Add("event"));
@@ -113,7 +114,7 @@ public sealed class UIMgrTests : IDisposable
         probe.close();
         Assert.Equal((false, probe), (ui.isOpen<Probe>(), ui.getView<Probe>()));
         Assert.Same(probe, ui.OpenView<Probe>());
-        ui.CloseView<Second>();
+        ui.CloseView<OtherProbe>();
         ui.CloseView<Probe>();
         Assert.Equal(["event"], log);
         Assert.False(probe.IsDisposed);
@@ -126,17 +127,18 @@ public sealed class UIMgrTests : IDisposable
     [InlineData(0, 5)]
     [InlineData(2, 3)]
     [InlineData(9, 0)]
-    public void The_order_counts_from_the_top(int zOrder, int expected)
+    public void The_order_is_the_number_of_views_above(int zOrder, int expectedIndex)
     {
         for (int i = 0; i < 5; i++) UiRoot.Ins.AddChild(new UiGraph());
         var probe = UIMgr.Ins.OpenView<Probe>(zOrder: zOrder);
-        Assert.Equal(expected, UiRoot.Ins.IndexOfChild(probe));
+        Assert.Equal(expectedIndex, UiRoot.Ins.IndexOfChild(probe));
     }
 
     [Fact]
     public void The_opener_may_open_the_same_view_again_while_it_closes()
     {
-        var first = UIMgr.Ins.OpenView<Probe>(view => view.onOpened(1), closeEvent: _ => UIMgr.Ins.OpenView<Probe>(view => view.onOpened(2)));
+        void OpenAgain(object? message) => UIMgr.Ins.OpenView<Probe>(view => view.onOpened(2));
+        var first = UIMgr.Ins.OpenView<Probe>(view => view.onOpened(1), closeEvent: OpenAgain);
         first.close();
         Assert.True(UIMgr.Ins.isOpen<Probe>());
         Assert.False(UIMgr.Ins.getView<Probe>()!.IsDisposed);
@@ -151,11 +153,12 @@ public sealed class UIMgrTests : IDisposable
     }
 
     [Fact]
-    public void The_wait_overlay_belongs_to_the_last_call_and_counts_from_the_first_of_a_chain()
+    public void The_wait_overlay_appears_five_seconds_after_the_first_of_several_calls()
     {
         var screens = new NetworkScreensOnStage();
-        bool IsSeen() => UIMgr.Ins.getView<ConnectingUI>()!.m_root.visible;
+        bool IsVisible() => UIMgr.Ins.getView<ConnectingUI>()!.m_root.visible;
         screens.OpenWait("A");
+        // It blocks touches immediately.
         Assert.NotEqual(UiRoot.Ins, UiStage.Current.HitTest(new(300, 300)));
         host.Advance(3000);
         screens.OpenWait("B");
@@ -163,16 +166,17 @@ public sealed class UIMgrTests : IDisposable
         // An answer, and the next call in the same moment.
         screens.CloseWait();
         screens.OpenWait("C");
-        Assert.Equal((false, "C"), (IsSeen(), screens.WaitingFor));
+        Assert.Equal((false, "C"), (IsVisible(), screens.WaitingFor));
         host.Advance(200);
-        Assert.True(IsSeen());
+        Assert.True(IsVisible());
 
         // The player could tap in the meantime, so this is a new wait.
         screens.CloseWait();
         host.Advance(200);
         screens.OpenWait("D");
         host.Advance(4900);
-        Assert.False(IsSeen());
+        Assert.False(IsVisible());
+        // It closes by itself after thirty seconds, even while game time stands still.
         host.Clock.TimeScale = 0;
         host.Advance(26_000);
         Assert.Null(screens.WaitingFor);
@@ -181,7 +185,7 @@ public sealed class UIMgrTests : IDisposable
     }
 
     [Fact]
-    public void Quick_answers_to_steady_taps_are_no_wait()
+    public void The_wait_overlay_stays_invisible_while_each_of_many_taps_is_answered_quickly()
     {
         var screens = new NetworkScreensOnStage();
         UiButton upgrade = new() { TakesQuickTaps = true };
@@ -199,6 +203,7 @@ public sealed class UIMgrTests : IDisposable
         }
     }
 
+    /// <summary>The frame of a dialog, without a layout.</summary>
     private sealed class Frame : UiComponent, IViewFrame
     {
         public ViewFrameKind FrameKind { get; init; }
@@ -207,13 +212,13 @@ public sealed class UIMgrTests : IDisposable
     }
 
     [Fact]
-    public void Dialogs_grow_out_of_their_middle_even_while_the_fight_stands_still()
+    public void Dialogs_grow_and_shrink_even_while_game_time_stands_still()
     {
         var dialog = UIMgr.Ins.OpenView<Probe>();
         var frame = new Frame { Name = "dialog" };
         dialog.AddChild(frame);
         host.Clock.TimeScale = 0;
-        PubUtils.openDialog(dialog, () => log.Add("open"), Close);
+        PubUtils.openDialog(dialog, onFinish: () => log.Add("open"), onClose: Close);
         Assert.Equal((0f, false), (dialog.alpha, dialog.touchable));
         host.Advance(100);
         Assert.InRange(dialog.ScaleX, .6f, 1.1f);
@@ -225,6 +230,6 @@ public sealed class UIMgrTests : IDisposable
         Assert.Equal(["open", "closed"], log);
         Assert.Equal(0f, dialog.alpha);
 
-        void Close() => PubUtils.closeDialog(dialog, () => log.Add("closed"), Close);
+        void Close() => PubUtils.closeDialog(dialog, onFinish: () => log.Add("closed"), onClose: Close);
     }
 }

@@ -11,7 +11,7 @@ public sealed class BattlePartsScene : WidgetScene
     {
         Step("banners and bars", () =>
         {
-            Page("战斗部件"); // Parts of a fight.
+            StartPage("战斗部件"); // Parts of a fight.
             Add(BattleBossWarning.CreateInstance(), 0, 20).m_roll.Play();
             Add(BattleWaveWarning.CreateInstance(), 0, 260).m_waveCount.text = "12";
             Add(damageHUD.CreateInstance(), 40, 500).m_damageText.text = "3204";

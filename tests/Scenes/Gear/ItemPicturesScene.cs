@@ -26,7 +26,7 @@ public sealed class ItemPicturesScene : WidgetScene
 
     private static void Lay(string title, ItemLook[] things)
     {
-        Page(title);
+        StartPage(title);
         for (int i = 0; i < things.Length; i++)
         {
             var cell = itemCell.CreateInstance();
@@ -34,7 +34,7 @@ public sealed class ItemPicturesScene : WidgetScene
             cell.m_countText.text = "";
             cell.SetPosition(36 + i % Columns * 132, 108 + i / Columns * 162);
             Toybox.UiKit.UiRoot.Ins.AddChild(cell);
-            Caption(things[i].Name, cell.x - 6, cell.y + 122);
+            AddCaption(things[i].Name, cell.x - 6, cell.y + 122);
         }
     }
 }

@@ -19,15 +19,15 @@ public sealed class SelectHeroScene : WidgetScene
     public override void Prepare()
     {
         base.Prepare();
-        HasHero("target", Immortal, 80, 5);
-        HasHero("copy", Immortal, 30, 5);
-        HasHero("resonant", OtherImmortal, 1, 5, sync: 1);
-        HasHero("demon", Demon, 2, 5);
-        HasHero("small", Immortal, 3, 4);
+        AddHero("target", Immortal, 80, 5);
+        AddHero("copy", Immortal, 30, 5);
+        AddHero("resonant", OtherImmortal, 1, 5, sync: 1);
+        AddHero("demon", Demon, 2, 5);
+        AddHero("small", Immortal, 3, 4);
         // He fights at this level.
         NetworkMgr.inst.m_syncInfo!.sync_lv = 20;
-        Has(E_ITEM_EASY.all5, 3);
-        Has(E_ITEM_EASY.mo5, 1);
+        SetItem(E_ITEM_EASY.all5, 3);
+        SetItem(E_ITEM_EASY.mo5, 1);
     }
 
     protected override void Steps()
@@ -61,7 +61,7 @@ public sealed class SelectHeroScene : WidgetScene
         Step("and who fights, who bears the resonance, and who is rare; if nobody is left, it says so, and no dot lights", () =>
         {
             Assert.Equal("11", UsefulStuff.checkRoleUpStarRed("target"));
-            HasHero("rare", RareImmortal, 1, 5);
+            AddHero("rare", RareImmortal, 1, 5);
             NetworkMgr.inst.m_HttpFormationData = new() { [E_BATTLE_STAGE.Story] = new() { heros = ["demon"] } };
             NetworkMgr.inst.m_syncInfo!.top_hero_1 = "copy";
             Pick(CostKind.AnyHero, 5, 1, others: ["806", "801", "801", "801"]);
@@ -75,15 +75,15 @@ public sealed class SelectHeroScene : WidgetScene
         Step("one copy fills one slot, and is the last that another slot takes", () =>
         {
             NetworkMgr.inst.m_syncInfo!.top_hero_1 = "";
-            Has(E_ITEM_EASY.all5, 0);
+            SetItem(E_ITEM_EASY.all5, 0);
             Assert.Equal("10", UsefulStuff.checkRoleUpStarRed("target"));
-            HasHero("other", OtherImmortal, 90, 5);
+            AddHero("other", OtherImmortal, 90, 5);
             Assert.Equal("11", UsefulStuff.checkRoleUpStarRed("target"));
             Pick(CostKind.SameCamp, 5, 1);
             Wait(600);
             Tap(Picker.m_okSelectBtn);
             Assert.Equal(["other"], Picker.getUIDList());
-            Has(E_ITEM_EASY.all5, 3);
+            SetItem(E_ITEM_EASY.all5, 3);
         });
         Step("copies: no tokens, and the last pick is kept", () =>
         {
@@ -122,7 +122,7 @@ public sealed class SelectEquipScene : WidgetScene
     public override void Prepare()
     {
         base.Prepare();
-        HasHero("hero", 10401, 80, 6);
+        AddHero("hero", 10401, 80, 6);
         NetworkMgr.inst.m_httpEquipInfo =
         [
             new() { equipmentId = WeakSword, position = 1, count = 1 }, stack, forged,

@@ -4,23 +4,24 @@ using Toybox.Config;
 
 namespace Toybox.Tests;
 
+/// <summary>Profile cards, and the dialogs that the player's own card opens.</summary>
 public sealed class ProfileScene : PlayerScene<BlogUI>
 {
     protected override void Steps()
     {
-        Step("the own card, with a long name", () =>
+        Step("the player's own card, with a long name", () =>
         {
-            Player.Stage(40).Team(60).Await(static () => NetworkMgr.inst.updateDisplayName("一二三四五六七八九十百千", false));
+            Player.Stage(40).Team(60).Await(static () => NetworkMgr.inst.updateDisplayName("一二三四五六七八九十百千", showSuc: false));
             BlogUI.OpenOwn(E_SYSTEM_TYPE.Blog);
             Wait(500);
         });
         Open("avatars", "BlogUI.m_setHeadBtn");
         Step("back", () => Tap("HeadIconUI.m_closeBtn"));
-        Open("another name", "BlogUI.m_renameBtn");
+        Open("a new name", "BlogUI.m_renameBtn");
         Step("back", () => Tap("RenameUI.m_cancelBtn"));
         Open("settings", "BlogUI.m_settingBtn");
         Open("a gift code", "SetUI.m_cdkey");
-        Step("somebody else's card", () =>
+        Step("another player's card", () =>
         {
             UIMgr.Ins.CloseAllView();
             using var other = Server.Login("另一位旅人甲");

@@ -7,37 +7,40 @@ namespace Toybox.Tests;
 /// <summary>Equipment and runes: cells, rows and their dialogs.</summary>
 public sealed class GearScene : WidgetScene
 {
+    private const string Wearer = "wearer";
+
     private readonly HttpEquipInfo piece = new()
     {
-        id = "e", equipmentId = 17, position = 1, star = 5, advance = 2,
-        exclusive = 10401, count = 1, heroId = "h"
+        id = "spear", equipmentId = StarSpear, position = 1, star = 5, advance = 2,
+        exclusive = ChangE, count = 1, heroId = Wearer
     };
     private readonly HttpRuneInfo rune = new()
     {
-        id = "r", runeId = 5, position = 1, baseProp1 = 1, basePropValue1 = 1204, baseProp2 = 12,
+        id = "rune", runeId = 5, position = 1, baseProp1 = 1, basePropValue1 = 1204, baseProp2 = 12,
         basePropValue2 = 8, baseAbility1 = 0, evolve = 3
     };
 
     public override void Prepare()
     {
         base.Prepare();
-        HasHero("h", 10401, 80, 6);
+        AddHero(Wearer, ChangE, level: 80, star: 6);
         var player = NetworkMgr.inst;
-        player.m_httpEquipInfo = [piece, new() { id = "f", equipmentId = 18, position = 1, count = 1 }];
+        player.m_httpEquipInfo = [piece, new() { id = "better spear", equipmentId = StarSpear + 1, position = 1, count = 1 }];
         player.m_httpEquipInfoDic = player.m_httpEquipInfo.ToDictionary(static each => each.id);
         rune.baseAbility1 = CfgMgr.inst.runeSkillCfg.cfgData[0].id;
         rune.baseAbility2 = CfgMgr.inst.runeSkillCfg.cfgData[4].id;
         player.m_httpRuneInfo = [rune];
-        player.m_httpRuneInfoDic = new() { ["r"] = rune };
+        player.m_httpRuneInfoDic = new() { ["rune"] = rune };
     }
 
     protected override void Steps()
     {
         Step("cells and rows", () =>
         {
-            Page("装备与法宝");
+            StartPage("装备与法宝");
             Place(equipCell.CreateInstance(), 40, 110).init(piece);
-            Place(equipCell.CreateInstance(), 170, 110).init(UsefulStuff.toEquipCfg(24));
+            const int bestEquipment = 24;
+            Place(equipCell.CreateInstance(), 170, 110).init(UsefulStuff.toEquipCfg(bestEquipment));
             Place(runeCell.CreateInstance(), 300, 110).init(rune);
             for (int i = 0; i < 3; i++)
             {
@@ -48,13 +51,13 @@ public sealed class GearScene : WidgetScene
                 slot.m_runeCell.init(rune);
                 slot.m_title.text = "60级解锁";
             }
-            var hero = new RoleInfo(NetworkMgr.inst.getRoleInfo("h")!);
+            var hero = new RoleInfo(NetworkMgr.inst.getRoleInfo(Wearer)!);
             Place(equipLine.CreateInstance(), 40, 250).init(piece, hero);
             Place(equipLine.CreateInstance(), 40, 430).initSelect(piece);
-            Place(equipLine.CreateInstance(), 40, 610).init(new RuneInfo(rune), hero, 5);
+            Place(equipLine.CreateInstance(), 40, 610).init(new RuneInfo(rune), hero, SelectEquipUI.EquipSlots + 1);
         });
         Step("a piece of equipment", () => UIMgr.Ins.openDialog<EquipInfoUI>(view => view.onOpened(piece)));
-        Step("its growth isn't built or isn't open yet", () =>
+        Step("a tap on its growth button, while growth is locked", () =>
         {
             Tap("EquipInfoUI.m_growthBtn");
             UIMgr.Ins.CloseAllView();

@@ -13,12 +13,13 @@ public abstract class ScreenScene<TScreen> : GalleryScene<TScreen> where TScreen
     public override void Prepare() => GameParts.AddToGameLoaded();
 }
 
+/// <summary>The overlay that appears during long requests.</summary>
 public sealed class ConnectingScene : ScreenScene<ConnectingUI>
 {
     protected override void Steps()
     {
-        Step("a call begins", () => Open(view => view.onOpened("call", GameClock.Current.RealTime)));
-        Until("it takes long", () => Screen.m_root.visible);
-        Until("nobody answers", () => !UIMgr.Ins.isOpen<ConnectingUI>(), 40_000);
+        Step("a request begins", () => Open(view => view.onOpened("call", GameClock.Current.RealTime)));
+        Until("after five seconds the overlay is visible", () => Screen.m_root.visible);
+        Until("without a reply it closes by itself", () => !UIMgr.Ins.isOpen<ConnectingUI>(), limitMs: 40_000);
     }
 }

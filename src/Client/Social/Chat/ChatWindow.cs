@@ -12,7 +12,9 @@ public partial class ChatWindow
     /// <summary>The messages of the world channel.</summary>
     public List<ChatMsgData> m_world_CMDH = [];
 
-    /// <summary>Counts the player's page changes and requested conversations. A reply opens its conversation only if nothing else was chosen since.</summary>
+    /// <summary>
+    /// Counts the player's page changes and requested conversations. A reply opens its conversation only if nothing else was chosen since.
+    /// </summary>
     private int latestChoice;
 
     private static NetworkMgr Net => NetworkMgr.inst;

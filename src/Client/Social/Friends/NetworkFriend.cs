@@ -82,7 +82,8 @@ public sealed partial class NetworkFriend : IStartService
 
     public async Task OnIgnoreAllAccept()
     {
-        if (ApplicantIdsOrTell() is { } ids && await Change("friend.Delete", new { ids }, DeleteFailure) != null) Changed(onAcceptFriend, onAddFriend);
+        if (ApplicantIdsOrTell() is not { } ids) return;
+        if (await Change("friend.Delete", new { ids }, DeleteFailure) != null) Changed(onAcceptFriend, onAddFriend);
     }
 
     /// <summary>Ends a friendship, declines a request or lifts a block.</summary>

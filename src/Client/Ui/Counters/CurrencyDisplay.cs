@@ -52,10 +52,4 @@ public partial class CurrencyDisplay
         if (redValue != 0 && value < redValue) count = UsefulStuff.strRed(count);
         return $"{count}/{UsefulStuff.ToUnit(maxValue)}";
     }
-
-    public override void Dispose()
-    {
-        base.Dispose();
-        EventMgr.Ins.RemoveAll(E_HttpEvent.REFRESH_ITEMS, this);
-    }
 }

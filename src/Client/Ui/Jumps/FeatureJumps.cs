@@ -28,7 +28,10 @@ internal static class FeatureJumps
         void Add(FeatureAttribute mark, Action<E_SYSTEM_TYPE> open)
         {
             foreach (var feature in mark.Features)
-                if (!openers.TryAdd((int)feature, open)) throw new InvalidOperationException($"Two classes or methods are marked with the feature {feature}.");
+            {
+                if (!openers.TryAdd((int)feature, open))
+                    throw new InvalidOperationException($"Two classes or methods are marked with the feature {feature}.");
+            }
         }
         foreach (var type in AppDomain.CurrentDomain.GetAssemblies().Where(IsClient).SelectMany(static assembly => assembly.GetTypes()))
         {

@@ -11,7 +11,7 @@ public sealed partial class UIMgr
     /// <summary>One preview for each graph, until the graph is disposed.</summary>
     public readonly Dictionary<UiGraph, RenderImage> RenderImageDic = [];
 
-    /// <summary>Shows a large model in the centre of a graph; the offset is ignored. After several quick calls, only the last model is shown.</summary>
+    /// <summary>Shows a large model in the centre of a graph; the offset is ignored. Of several quick calls, only the last one counts.</summary>
     public async Task<RenderImage> CreateModel3D(string model, UiGraph root, Vector3 offset)
     {
         bool isNew = !RenderImageDic.TryGetValue(root, out var image) || image.IsGone;

@@ -22,7 +22,7 @@ public partial class Dialog : IViewFrame
 
     public void Init() => m_closeButton.onClick.Add(DoClose);
     public void DoClose() => onClose?.Invoke();
-    public void HideShade() => m_isBlock.SelectedPage = "no";
+    public void HideDarkBackground() => m_isBlock.SelectedPage = "no";
 
     /// <summary>Fits the width of the red title sign to its text.</summary>
     private void FitSign()
@@ -43,7 +43,7 @@ public partial class Dialog2 : IViewFrame
 
     public void Init() => m_closeButton.onClick.Add(DoClose);
     public void DoClose() => onClose?.Invoke();
-    public void HideShade() => m_black.visible = false;
+    public void HideDarkBackground() => m_black.visible = false;
 }
 
 /// <summary>The frame of a full screen: background, title and back button.</summary>
