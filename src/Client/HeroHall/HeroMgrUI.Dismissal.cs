@@ -94,7 +94,7 @@ public partial class HeroMgrUI
         void Dismiss() => NetworkMgr.inst.deleteHero(uids).Forget("a dismissal");
     }
 
-    /// <summary>Says that the player may still want to keep one of the heroes. Null if there is no such hero.</summary>
+    /// <summary>Says that one of the heroes fights, is still needed, or is at least epic. Null if the player can do without all of them.</summary>
     private static string? DismissalWarning(string[] uids)
     {
         HttpRoleInfo[] heroes = [.. uids.Select(Roster.Find)];

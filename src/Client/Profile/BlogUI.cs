@@ -52,6 +52,7 @@ public partial class BlogUI
         m_headIcon.init(m_userInfo.avatar_url);
         m_userID.text = $"{data.shortUid}";
         m_blogName.text = m_userInfo.display_name;
+        // CE is the combat power.
         m_ceValue.text = $"{data.profile.CE}";
         m_adrs.text = "未知";
         m_vipLv.Url = UsefulStuff.toKitUrl($"vip{data.vipLv}");

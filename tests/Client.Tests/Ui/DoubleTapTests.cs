@@ -71,7 +71,7 @@ public sealed class DoubleTapOnScreensTests : PlayerTest
     [InlineData("the merchant's goods")]
     public void A_button_that_costs_at_once_ignores_the_taps_that_uncovered_it(string target)
     {
-        Player.Stage(75).Team(60).Item(E_ITEM_EASY.gem, 5000).Item(E_ITEM_EASY.gold, 9_000_000);
+        Player.Stage(75).Team(level: 60).Item(E_ITEM_EASY.gem, 5000).Item(E_ITEM_EASY.gold, 9_000_000);
         var (button, state) = PrepareCostly(target);
         System.Numerics.Vector2 place = new(button.CanvasBox.MidX, button.CanvasBox.MidY);
         var before = state();
@@ -110,7 +110,7 @@ public sealed class DoubleTapOnScreensTests : PlayerTest
     /// <param name="shift">From the first tap to the second, in pixels.</param>
     private void TapTwice(string target, long expected, float x, float y, double pace, System.Numerics.Vector2 shift = default)
     {
-        Player.Stage(75).Team(60).Item(E_ITEM_EASY.gem, 5000).Item(TalentBook, 7).Item(E_ITEM_EASY.book, 40);
+        Player.Stage(75).Team(level: 60).Item(E_ITEM_EASY.gem, 5000).Item(TalentBook, 7).Item(E_ITEM_EASY.book, 40);
         var (element, state) = Prepare(target);
         var box = element.CanvasBox;
         System.Numerics.Vector2 place = new(box.Left + box.Width * x, box.Top + box.Height * y);

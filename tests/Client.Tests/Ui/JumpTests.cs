@@ -26,7 +26,7 @@ public sealed class JumpTests : HubGame
     [InlineData(Tower, "TowerUI")]
     public void A_jump_to_a_place_in_the_town_closes_the_previous_screen(E_SYSTEM_TYPE target, string expectedView)
     {
-        Player.Stage(100).Team(100);
+        Player.Stage(100).Team(level: 100);
         List<string> faults = [];
         foreach (var origin in Screens)
         {
@@ -53,7 +53,7 @@ public sealed class JumpTests : HubGame
     [InlineData(Event)]
     public void A_screen_that_opens_on_top_leads_back_to_where_the_player_was(E_SYSTEM_TYPE target)
     {
-        Player.Stage(100).Team(100);
+        Player.Stage(100).Team(level: 100);
         List<string> faults = [];
         foreach (var origin in Places)
         {
@@ -72,7 +72,7 @@ public sealed class JumpTests : HubGame
     [Fact]
     public void A_fight_can_be_entered_from_a_screen_above_any_other()
     {
-        Player.Stage(100).Team(100);
+        Player.Stage(100).Team(level: 100);
         foreach (var origin in Places)
         {
             Jump(origin);

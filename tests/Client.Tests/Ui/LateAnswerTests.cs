@@ -13,7 +13,7 @@ public sealed class LateAnswerTests : PlayerTest
 {
     private const double AnswerMs = 2000;
 
-    public LateAnswerTests() => Player.Stage(40).Team(20);
+    public LateAnswerTests() => Player.Stage(40).Team(level: 20);
 
     private static NetworkMgr Net => NetworkMgr.inst;
 

@@ -30,7 +30,7 @@ public sealed class SteadyTapsTests : PlayerTest
     [InlineData("a higher rank", 900)]
     public void A_player_who_keeps_tapping_pays_nothing_more_until_he_pauses(string target, double pace)
     {
-        Player.Stage(75).Team(60).Item(E_ITEM_EASY.gem, 9000).Item(E_ITEM_EASY.gold, 90_000_000).Item(SummonTicket, 100).Item(ArenaRules.Ticket, 50);
+        Player.Stage(75).Team(level: 60).Item(E_ITEM_EASY.gem, 9000).Item(E_ITEM_EASY.gold, 90_000_000).Item(SummonTicket, 100).Item(ArenaRules.Ticket, 50);
         OpenHub();
         var (button, currency, amountLeft) = Begin(target);
         var place = TouchSimulator.PlaceOn(button);
@@ -54,7 +54,7 @@ public sealed class SteadyTapsTests : PlayerTest
     [Fact]
     public void Free_fights_need_no_pause_between_the_taps()
     {
-        Player.Stage(75).Team(60);
+        Player.Stage(75).Team(level: 60);
         OpenHub();
         var place = TouchSimulator.PlaceOn(Begin("free challenges").Button);
         for (int i = 0; i < FreeChallenges; i++)
@@ -68,7 +68,7 @@ public sealed class SteadyTapsTests : PlayerTest
     [Fact]
     public void A_player_who_keeps_tapping_while_the_server_is_slow_pays_once()
     {
-        Player.Stage(75).Team(60).Item(E_ITEM_EASY.gem, 9000);
+        Player.Stage(75).Team(level: 60).Item(E_ITEM_EASY.gem, 9000);
         OpenHub();
         var place = TouchSimulator.PlaceOn(Begin("free goods").Button);
         // Taps several times, and returns how many gems this has cost.
@@ -103,7 +103,7 @@ public sealed class SteadyTapsTests : PlayerTest
     [InlineData(3, 600, 700)]
     public void A_boss_fight_begins_with_the_second_tap_on_its_new_button(int earlyTaps, double firstMs, double secondMs)
     {
-        Player.Stage(75).Team(60);
+        Player.Stage(75).Team(level: 60);
         OpenHub();
         Jump(E_SYSTEM_TYPE.WorldBoss);
         var place = TouchSimulator.PlaceOn(UiPath.Find("BossUI.m_startChallenge"));

@@ -12,7 +12,7 @@ public sealed class LeaderboardScene : PlayerScene<RankInfoUI>
         Step("all boards, after three days", () =>
         {
             Server.Advance(TimeSpan.FromDays(3));
-            Player.Stage(50).Team(30);
+            Player.Stage(50).Team(level: 30);
             Open<RankUI>();
         });
         Step("the story's board", () => Show(() => Tap("RankUI.m_list[0].m_list[1]")));

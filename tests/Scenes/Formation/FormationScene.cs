@@ -28,7 +28,7 @@ public sealed class HeroFormationScene : HouseScene<HeroFormationUI>
     {
         Step("opened from the heroes' page", () =>
         {
-            Player.Stage(30).Team(30).Change(static account => account.Profile.level = 25);
+            Player.Stage(30).Team(level: 30).Change(static account => account.Profile.level = 25);
             foreach (int hero in (int[])[10502, 10601, 20601, 30601, 40601, 40602, 30501]) Player.Hero(hero);
             resonantHero = Player.Hero(10403, star: 10);
             Player.Change(account =>

@@ -40,7 +40,7 @@ public sealed class HeroDismissalScene : HeroHallScene
     {
         Step("a crowded hall", () =>
         {
-            Player.Stage(40).Team(20);
+            Player.Stage(40).Team(level: 20);
             (inResonance, epic) = (Player.Hero(10001, star: 1), Player.Hero(10401, star: 1));
             Player.Await(() => Net.setSyncCellHero(pos: 1, inResonance));
             Player.Change(static account =>

@@ -11,7 +11,7 @@ public sealed class ProfileScene : PlayerScene<BlogUI>
     {
         Step("the player's own card, with a long name", () =>
         {
-            Player.Stage(40).Team(60).Await(static () => NetworkMgr.inst.updateDisplayName("一二三四五六七八九十百千", showSuc: false));
+            Player.Stage(40).Team(level: 60).Await(static () => NetworkMgr.inst.updateDisplayName("一二三四五六七八九十百千", showSuc: false));
             BlogUI.OpenOwn(E_SYSTEM_TYPE.Blog);
             Wait(500);
         });

@@ -49,6 +49,7 @@ public partial class EquipInfoUI
         m_eName.Color = QualityLook.NameColor(row.lv);
         m_equipCell.init(m_equipData!);
         m_eType.text = "类型：" + Kinds[row.type is >= 1 and <= 4 ? row.type : 0];
+        // CE is the combat power.
         m_eCEValue.text = m_equipInfo.calCE().ToString(CultureInfo.InvariantCulture);
         m_desc.text = row.des;
     }

@@ -36,6 +36,7 @@ public partial class RuneInfoUI
         m_eName.text = CfgMgr.inst.runeInfoCfg.getItem(m_runeInfo!.runeId).name;
         m_eName.Color = QualityLook.NameColor(m_runeInfo.runeId);
         m_eType.text = "类型：法宝";
+        // CE is the combat power.
         m_eCEValue.text = new RuneInfo(m_runeInfo).calCE().ToString(CultureInfo.InvariantCulture);
     }
 

@@ -5,6 +5,7 @@ namespace Main;
 /// <summary>A card for a hero from the tables.</summary>
 public partial class heroCfgCell
 {
+    // Epic heroes.
     private const RoleQuality FirstWithEffects = RoleQuality.史诗;
     private const float BackScale = .6f, FrontScale = .55f;
     private const float BackMargin = 70, FrontMargin = 8;

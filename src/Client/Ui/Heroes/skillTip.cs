@@ -65,6 +65,7 @@ public partial class skillTip
         m_skillName.text = m_cfg.name;
         m_skillLevel.text = $"等级 {m_cfg.Lv}     【{getSkillTypeName((int)m_cfg.Type)}】";
         m_skillDesc.text = m_cfg.des;
+        // The states that the text names, such as a stun, are explained below it.
         UiText[] lines = [m_buff1, m_buff2, m_buff3, m_buff4];
         var states = m_cfg.StatesInText(JsonManager.buffInfos);
         if (plainAttack is { id: > 0 })

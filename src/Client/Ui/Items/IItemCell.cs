@@ -48,7 +48,9 @@ public static class ItemCells
             var parts = cell.Parts;
             look.ShowIcon(parts.Icon);
             parts.Quality.selectedIndex = Math.Min(look.Quality, parts.Quality.PageCount - 1);
-            parts.Count.text = look.Kind is (int)rewardItem.RewardType.礼包4 or (int)rewardItem.RewardType.符文属性5 ? "" : look.CountText;
+            // Reward boxes and stats of runes have no count.
+            bool hasCount = look.Kind is not ((int)rewardItem.RewardType.礼包4 or (int)rewardItem.RewardType.符文属性5);
+            parts.Count.text = hasCount ? look.CountText : "";
             parts.Name?.text = look.Name;
             parts.HasStars?.SelectedPage = look.Star > 0 ? "yes" : "no";
             parts.Stars?.setStar(look.Star, isMiddle: true);
@@ -77,8 +79,9 @@ public static class ItemCells
             const int item = (int)rewardItem.RewardType.道具1;
             var (kind, id) = (rewardItem.RewardType)cell.itemType switch
             {
-                // Rune 1 has no such item: 231 is something else.
+                // Runes. The first one has no such item: 231 is something else.
                 rewardItem.RewardType.符文6 when cell.itemID > 1 => (item, cell.itemID + RuneToTip),
+                // Equipment.
                 rewardItem.RewardType.装备3 => (item, cell.itemID + EquipToTip),
                 _ => (cell.itemType, cell.itemID),
             };

@@ -15,7 +15,9 @@ public readonly record struct ItemLook
     /// <summary>The ids of items that can't be owned: they only provide the descriptions of runes and equipment in tips.</summary>
     internal const int FirstRuneTip = 232, FirstGearTip = 237, LastGearTip = 260;
 
-    /// <summary>One of <see cref="rewardItem.RewardType"/>.</summary>
+    /// <summary>
+    /// One of <see cref="rewardItem.RewardType"/>: 道具 (item), 英雄 (hero), 装备 (equipment), 礼包 (reward box), 符文 (rune).
+    /// </summary>
     public int Kind { get; init; }
     public int Id { get; init; }
     public long Count { get; init; }
@@ -40,6 +42,7 @@ public readonly record struct ItemLook
     public static ItemLook Of(int itemId, long count)
     {
         var row = UsefulStuff.toItemCfg(itemId);
+        // Shards for one hero show his picture, and talent books that of their skill.
         bool isShard = row.itemType == E_ItemType.指定英雄碎片6 && row.icon.StartsWith(Head, StringComparison.Ordinal);
         string? talent = null;
         if (row.itemType == E_ItemType.天赋书9)

@@ -7,7 +7,7 @@ public partial class PayButton
 {
     public void ShowPrice(int currency, string amount)
     {
-        icon = ItemLook.Of(currency, 0).Icon;
+        icon = ItemLook.Of(currency, count: 0).Icon;
         title = amount;
         m_bg.Style = currency == E_ITEM_EASY.gem ? "button.secondary" : "button.primary";
     }

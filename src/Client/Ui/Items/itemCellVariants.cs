@@ -51,14 +51,14 @@ public partial class itemChooseCell
     {
         (m_equipInfo, m_itemInfo) = (equipInfo, null);
         m_itemCell.init(equipInfo);
-        Begin(equipInfo.count);
+        StartChoosing(equipInfo.count);
     }
 
     public void init(HttpItemInfo itemInfo)
     {
         (m_equipInfo, m_itemInfo) = (null, itemInfo);
         m_itemCell.init(itemInfo);
-        Begin(itemInfo.count);
+        StartChoosing(itemInfo.count);
     }
 
     public void init(rewardItem item, List<int> selecList, long selectMax)
@@ -69,7 +69,7 @@ public partial class itemChooseCell
         if (isHero) m_heroCell.initRole(item.id);
         else m_itemCell.init(item);
         m_heroName.text = isHero ? UsefulStuff.toRoleCfg(item.id).name : "";
-        Begin(selectMax);
+        StartChoosing(selectMax);
     }
 
     public void addBtnOnClick()
@@ -86,7 +86,7 @@ public partial class itemChooseCell
         if (selectCount > 0) Show(selectCount - 1);
     }
 
-    private void Begin(long limit)
+    private void StartChoosing(long limit)
     {
         maxCount = limit;
         Show(0);

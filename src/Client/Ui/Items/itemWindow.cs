@@ -5,7 +5,6 @@ namespace Main;
 /// <summary>Explains an item. For a box, it also shows the possible contents.</summary>
 public partial class itemWindow
 {
-
     public rewardItem? curItemInfo;
     public ItemCfg? m_cfg;
 

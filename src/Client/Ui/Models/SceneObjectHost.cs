@@ -42,7 +42,7 @@ public sealed class SceneObjectHost
         {
             content = value;
             value?.SetParent(HostObject, keepLocalPose: true);
-            // An empty picture costs as much as a full one.
+            // Without an object, nothing is rendered: an empty picture would cost as much as a full one.
             HostObject.Active = value != null;
             Graph.View = view;
         }

@@ -43,6 +43,7 @@ public partial class Confetti
         {
             paper.visible = time < Seconds;
             paper.Position = origin + thrown * burst + new Vector2(14 * MathF.Sin(time * flutter / 2), fall * fallShare);
+            // The pieces are already turned differently at the start.
             paper.Rotation = spin * (time + 1);
             paper.SetScale(size, size * (.65f + .35f * MathF.Cos(time * flutter)));
         }
