@@ -40,8 +40,10 @@ public sealed partial class Fight
         }
     }
 
+    /// <summary>The mode 无 means "none".</summary>
     private static bool HasAnimation(SkillInfo skill) => skill.Mode != SkillMode.无;
 
+    /// <summary>Uses the skills that wait for this start: of the fight, a round or a turn.</summary>
     private IEnumerable<int> UseStartSkills(TriggerType type)
     {
         while (triggerStartSkills.TryGetValue(type, out var list) && list.Count > 0)
@@ -105,6 +107,7 @@ public sealed partial class Fight
         curActor = null;
     }
 
+    /// <summary>Uses a skill, if this is still possible.</summary>
     /// <param name="node">What triggered the skill; null for the normal skill of the turn.</param>
     private IEnumerable<int> useSkill(SkillInfo skill, TriggerSkillNode? node)
     {
@@ -116,6 +119,7 @@ public sealed partial class Fight
             yield return BeforeSkillMs;
             if (isGameFinish) yield break;
         }
+        // The limit counts for passives that an event has triggered, not for those that another skill uses.
         else if (node?.triggerType != TriggerType.None && !TryCountUse(user, skill)) yield break;
 
         PlayedSkills++;

@@ -22,6 +22,7 @@ public sealed partial class Fight
     public bool isGameFinish { get; private set; }
 
     private TeamSide winner;
+    /// <summary>Whether <see cref="OnRoundEnd"/> has been called for this round.</summary>
     private bool isRoundOver;
 
     /// <summary>The whole fight, from its start to its result.</summary>
@@ -110,7 +111,7 @@ public sealed partial class Fight
         {
             while (curOrderIndex < actorOrder.Count && actorOrder[curOrderIndex].isDead) curOrderIndex++;
             if (curOrderIndex < actorOrder.Count) curActor = actorOrder[curOrderIndex];
-            else if (teams[0].CheckTeamDead() || teams[1].CheckTeamDead()) CheckDefeatedSides();
+            else if (teams[0].CheckTeamDead() || teams[1].CheckTeamDead()) CheckDefeatedSides(); // Sets isGameFinish, which ends the loop.
             else
             {
                 if (!isRoundOver) OnRoundEnd();

@@ -2,7 +2,7 @@ namespace Toybox.Battle;
 
 /// <summary>
 /// A fight. It runs on its own queue of timed steps: <see cref="Advance"/> lets time pass, <see cref="RunToEnd"/> runs everything at once.
-/// Listeners of <see cref="Happened"/> are told battleEvent happens, but the fight needs none.
+/// Listeners of <see cref="Happened"/> are told what happens, but the fight needs none.
 /// </summary>
 public sealed partial class Fight
 {
@@ -18,6 +18,7 @@ public sealed partial class Fight
 
     public readonly BattleTables Tables;
     public readonly BattleDice Dice;
+    /// <summary>The player's side, then the enemy's, as the numbers of <see cref="TeamSide"/>.</summary>
     public readonly FightTeam[] teams = [new(TeamSide.OwnSide), new(TeamSide.OtherSide)];
 
     /// <summary>All fighters on the field, the player's side first.</summary>
@@ -48,7 +49,7 @@ public sealed partial class Fight
     /// <summary>Milliseconds until the next step; null while the fight waits for <see cref="Resume"/>, or when it has ended.</summary>
     public double? DueIn => queue.NextAt - clock;
 
-    /// <summary>If the rules fail with an error, the player loses, so that the fight ends in any case.</summary>
+    /// <summary>Begins the fight. If the rules fail with an error, the player loses, so that the fight ends in any case.</summary>
     public void Start() => queue.Start(CatchErrors(StartBattle(), "The fight", onFailure: () => Finish(TeamSide.OtherSide)));
 
     /// <summary>Lets game time pass.</summary>
@@ -76,6 +77,7 @@ public sealed partial class Fight
     /// <summary>Call this when a wave was won: the fight then waits for <see cref="Resume"/>.</summary>
     public void PauseAfterWave() => isPaused = true;
 
+    /// <summary>Continues after <see cref="PauseAfterWave"/>.</summary>
     public void Resume()
     {
         if (!isPaused) return;
@@ -105,6 +107,7 @@ public sealed partial class Fight
             }
     }
 
+    /// <summary>Lets a buff be counted for a side, or for both sides.</summary>
     internal void addGlobalBuff(TeamSide side, BuffNode node)
     {
         var byId = globalBuff[(int)side];
@@ -129,6 +132,7 @@ public sealed partial class Fight
         Publish(new FightEnded(Result));
     }
 
+    /// <summary>Adds the final state of a side's fighters to the result.</summary>
     private void RecordFighters(FightTeam team)
     {
         int wave = team.side == TeamSide.OwnSide ? 0 : curWave;

@@ -2,7 +2,7 @@ using System.Runtime.CompilerServices;
 
 namespace Toybox.Battle;
 
-// The log of a fight: its steps, and its problems.
+// The log of a fight: its steps, and its problems. The steps are described in Chinese, like the skills in the tables.
 public sealed partial class Fight
 {
     /// <summary>Receives a text for each step of the rules. The texts are only built when this is set.</summary>

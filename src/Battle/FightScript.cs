@@ -6,10 +6,11 @@ namespace Toybox.Battle;
 /// A fight written as text, with its own skills, results and buffs: for trying out a skill before it is added to the tables, and for
 /// recorded fights that stay the same when the tables change.
 /// <code>
-/// # One line for each row and fighter. Columns that aren't written get a default value.
+/// # Each row of a table is one line. Columns that aren't written get a default value.
 /// result id=1; type=2; pre=1:1.1
 /// skill id=100; mode=1; formation=2; action2=|Jump:800|Attack|; base_action=1
-/// own 1 name=Sun; speed=120; skills=100      the seat counts from 1; stats by name or number
+/// # Each fighter is one line that begins with his side and his seat, from 1. Stats have a name or a number.
+/// own 1 name=Sun; speed=120; skills=100
 /// foe 1 name=Bull; health=2000; 11=0.1; skills=100
 /// seed 7
 /// rounds 15
@@ -45,6 +46,7 @@ public sealed class FightScript
         MaxRound = rounds, Seed = (ulong)seed,
     });
 
+    /// <summary>The rows read so far, with each skill connected to its results.</summary>
     public BattleTables Tables
     {
         get
@@ -75,6 +77,7 @@ public sealed class FightScript
         return this;
     }
 
+    /// <summary>Creates a row in the same way as the game does from its tables: from JSON with a text for each column.</summary>
     private static T Row<T>(string defaultCells, string cells)
     {
         var row = new JsonObject();
@@ -90,8 +93,8 @@ public sealed class FightScript
             : throw new FormatException($"\"{cell}\" must be written as column=value.");
 
     /// <summary>
-    /// By default a warrior of a camp without advantages, with 100 attack, 1000 health, 100 speed and no defence, who always hits and never
-    /// hits critically.
+    /// Creates a fighter. What isn't written is that of a warrior from a camp without advantages, with 100 attack, 1000 health, 100 speed and no
+    /// defence, who always hits and never hits critically.
     /// </summary>
     public static FighterBuild Fighter(string cells = "")
     {

@@ -14,7 +14,7 @@ public sealed class LineUpOnField
         Formation = formation;
     }
 
-    /// <summary>Adds a divine beast: all fighters of the side start with the buff whose id is that of the beast's skill.</summary>
+    /// <summary>Adds a divine beast. All fighters of the side start with its buff, which has the same id as the beast's skill.</summary>
     public void AddBeast(RoleInfo beast)
     {
         foreach (var build in Seats)
@@ -47,7 +47,8 @@ public sealed record FightSetup
     public bool IsTest { get; init; }
 }
 
-/// <param name="Wave">The wave in which the fight ended, counted from 1.</param>
+/// <summary>How a fight ended.</summary>
+/// <param name="Wave">The wave in which it ended, counted from 1.</param>
 public sealed record FightResult(TeamSide Winner, int Turns, int Rounds, int Wave, int MaxWave, IReadOnlyList<FighterResult> Fighters)
 {
     public bool IsWin => Winner == TeamSide.OwnSide;

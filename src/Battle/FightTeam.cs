@@ -7,6 +7,7 @@ public sealed class FightTeam(TeamSide side)
     public readonly List<BattleProperties> rolesProp = [];
     private int formation;
 
+    /// <summary>Replaces the fighters by those of a line-up.</summary>
     internal void CreateTeam(Fight fight, LineUpOnField lineUp)
     {
         rolesProp.Clear();
@@ -19,6 +20,7 @@ public sealed class FightTeam(TeamSide side)
     /// <summary>Also true for a side without any fighters.</summary>
     public bool CheckTeamDead() => rolesProp.TrueForAll(fighter => fighter.isDead);
 
+    /// <summary>The place of a seat on the battlefield, which depends on the formation.</summary>
     internal Vector3 PlaceOf(int seat) => FieldPlan.Seat(side == TeamSide.OwnSide, seat) + FieldPlan.formOffSet[formation][seat];
 
     /// <summary>Tells every fighter of the side about an event that may trigger his passives.</summary>

@@ -9,6 +9,7 @@ public sealed class FightText
     private readonly StringBuilder text = new();
     private readonly Fight fight;
 
+    /// <summary>Describes the fight from now on.</summary>
     public FightText(Fight fight)
     {
         this.fight = fight;
@@ -25,12 +26,13 @@ public sealed class FightText
     /// <param name="withSteps">Also every step of the rules: which result was tried, and which condition failed.</param>
     public static string Of(Fight fight, bool withSteps = false)
     {
-        var text = new FightText(fight);
-        if (withSteps) fight.StepLog = step => text.text.Append("    ").Append(step).Append('\n');
+        var description = new FightText(fight);
+        var text = description.text;
+        if (withSteps) fight.StepLog = step => text.Append("    ").Append(step).Append('\n');
         fight.Start();
         fight.RunToEnd();
-        foreach (string problem in fight.Problems) text.text.Append("! ").Append(problem).Append('\n');
-        return text.ToString();
+        foreach (string problem in fight.Problems) text.Append("! ").Append(problem).Append('\n');
+        return description.ToString();
     }
 
     /// <summary>Adds a line with the fighter's name, stats and skills.</summary>

@@ -27,6 +27,7 @@ public sealed class HeroLeague(CfgMgr cfg, BattleTables tables)
     /// <param name="pairs">The number of pairs of teams; each pair fights twice.</param>
     public string Play(int pairs, ulong seed)
     {
+        // Two teams, with some choice for each position.
         if (heroes.Count < 4 * FieldPlan.Positions) throw new InvalidOperationException("There are not enough heroes for random teams.");
         var text = new StringBuilder();
         var amongEquals = Compare(pairs, seed, isEqual: true, text);
@@ -36,7 +37,8 @@ public sealed class HeroLeague(CfgMgr cfg, BattleTables tables)
         foreach (var hero in heroes.OrderBy(hero => hero.Quality).ThenByDescending(hero => amongEquals[hero.id].WinPercent))
         {
             var result = amongEquals[hero.id];
-            char warning = result.WinPercent is < 42 or > 58 ? '!' : ' ';
+            bool isFarFromHalf = result.WinPercent is < 42 or > 58;
+            char warning = isFarFromHalf ? '!' : ' ';
             text.Append(FightStatistics.PadRight($"{hero.id} {hero.name}", 17)).Append(FightStatistics.PadRight($"{hero.Type}", 5))
                 .Append(CultureInfo.InvariantCulture, $"{result.WinPercent,12:0.0}%{warning}{amongAll[hero.id].WinPercent,10:0.0}%")
                 .Append(CultureInfo.InvariantCulture, $"{100 * result.Damage / result.Fights,7:0}%{100 * result.Taken / result.Fights,5:0}%")

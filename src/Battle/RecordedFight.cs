@@ -11,7 +11,7 @@ public sealed record RecordedFight(string Script, string Text)
         return new(parts[0], parts.Length > 1 ? parts[1] : "");
     }
 
-    /// <summary>Runs the script and describes the fight as it goes newText.</summary>
+    /// <summary>Runs the script and describes the fight, with the rules as they are now.</summary>
     public string Play(bool withSteps = false) => FightText.Of(FightScript.Parse(Script).CreateFight(), withSteps);
 
     /// <summary>Runs the script and saves the new text of the fight to the file; false when it hasn't changed.</summary>

@@ -92,17 +92,26 @@ public sealed partial class BuffControl(BattleProperties fighter)
         Fight.Publish(new BuffRefused(roleInfo, buffInfo));
     }
 
+    /// <summary>Adds a new buff with its functions.</summary>
     private void Attach(BuffNode node)
     {
         buffs.Add(node);
         Fight.Note($"log:角色: {node.sponsor?.Name} 对 {roleInfo.Name} 添加buff:{node.buffInfo.Id}");
         Fight.Publish(new BuffBegan(node));
         if (node.isInvalid) return;
-        foreach (var cell in node.buffInfo.buffResults)
-            if ((uint)cell.type < resultDictionary.Length) (resultDictionary[(int)cell.type] ??= []).Add(new(node, cell));
+        foreach (var cell in node.buffInfo.buffResults) AddFunction(new(node, cell));
         const int notCounted = 0, countedForBothSides = 2;
         if (node.buffInfo.IsGlobalBuff != notCounted)
             Fight.addGlobalBuff(node.buffInfo.IsGlobalBuff == countedForBothSides ? TeamSide.All : roleInfo.side, node);
+    }
+
+    private void AddFunction(Function function)
+    {
+        int kind = (int)function.Cell.type;
+        // The table may have a number that no kind has.
+        if (kind < 0 || kind >= resultDictionary.Length) return;
+        resultDictionary[kind] ??= [];
+        resultDictionary[kind]!.Add(function);
     }
 
     /// <summary>The functions of this kind whose buffs haven't ended.</summary>
@@ -140,6 +149,7 @@ public sealed partial class BuffControl(BattleProperties fighter)
         ResetBuffProp();
     }
 
+    /// <summary>Damage and healing over time.</summary>
     internal void OnRoundStart()
     {
         foreach (var (node, cell) in ActiveFunctions(BuffResultType.ContinueReviseHp).ToArray())
@@ -149,11 +159,12 @@ public sealed partial class BuffControl(BattleProperties fighter)
         }
     }
 
+    /// <summary>Counts the rounds, which can end buffs.</summary>
     internal void OnRoundEnd()
     {
         if (roleInfo.isDead) return;
-        for (int i = 0; i < buffs.Count; i++)
-            if (!buffs[i].isInvalid) buffs[i].SetRounds(buffs[i].roundCount + 1);
+        foreach (var node in buffs)
+            if (!node.isInvalid) node.SetRounds(node.roundCount + 1);
     }
 
     /// <summary>Called when the fighter was attacked, even if the attack missed, and is still alive.</summary>
@@ -162,10 +173,10 @@ public sealed partial class BuffControl(BattleProperties fighter)
         DoBreed();
         if (outcome.sponsor is { } attacker) DoInfect(attacker);
         if (roleInfo.isDead) return;
-        for (int i = 0; i < buffs.Count; i++)
+        foreach (var node in buffs)
         {
-            buffs[i].CheckInvalidHit();
-            buffs[i].hurtValue += outcome.value;
+            node.CheckInvalidHit();
+            node.hurtValue += outcome.value;
         }
     }
 

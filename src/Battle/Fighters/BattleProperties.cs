@@ -34,6 +34,7 @@ public sealed partial class BattleProperties
         level = build.Level;
         prop = build.Stats.Copy();
         prop[PropType.Hp] = build.Hp ?? prop[PropType.MaxHp];
+        // A fighter without health has died in an earlier fight, so his death isn't announced again.
         isDead = isDoDead = prop[PropType.Hp] <= 0;
         buffControl = new(this);
         foreach (int id in build.Skills)
@@ -58,7 +59,12 @@ public sealed partial class BattleProperties
         skill.Add(added);
         if (row.Type != SkillType.Passive) return;
         foreach (var type in row.TriggerType ?? [])
-            if ((uint)type < triggerSkill.Length) (triggerSkill[(int)type] ??= []).Add(added);
+        {
+            // The cell may have a number that no event has.
+            if ((int)type < 0 || (int)type >= triggerSkill.Length) continue;
+            triggerSkill[(int)type] ??= [];
+            triggerSkill[(int)type]!.Add(added);
+        }
     }
 
     /// <summary>The stat without buffs.</summary>
@@ -120,6 +126,7 @@ public sealed partial class BattleProperties
         int roundIndex = Fight.curRound - 1;
         if (roundIndex < build.SkillOrder.Length)
         {
+            // A number that no skill has means a free choice.
             int planned = build.SkillOrder[roundIndex];
             if (planned >= 0 && planned < skill.Count) return skill[planned].Info;
         }

@@ -7,12 +7,15 @@ public sealed class PropDic
 
     private readonly float[] values = new float[Count];
 
+    /// <summary>As an unsigned number, a negative type is higher than the count too.</summary>
+    internal static bool IsStored(PropType type) => (uint)type < Count;
+
     public float this[PropType type]
     {
-        get => (uint)type < Count ? values[(int)type] : 0;
+        get => IsStored(type) ? values[(int)type] : 0;
         set
         {
-            if ((uint)type < Count) values[(int)type] = value;
+            if (IsStored(type)) values[(int)type] = value;
         }
     }
 
@@ -27,13 +30,16 @@ public sealed class PropDic
 /// <summary>Temporary bonuses on stats. Bonuses on the same stat add up.</summary>
 public sealed class TempPropDic
 {
+    /// <summary>By type; null until the first bonus, because most effects have none.</summary>
     private float[]? sums;
 
-    public float this[PropType type] => sums is not null && (uint)type < PropDic.Count ? sums[(int)type] : 0;
+    public float this[PropType type] => sums is not null && PropDic.IsStored(type) ? sums[(int)type] : 0;
 
     public void Add(PropType type, float amount)
     {
-        if ((uint)type < PropDic.Count) (sums ??= new float[PropDic.Count])[(int)type] += amount;
+        if (!PropDic.IsStored(type)) return;
+        sums ??= new float[PropDic.Count];
+        sums[(int)type] += amount;
     }
 
     public void Clear()

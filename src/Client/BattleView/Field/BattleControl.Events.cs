@@ -1,6 +1,6 @@
 namespace Toybox.Client;
 
-// Shows the events of a fight, with their sounds.
+// Shows the events of a fight, with their sounds. A "role" is a fighter as the player sees him.
 public sealed partial class BattleControl
 {
     private void OnHappened(BattleEvent battleEvent)
@@ -34,6 +34,7 @@ public sealed partial class BattleControl
         }
     }
 
+    /// <summary>The mode 无 means "none".</summary>
     private static bool HasAnimation(SkillInfo skill) => skill.Mode != SkillMode.无;
 
     /// <summary>"Kill" is the type of ultimates.</summary>
@@ -102,6 +103,7 @@ public sealed partial class BattleControl
         TurnTo(user, user.Seat.DefaultRotation, back.Ms / 1000.0);
     }
 
+    /// <summary>Moves a role, without its seat.</summary>
     private static Tween MoveAnchor(FieldRole role, Vector3 to, int ms)
     {
         var from = role.Anchor.WorldPosition;

@@ -19,6 +19,7 @@ public sealed partial class BattleControl
         foreach (var role in Roles)
         {
             role.Seat.ResetPlace();
+            // As it is outside of ultimates.
             Light(role, isTop: false, isBarBright: true);
             if (role.prop!.isDead) role.Die();
             else if (role.isDead) role.Revive();

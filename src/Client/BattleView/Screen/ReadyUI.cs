@@ -8,6 +8,7 @@ public partial class ReadyUI
     /// <summary>The global parameter with the last stage that gives no warning about free positions.</summary>
     private const int HintStage = 16;
 
+    /// <summary>The mode of the fight.</summary>
     private E_BATTLE_STAGE battleMode;
     private LineUpBoard board = null!;
     private bool isStarting;
