@@ -12,7 +12,7 @@ using Toybox.Content.Sounds;
 
 namespace Toybox.Content;
 
-/// <summary>Everything that artists and designers would deliver, given to a game. Each kind has its own line here.</summary>
+/// <summary>Adds everything that artists and designers would deliver to a game: tables, sounds, models, effects, pictures and scenes.</summary>
 public static class GameContent
 {
     public static void AddToGame()

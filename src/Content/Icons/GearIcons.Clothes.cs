@@ -4,21 +4,21 @@ using static Toybox.Content.Kit.Place;
 
 namespace Toybox.Content.Icons;
 
-/// <summary>Armour and shoes.</summary>
+/// <summary>The icons for armour and shoes, by grade.</summary>
 /// <remarks>X points to the right, y up and z to the viewer; an icon reaches about one unit to each side.</remarks>
 internal static partial class GearIcons
 {
-    private static readonly Action<MeshBuilder>[] Armours = [Cardboard, ButtonMail, Rattan, Glaze, DragonScales, Robe];
-    private static readonly Action<MeshBuilder>[] Shoes = [RagShoes, SpringBoot, PinwheelBoot, Skate, CloudBoot, CloudShoe];
+    private static readonly Action<MeshBuilder>[] ArmourByGrade = [Cardboard, ButtonMail, Rattan, Glaze, DragonScales, Robe];
+    private static readonly Action<MeshBuilder>[] ShoesByGrade = [RagShoes, SpringBoot, PinwheelBoot, Skate, CloudBoot, CloudShoe];
 
     private static readonly Vector2[] VestShape =
         Outline.FromXY(-.58f, -.74f, .58f, -.74f, .62f, .10f, .48f, .30f, .52f, .72f, .24f, .78f, 0, .42f, -.24f, .78f, -.52f, .72f, -.48f,
             .30f, -.62f, .10f);
 
-    public static void Armour(MeshBuilder b, int grade) => Armours[grade - 1](b);
-    public static void Boots(MeshBuilder b, int grade) => Shoes[grade - 1](b);
+    public static void Armour(MeshBuilder b, int grade) => ArmourByGrade[grade - 1](b);
+    public static void Boots(MeshBuilder b, int grade) => ShoesByGrade[grade - 1](b);
 
-    /// <summary>The sign of speed.</summary>
+    /// <summary>The icon for speed.</summary>
     public static void WingedBoot(MeshBuilder b)
     {
         Boot(b, 0xB898F0, cuff: 0xF28AF0);

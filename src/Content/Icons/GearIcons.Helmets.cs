@@ -4,16 +4,16 @@ using static Toybox.Content.Kit.Place;
 
 namespace Toybox.Content.Icons;
 
-/// <summary>Helmets.</summary>
+/// <summary>The icons for helmets, by grade.</summary>
 /// <remarks>
 /// X points to the right, y up and z to the viewer; an icon reaches about one unit to each side. The points of a lathe are (radius,
 /// height). From a gloss of 2 on, parts glow.
 /// </remarks>
 internal static partial class GearIcons
 {
-    private static readonly Action<MeshBuilder>[] Helmets = [PencilCap, Thimble, Walnut, Bulb, PhoenixCrown, StarCrown];
+    private static readonly Action<MeshBuilder>[] HelmetsByGrade = [PencilCap, Thimble, Walnut, Bulb, PhoenixCrown, StarCrown];
 
-    public static void Helmet(MeshBuilder b, int grade) => b.At(Roll(-.12f), () => Helmets[grade - 1](b));
+    public static void Helmet(MeshBuilder b, int grade) => b.At(Roll(-.12f), () => HelmetsByGrade[grade - 1](b));
 
     private static void PencilCap(MeshBuilder b)
     {

@@ -6,21 +6,26 @@ using static Toybox.Content.Kit.Place;
 
 namespace Toybox.Content.Icons;
 
-/// <summary>The icons for gear. Each shows the item that the table "equip" names. The lists are ordered by grade.</summary>
+/// <summary>
+/// The icons for gear, here weapons. Each shows the item that the table "equip" names. The lists are ordered by grade, from 1 to 6.
+/// </summary>
 /// <remarks>
 /// X points to the right, y up and z to the viewer; an icon reaches about one unit to each side. From a gloss of 2 on, parts glow.
 /// </remarks>
 internal static partial class GearIcons
 {
-    public static readonly HeroPaint Plain = new(0xFFD9B8, 0x5A3A28, 0x3F7BE0, 0xF5F0E6, 0xF2503C, 0xF2503C, 0x3BA3F0);
+    /// <summary>Colours for a hero's weapon or shield in an icon.</summary>
+    public static readonly HeroPaint PlainPaint = new(0xFFD9B8, 0x5A3A28, 0x3F7BE0, 0xF5F0E6, 0xF2503C, 0xF2503C, 0x3BA3F0);
 
-    private static readonly Action<MeshBuilder>[] Arms = [WoodenSword, TinSword, DaggerAxe, FishSword, StarSpear, SkyAxe];
+    private static readonly Action<MeshBuilder>[] WeaponsByGrade = [WoodenSword, TinSword, DaggerAxe, FishSword, StarSpear, SkyAxe];
 
-    public static void GradeWeapon(MeshBuilder b, int grade) => b.At(Roll(-.75f), () => Arms[grade - 1](b));
+    public static void GradeWeapon(MeshBuilder b, int grade) => b.At(Roll(-.75f), () => WeaponsByGrade[grade - 1](b));
 
     /// <summary>A hero's weapon, placed diagonally across the picture.</summary>
+    /// <param name="turn">In radians, counter-clockwise.</param>
+    /// <param name="y">Where its grip is before it is turned.</param>
     public static void DiagonalWeapon(MeshBuilder b, Weapon kind, float size, float turn, float y) =>
-        b.At(Size(size) * Move(0, y, 0) * Roll(turn), () => Weapons.Add(b, kind, Plain));
+        b.At(Size(size) * Move(0, y, 0) * Roll(turn), () => Weapons.Add(b, kind, PlainPaint));
 
     private static void WoodenSword(MeshBuilder b)
     {

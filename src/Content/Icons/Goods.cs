@@ -4,7 +4,7 @@ using static Toybox.Content.Kit.Place;
 
 namespace Toybox.Content.Icons;
 
-/// <summary>Sweets, parcels, puppets and other things of the toy shop.</summary>
+/// <summary>The icons of sweets, parcels, puppets and other things of the toy shop.</summary>
 /// <remarks>
 /// X points to the right, y up and z to the viewer; an icon reaches about one unit to each side. The points of a lathe are (radius,
 /// height). From a gloss of 2 on, parts glow.
@@ -80,7 +80,7 @@ internal static class Goods
     });
 
     /// <summary>A box with somebody peeking out.</summary>
-    public static void Visitor(MeshBuilder b) => b.At(Yaw(-.25f), () =>
+    public static void VisitorBox(MeshBuilder b) => b.At(Yaw(-.25f), () =>
     {
         b.Gloss = .3f;
         b.Box(new(0, -.40f, 0), half: new(.66f, .42f, .50f), 0x9A6AE8, bevel: .05f);

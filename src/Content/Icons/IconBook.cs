@@ -5,16 +5,16 @@ using static Toybox.Content.Kit.Place;
 
 namespace Toybox.Content.Icons;
 
-// The formatter would tear every "});" of the tuples below in two.
+// Without this, "dotnet format" would put line breaks into every "});" of the tuples below.
 #pragma warning disable format
 
-/// <summary>The models for all icons that are photos of objects, by name. Each has one object, three colours and one highlight.</summary>
+/// <summary>The models for all icons that are photos of 3D objects, by the name of the icon.</summary>
 /// <remarks>
 /// X points to the right, y up and z to the viewer; an icon reaches about one unit to each side. From a gloss of 2 on, parts glow.
 /// </remarks>
 internal static class IconBook
 {
-    // The camps 神仙, 妖魔, 凡人 and 名士.
+    // The signs of the camps 神仙, 妖魔, 凡人 and 名士. The names are parts of the icons' keys.
     private static readonly (string Name, Rgba Color, Vector2[] Sign)[] Camps =
     [
         ("shen", 0x6AB8F8, Outline.Star(4, outer: .34f, inner: .13f)),
@@ -22,11 +22,11 @@ internal static class IconBook
         ("ren", 0xF2863C, Outline.Heart(.30f)), ("shi", 0x3FB88A, Outline.Star(6, outer: .32f, inner: .20f)),
     ];
 
-    // The colours by quality or size.
-    private static readonly Rgba[] Steps = [0x8EC86A, 0x4AA0F0, 0xB05CF0, 0xFFA03C, 0xF2504A, 0xFFD94A];
+    /// <summary>The colours of the qualities, from common to the best.</summary>
+    private static readonly Rgba[] QualityColors = [0x8EC86A, 0x4AA0F0, 0xB05CF0, 0xFFA03C, 0xF2504A, 0xFFD94A];
 
-    public static readonly IReadOnlyDictionary<string, Action<MeshBuilder>> Models = Currencies().Concat(Things()).Concat(Gear())
-        .Concat(Attacks()).Concat(Help())
+    public static readonly IReadOnlyDictionary<string, Action<MeshBuilder>> Models = Currencies().Concat(Items()).Concat(Gear())
+        .Concat(HarmfulSkills()).Concat(HelpfulSkills())
         .ToDictionary(entry => entry.Name, entry => entry.Add);
 
     private static IEnumerable<(string Name, Action<MeshBuilder> Add)> Currencies()
@@ -40,31 +40,31 @@ internal static class IconBook
         yield return ("item_syncstone", b => Treasures.Crystals(b, 0x3FD8C8));
     }
 
-    private static IEnumerable<(string Name, Action<MeshBuilder> Add)> Things()
+    private static IEnumerable<(string Name, Action<MeshBuilder> Add)> Items()
     {
         yield return ("item_ticket", b => Papers.Ticket(b, 0x4AA8F0, Outline.Star(5, outer: .30f, inner: .14f)));
         yield return ("item_ticket_high", b => Papers.Ticket(b, 0xF2503C, Outline.Star(8, outer: .30f, inner: .19f)));
         yield return ("item_ticket_friend", b => Papers.Ticket(b, 0xFF6A8A, Outline.Heart(.26f)));
         yield return ("item_ticket_camp", b => Papers.Ticket(b, 0x9A6AE8, Outline.Star(4, outer: .32f, inner: .14f)));
         yield return ("item_ticket_arena", b => Papers.Ticket(b, 0xF2A03C, () => Papers.CrossedSwords(b)));
+        // Items in three sizes.
         for (int i = 1; i <= 3; i++)
         {
             int step = i;
-            yield return ($"item_equipexp{i}", b => Treasures.Stone(b, step == 1 ? 0x9AA8C0 : step == 2 ? 0x5A9AE8 : 0xFFB83C,
+            yield return ($"item_equipexp{i}", b => Treasures.Stone(b, ByStep(step, 0x9AA8C0, 0x5A9AE8, 0xFFB83C),
                 Outline.Star(2 + 2 * step, outer: .30f + .08f * step, inner: .18f), signColor: 0xFFF3B0));
-            yield return ($"item_equiprank{i}", b => Treasures.Ingots(b, step == 1 ? 0xC8D4E8 : step == 2 ? 0x5A5678 : 0x8A9AF8, step));
-            yield return ($"item_runestone{i}", b => Treasures.Crystals(b, Steps[step], count: step + 1));
+            yield return ($"item_equiprank{i}", b => Treasures.Ingots(b, ByStep(step, 0xC8D4E8, 0x5A5678, 0x8A9AF8), count: step));
+            yield return ($"item_runestone{i}", b => Treasures.Crystals(b, QualityColors[step], count: step + 1));
             yield return ($"item_hour{i}", b =>
-                Vessels.Hourglass(b, metal: step == 1 ? 0xB8703E : step == 2 ? 0xC8D0E4 : 0xF6C24A, sand: step == 1 ? 0xF28A6A : step == 2
-                    ? 0x6AD8F0 : 0xFFC81E));
+                Vessels.Hourglass(b, metal: ByStep(step, 0xB8703E, 0xC8D0E4, 0xF6C24A), sand: ByStep(step, 0xF28A6A, 0x6AD8F0, 0xFFC81E)));
             yield return ($"item_recharge{i}", b => Treasures.Gems(b, step));
             yield return ($"item_parcel{i}", b =>
-                Goods.Parcel(b, paper: step == 1 ? 0xE8C088 : step == 2 ? 0x5FB87A : 0xE03A4A, ribbon: step == 1 ? 0xE0503C : Paint.Gold));
+                Goods.Parcel(b, paper: ByStep(step, 0xE8C088, 0x5FB87A, 0xE03A4A), ribbon: ByStep(step, 0xE0503C, Paint.Gold, Paint.Gold)));
         }
-        yield return ("item_remake", b => Treasures.Stone(b, 0x5A9AE8, () => b.At(Size(.55f), () => Turn(b, Paint.White))));
+        yield return ("item_remake", b => Treasures.Stone(b, 0x5A9AE8, () => b.At(Size(.55f), () => CircleArrows(b, Paint.White))));
         yield return ("item_remake_choose", b => Treasures.Stone(b, 0xF2603C, () =>
         {
-            b.At(Size(.62f), () => Turn(b, 0xFFF0B0));
+            b.At(Size(.62f), () => CircleArrows(b, 0xFFF0B0));
             b.Plate(default, Outline.Heart(.20f), halfDepth: .06f, bevel: .03f, Paint.White);
         }));
         yield return ("item_talentbook", b => Papers.Book(b, 0x7A4AD0, Outline.Star(6, outer: .32f, inner: .18f), signColor: Paint.Gold));
@@ -76,7 +76,7 @@ internal static class IconBook
             var (wood, metal) = chests[i];
             yield return ($"item_chest{i + 1}", b => Vessels.Chest(b, wood, metal));
         }
-        yield return ("item_visitor", Goods.Visitor);
+        yield return ("item_visitor", Goods.VisitorBox);
         yield return ("item_casket3", b => Goods.Casket(b, 0x3F86E8, () => Rune(b, grade: 3)));
         yield return ("item_casket4", b => Goods.Casket(b, 0xB8503E, () => Rune(b, grade: 4)));
         yield return ("item_choice_epic", b =>
@@ -89,13 +89,14 @@ internal static class IconBook
         yield return ("item_choice_gear", b => Goods.Parcel(b, paper: 0x3F6AC8, ribbon: Paint.Gold, () => GearIcons.Armour(b, grade: 5)));
         yield return ("item_wok", Goods.BrokenWok);
         yield return ("item_shard", b => Treasures.Shard(b, 0xFFB03C, Outline.Star(5, outer: .36f, inner: .17f)));
-        yield return ("item_shard_random", b => Treasures.Shard(b, 0x3FC8B8, Question));
-        foreach (int stars in (int[])[5, 6, 9]) yield return ($"item_card{stars}", b => Goods.Puppet(b, smock: 0x7A86B8, Question, Bar(stars)));
+        yield return ("item_shard_random", b => Treasures.Shard(b, 0x3FC8B8, QuestionSign));
+        foreach (int stars in (int[])[5, 6, 9])
+            yield return ($"item_card{stars}", b => Goods.Puppet(b, smock: 0x7A86B8, QuestionSign, BarColor(stars)));
         foreach (var (name, color, sign) in Camps)
             for (int stars = 5; stars <= 6; stars++)
             {
                 int count = stars;
-                yield return ($"item_card_{name}{stars}", b => Goods.Puppet(b, color, sign, Bar(count)));
+                yield return ($"item_card_{name}{stars}", b => Goods.Puppet(b, color, sign, BarColor(count)));
             }
         yield return ("item_beastegg1", b => Treasures.Egg(b, shell: 0xFFB06A, spots: 0xE0503C));
         yield return ("item_beastegg2", b => Treasures.Egg(b, shell: 0xF0F6FF, spots: 0x5F7EC8));
@@ -103,7 +104,7 @@ internal static class IconBook
         yield return ("item_potion", b => Vessels.Potion(b, 0xF2405A));
         yield return ("item_key", b => Vessels.Key(b, 0xE08A4A));
         yield return ("item_revive", Goods.Bell);
-        yield return ("item_refresh", b => Papers.Ticket(b, 0x5AC86A, () => b.At(Size(.34f), () => Turn(b, 0x3FA85A))));
+        yield return ("item_refresh", b => Papers.Ticket(b, 0x5AC86A, () => b.At(Size(.34f), () => CircleArrows(b, 0x3FA85A))));
     }
 
     private static IEnumerable<(string Name, Action<MeshBuilder> Add)> Gear()
@@ -119,11 +120,11 @@ internal static class IconBook
         }
     }
 
-    private static IEnumerable<(string Name, Action<MeshBuilder> Add)> Attacks()
+    private static IEnumerable<(string Name, Action<MeshBuilder> Add)> HarmfulSkills()
     {
-        yield return ("skill_slash", b => Signs.Stroke(b, Weapon.Sword, 0x6AD0FF));
+        yield return ("skill_slash", b => Signs.BladeStroke(b, Weapon.Sword, 0x6AD0FF));
         yield return ("skill_stab", b => GearIcons.DiagonalWeapon(b, Weapon.Spear, size: 1.15f, turn: 2.4f, y: -.45f));
-        yield return ("skill_smash", b => Signs.Stroke(b, Weapon.Hammer, 0xFFB04A));
+        yield return ("skill_smash", b => Signs.BladeStroke(b, Weapon.Hammer, 0xFFB04A));
         yield return ("skill_arrow", b => b.At(Roll(2.2f), () => Signs.Arrow(b, 0x6AC85A)));
         yield return ("skill_arrowrain", b =>
         {
@@ -134,7 +135,7 @@ internal static class IconBook
         {
             for (int i = 0; i < 4; i++)
                 b.At(Size(.92f) * Roll(i * MathF.PI / 2) * Move(0, 0, i * .05f), () =>
-                    b.At(Move(0, .12f, 0), () => Weapons.Add(b, Weapon.Sabre, GearIcons.Plain)));
+                    b.At(Move(0, .12f, 0), () => Weapons.Add(b, Weapon.Sabre, GearIcons.PlainPaint)));
         });
         yield return ("skill_fire", b => Signs.Flame(b, outer: 0xF2502C, middle: 0xFF9A2C, core: 0xFFE87A));
         yield return ("skill_firestorm", b =>
@@ -170,7 +171,7 @@ internal static class IconBook
         yield return ("skill_silence", Signs.Lips);
     }
 
-    private static IEnumerable<(string Name, Action<MeshBuilder> Add)> Help()
+    private static IEnumerable<(string Name, Action<MeshBuilder> Add)> HelpfulSkills()
     {
         yield return ("skill_heal", b =>
             Signs.FlatSign(b, Outline.FromXY(-.28f, -.85f, .28f, -.85f, .28f, -.28f, .85f, -.28f, .85f, .28f, .28f, .28f, .28f, .85f, -.28f, .85f,
@@ -192,7 +193,7 @@ internal static class IconBook
             b.At(Pitch(.35f) * Move(0, .78f, 0), () => b.Ring(default, radius: .32f, tubeRadius: .055f, 0xFFE27A, faces: (22, 6)));
         });
         yield return ("skill_shield", b =>
-            b.At(Size(1.75f), () => OffHands.Add(b, OffHand.TallShield, GearIcons.Plain with { Cloth = 0x3F8AF2, Trim = 0xFFF0B0 })));
+            b.At(Size(1.75f), () => OffHands.Add(b, OffHand.TallShield, GearIcons.PlainPaint with { Cloth = 0x3F8AF2, Trim = 0xFFF0B0 })));
         yield return ("skill_wall", b =>
         {
             b.Gloss = .1f;
@@ -204,10 +205,10 @@ internal static class IconBook
         yield return ("skill_buff", b => Signs.Chevrons(b, front: 0x4AB86A, back: 0x9AF08A));
         yield return ("skill_rage", b => Signs.Chevrons(b, front: 0xF2503C, back: 0xFF8A4A));
         yield return ("skill_speed", GearIcons.WingedBoot);
-        yield return ("skill_guard", b => b.At(Size(2.9f), () => b.At(Pitch(0), () => OffHands.Add(b, OffHand.RoundShield, GearIcons.Plain))));
+        yield return ("skill_guard", b => b.At(Size(2.9f), () => OffHands.Add(b, OffHand.RoundShield, GearIcons.PlainPaint)));
         yield return ("skill_counter", b =>
         {
-            Turn(b, 0x5A9AE8);
+            CircleArrows(b, 0x5A9AE8);
             GearIcons.DiagonalWeapon(b, Weapon.Sword, size: 1.5f, turn: -.75f, y: -.54f);
         });
         yield return ("skill_steal", b => Signs.Drop(b, 0xE0304A, withSkull: false));
@@ -233,11 +234,12 @@ internal static class IconBook
         yield return ("skill_luck", Signs.Clover);
     }
 
-    private static readonly Vector2[] Question = Outline.Star(7, outer: .34f, inner: .22f);
+    private static readonly Vector2[] QuestionSign = Outline.Star(7, outer: .34f, inner: .22f);
 
-    // Gravel, brook stone, jade, amethyst, amber, and the red of the evening sky.
+    /// <summary>A rune of one of the six grades.</summary>
     private static void Rune(MeshBuilder b, int grade)
     {
+        // Gravel, brook stone, jade, amethyst, amber, and the red of the evening sky.
         Rgba[] stones = [0x9A94A0, 0x6A98B8, 0x3FB88A, 0x8A4AD0, 0xE8901E, 0xD82E3A];
         Vector2[][] signs = [Outline.Star(4, outer: .46f, inner: .16f), Signs.Scaled(Signs.Bolt, size: .52f), Signs.Shield,
             Outline.Star(6, outer: .46f, inner: .22f),
@@ -245,10 +247,13 @@ internal static class IconBook
         Treasures.Rune(b, stones[grade - 1], Rgba.Mix(stones[grade - 1], 0xFFFBE0, .75f), signs[grade - 1]);
     }
 
-    private static Rgba Bar(int stars) => stars switch { 5 => Paint.Wood, 6 => Paint.Steel, _ => Paint.Gold };
+    /// <summary>The colour of the bar that a puppet hangs from shows the hero's stars.</summary>
+    private static Rgba BarColor(int stars) => stars switch { 5 => Paint.Wood, 6 => Paint.Steel, _ => Paint.Gold };
 
-    /// <summary>Two arrows that run after one another in a circle.</summary>
-    private static void Turn(MeshBuilder b, Rgba color)
+    private static Rgba ByStep(int step, Rgba small, Rgba medium, Rgba large) => step switch { 1 => small, 2 => medium, _ => large };
+
+    /// <summary>Two arrows that follow each other in a circle.</summary>
+    private static void CircleArrows(MeshBuilder b, Rgba color)
     {
         b.Gloss = .7f;
         for (int i = 0; i < 2; i++)

@@ -6,7 +6,7 @@ using static Toybox.Content.Kit.Place;
 
 namespace Toybox.Content.Icons;
 
-/// <summary>Tickets, books and maps.</summary>
+/// <summary>The icons of tickets, books and maps.</summary>
 /// <remarks>
 /// X points to the right, y up and z to the viewer; an icon reaches about one unit to each side. A surface is given by functions of u
 /// (across) and v (up), both from 0 to 1.
@@ -28,7 +28,7 @@ internal static class Papers
     public static void CrossedSwords(MeshBuilder b)
     {
         for (int side = -1; side <= 1; side += 2)
-            b.At(Size(.62f) * Roll(.8f * side) * Move(.22f * side, -.20f, .02f), () => Weapons.Add(b, Weapon.Sword, GearIcons.Plain));
+            b.At(Size(.62f) * Roll(.8f * side) * Move(.22f * side, -.20f, .02f), () => Weapons.Add(b, Weapon.Sword, GearIcons.PlainPaint));
     }
 
     public static void Book(MeshBuilder b, Rgba color, Vector2[] sign, Rgba signColor)

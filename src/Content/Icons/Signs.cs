@@ -18,6 +18,7 @@ internal static class Signs
 
     public static Vector2[] Scaled(Vector2[] outline, float size) => [.. outline.Select(p => p * size)];
 
+    /// <summary>A thick plate with the shape of an outline.</summary>
     public static void FlatSign(MeshBuilder b, Vector2[] outline, Rgba color, float gloss = .8f)
     {
         b.Gloss = gloss;
@@ -58,8 +59,8 @@ internal static class Signs
         b.Horn(new(0, -.68f, .56f), bend: new(.03f, -.3f, .56f), tip: new(0, .06f, .56f), radius: .22f, core, faces: (10, 6));
     }
 
-    /// <summary>A blade with the bright trace of its stroke.</summary>
-    public static void Stroke(MeshBuilder b, Weapon weapon, Rgba light)
+    /// <summary>A weapon with the bright trace of its stroke.</summary>
+    public static void BladeStroke(MeshBuilder b, Weapon weapon, Rgba light)
     {
         GearIcons.DiagonalWeapon(b, weapon, size: 1.45f, turn: -.7f, y: -.55f);
         b.Gloss = 2.2f;
@@ -128,6 +129,7 @@ internal static class Signs
         b.Ball(new(0, 0, .10f), radius: new(.50f, .50f, .24f), core, shade: .1f);
     }
 
+    /// <summary>Three stars in a ring, for a stunned fighter.</summary>
     public static void Stars(MeshBuilder b)
     {
         b.Gloss = .8f;
@@ -157,6 +159,7 @@ internal static class Signs
         });
     }
 
+    /// <summary>Three letters Z, for sleep.</summary>
     public static void Letters(MeshBuilder b, Rgba color)
     {
         b.Gloss = .5f;
@@ -171,6 +174,7 @@ internal static class Signs
         }
     }
 
+    /// <summary>Lips with a cross of tape on them, for silence.</summary>
     public static void Lips(MeshBuilder b)
     {
         b.Gloss = .6f;

@@ -4,7 +4,7 @@ using static Toybox.Content.Kit.Place;
 
 namespace Toybox.Content.Icons;
 
-/// <summary>Stones, crystals and other collectable items. All icon models extend about one unit to each side.</summary>
+/// <summary>The icons of stones, crystals and other collectable items.</summary>
 /// <remarks>
 /// X points to the right, y up and z to the viewer; an icon reaches about one unit to each side. The points of a lathe are (radius,
 /// height). From a gloss of 2 on, parts glow.
@@ -22,13 +22,14 @@ internal static class Treasures
     public static void Gems(MeshBuilder b, int step)
     {
         b.Gloss = .1f;
-        Rgba cloth = step == 1 ? 0x6AC0F0 : step == 2 ? 0xB07AE0 : 0xF2604A;
+        Rgba cloth = step switch { 1 => 0x6AC0F0, 2 => 0xB07AE0, _ => 0xF2604A };
         b.Lathe(new(0, -.1f, 0), top: cloth, bottom: cloth.Shade(.7f), depthRatio: .95f, sides: 18, (.38f, -.78f), (.72f, -.66f), (.80f, -.30f),
             (.66f, .12f), (.46f, .26f), (.62f, .40f), (.55f, .42f));
         b.Ring(new(0, .16f, 0), radius: .47f, tubeRadius: .06f, Paint.Gold, faces: (18, 6));
+        Rgba[] colors = [0x3FB8FF, 0xFF6A9A, 0x8AE8A0];
         for (int i = 0; i < 2 + step * 2; i++)
             b.At(Size(.30f) * Roll(i * .9f) * Move(Cos(i * 2.4f) * .36f, .44f + .13f * (i % 3), Sin(i * 2.4f) * .30f + .05f), () =>
-                Gem(b, i % 3 == 0 ? 0x3FB8FF : i % 3 == 1 ? 0xFF6A9A : 0x8AE8A0, sides: 6));
+                Gem(b, colors[i % 3], sides: 6));
     }
 
     public static void Heart(MeshBuilder b, Rgba color, float size = .8f)
@@ -74,13 +75,14 @@ internal static class Treasures
     public static void Ingots(MeshBuilder b, Rgba metal, int count)
     {
         b.Gloss = .9f;
-        (float X, float Y, float Z)[] places = count == 1
-            ? [(0, 0, 0)]
-            : count == 2 ? [(-.12f, -.22f, -.1f), (.10f, .20f, .12f)]
-            : [(-.40f, -.28f, 0), (.40f, -.28f, 0), (0, .20f, .08f)];
-        float size = count == 1 ? 1.25f : count == 2 ? 1.05f : .82f;
-        foreach (var (x, y, z) in places)
-            b.At(Size(size) * Yaw(-.35f) * Pitch(.25f) * Move(x, y, z), () =>
+        (float Size, (float X, float Y, float Z)[] Places) pile = count switch
+        {
+            1 => (1.25f, [(0, 0, 0)]),
+            2 => (1.05f, [(-.12f, -.22f, -.1f), (.10f, .20f, .12f)]),
+            _ => (.82f, [(-.40f, -.28f, 0), (.40f, -.28f, 0), (0, .20f, .08f)]),
+        };
+        foreach (var (x, y, z) in pile.Places)
+            b.At(Size(pile.Size) * Yaw(-.35f) * Pitch(.25f) * Move(x, y, z), () =>
             {
                 b.Box(default, half: new(.52f, .18f, .28f), metal, bevel: .06f, shade: .2f, taper: .80f);
                 b.Box(new(0, .17f, 0), half: new(.26f, .03f, .12f), metal.Shade(.85f), bevel: .01f);

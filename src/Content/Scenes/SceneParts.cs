@@ -3,7 +3,7 @@ namespace Toybox.Content.Scenes;
 /// <summary>Helpers for building the large scenes.</summary>
 internal static class SceneParts
 {
-    /// <summary>A mesh that is built now, behind the loading screen, and not when it is first seen.</summary>
+    /// <summary>Builds a mesh now, while the loading screen is visible, instead of when it is first seen.</summary>
     public static MeshModel BuildNow(string name, Func<float, MeshData> build)
     {
         var model = new MeshModel(name, build);
@@ -12,9 +12,9 @@ internal static class SceneParts
     }
 }
 
-/// <summary>Shows something else while its own object is switched off.</summary>
-internal sealed class InactiveReplacement(SceneObject other) : SceneComponent
+/// <summary>Shows another object while its own object is switched off.</summary>
+internal sealed class InactiveReplacement(SceneObject replacement) : SceneComponent
 {
-    protected override void OnEnabled() => other.Active = false;
-    protected override void OnDisabled() => other.Active = !Object.IsDestroyed;
+    protected override void OnEnabled() => replacement.Active = false;
+    protected override void OnDisabled() => replacement.Active = !Object.IsDestroyed;
 }

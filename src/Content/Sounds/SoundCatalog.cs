@@ -34,7 +34,8 @@ public static class SoundCatalog
     private static SoundClip Clip(Recipe recipe) =>
         new(recipe.Name, channels: 1, Basics.Frames(recipe.Seconds), () => Finish(recipe.Make(), recipe.ExtraDecibels));
 
-    private static SoundClip Clip(VoiceCall call) => new(call.Name, channels: 1, Basics.Frames(call.Seconds), () => Finish(call.Make(), extraDecibels: 0));
+    private static SoundClip Clip(VoiceCall call) =>
+        new(call.Name, channels: 1, Basics.Frames(call.Seconds), () => Finish(call.Make(), extraDecibels: 0));
 
     private static short[] Finish(float[] sound, double extraDecibels)
     {

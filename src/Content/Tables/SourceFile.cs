@@ -120,13 +120,14 @@ internal sealed class SourceFile(TableSources sources, string name, string text)
         bool isValid = words.Length == 1 || words.Length == 2 && int.TryParse(words[1], out shift);
         if (!isValid) throw new FormulaException("\"with TABLE\" or \"with TABLE 10\" was expected");
         var other = TableNamed(words[0]);
-        var listColumns = headingIds;
-        if (listColumns.Count == 0) throw new FormulaException("a heading such as [10001] must come first");
+        // FinishBlock clears them, so they are kept here.
+        var rows = headingIds;
+        if (rows.Count == 0) throw new FormulaException("a heading such as [10001] must come first");
         FinishBlock();
         table = other;
         headingPlace = place;
-        headingIds = listColumns;
-        ids = listColumns.ConvertAll(range => (range.from + shift, range.to + shift, range.step));
+        headingIds = rows;
+        ids = rows.ConvertAll(range => (range.from + shift, range.to + shift, range.step));
     }
 
     /// <summary>Reads "like a, b": inserts the lines of patterns. Names in these lines have the values that they have here.</summary>

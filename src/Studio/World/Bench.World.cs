@@ -146,7 +146,7 @@ internal static partial class Bench
         using var host = new HeadlessHost();
         host.Run(() => Photographs.Register(PhotoBook.Current));
         using var window = GameWindow.Offscreen();
-        return Median([.. Photographs.Things.Select(name => Time(() => window.RenderPhoto(host, name)?.Dispose()))]);
+        return Median([.. Photographs.IconNames.Select(name => Time(() => window.RenderPhoto(host, name)?.Dispose()))]);
     }
 
     private static double FigureMesh()

@@ -149,7 +149,7 @@ internal static partial class WorldSheets
         });
     }
 
-    private static IEnumerable<string> IconNames() => Content.Icons.Photographs.Things;
+    private static IEnumerable<string> IconNames() => Content.Icons.Photographs.IconNames;
 
     private static string[] FigureNames()
     {

@@ -93,7 +93,7 @@ public class FigureTests
             }
         });
         host.Run(() => Photographs.Register(PhotoBook.Current));
-        foreach (string name in Photographs.Things)
+        foreach (string name in Photographs.IconNames)
             foreach (var part in host.Run(() => PhotoBook.Current.Find(name)!.Model())) Check(name, part.Mesh, 6000);
     }
 

@@ -48,7 +48,8 @@ internal sealed class Score
             else if (line.Word == "play")
             {
                 foreach (string name in line.Words)
-                    score.AppendSection(sections.TryGetValue(name, out var found) ? found : throw line.Wrong($"there is no part \"{name}\"."), phrases);
+                    score.AppendSection(sections.TryGetValue(name, out var found) ? found : throw line.Wrong($"there is no part \"{name}\"."),
+                        phrases);
             }
             else if (section != null) section.Add(line);
             else score.ReadSetting(line);
