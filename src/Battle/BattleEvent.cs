@@ -45,11 +45,13 @@ public sealed record Darkened(BattleProperties User, IReadOnlyList<BattlePropert
 /// <param name="Effects">Each effect is written as point and key.</param>
 public sealed record EffectShown(BattleProperties User, BattleProperties? Target, SkillEffectType Stage, string[]?[] Effects) : BattleEvent;
 
+/// <summary>A projectile flies to its target, and the hit follows when it arrives.</summary>
 /// <param name="Bullet">The entry of the table cell: from:key or from:to:key, where "from" and "to" are effect points.</param>
 /// <param name="ForAll">Whether this one bullet hits all targets.</param>
 /// <param name="Ms">The time of the flight.</param>
 public sealed record BulletFired(BattleProperties User, BattleProperties Target, string[] Bullet, bool ForAll, int Ms) : BattleEvent;
 
+/// <summary>A fighter has lost or gained health, or an attack on him has missed.</summary>
 /// <param name="Value">The change: damage is negative.</param>
 /// <param name="NumberKind">The kind of number shown over the fighter; null for none.</param>
 /// <param name="By">The fighter who caused it; null when there is none.</param>
@@ -68,6 +70,7 @@ public sealed record BuffBegan(BuffNode Buff) : BattleEvent;
 /// <summary>The buff was restarted or has more stacks.</summary>
 public sealed record BuffChanged(BuffNode Buff) : BattleEvent;
 
+/// <summary>The buff has ended, for example after some rounds or because it was removed.</summary>
 /// <param name="Again">Whether the buff had already ended, so that only its end effects are shown again.</param>
 public sealed record BuffEnded(BuffNode Buff, bool Again) : BattleEvent;
 

@@ -63,6 +63,7 @@ public sealed class RecommendedPowerTest(CfgMgr cfg, BattleTables tables)
         var team = CreateHeroes(heroes, levelSum: low, onlyRaised);
         var side = LineUpOnField.ByPosition([.. team.Select(FighterBuild.Of)], formation: 0);
         int level = team[0].m_level;
+        // Each pair is a level of the heroes, and the level of the beast at that time.
         int beastLevel = (int)Interpolate(level, (30, 0), (40, 2), (65, 8), (120, 20), (TopLevel, 50));
         if (beastLevel > 0) side.AddBeast(new(new HttpBeastInfo { beast_id = BeastAt(level), level = beastLevel }, cfg));
         return side;
@@ -94,8 +95,10 @@ public sealed class RecommendedPowerTest(CfgMgr cfg, BattleTables tables)
         var team = new List<RoleInfo>();
         for (int i = 0; i < heroes.Count; i++)
         {
+            // If the sum can't be divided equally, the last heroes have one level more.
+            int level = (levelSum + i) / FieldPlan.Positions;
             bool isReserve = onlyRaised != 0 && heroes[i].id != onlyRaised;
-            team.Add(created.GetOrAdd((heroes[i].id, (levelSum + i) / FieldPlan.Positions, isReserve), CreateHero));
+            team.Add(created.GetOrAdd((heroes[i].id, level, isReserve), CreateHero));
         }
         return team;
     }
@@ -103,6 +106,7 @@ public sealed class RecommendedPowerTest(CfgMgr cfg, BattleTables tables)
     private RoleInfo CreateHero((int Hero, int Level, bool IsReserve) key) =>
         key.IsReserve ? CreateReserve(key.Hero, key.Level) : CreateRaised(key.Hero, key.Level);
 
+    /// <summary>A hero without gear.</summary>
     private RoleInfo CreateReserve(int hero, int level) =>
         new(new HttpRoleInfo
         {
@@ -110,8 +114,10 @@ public sealed class RecommendedPowerTest(CfgMgr cfg, BattleTables tables)
             star = Math.Max(ReserveStar, cfg.roleCfg[hero].star),
         }, player: null, cfg);
 
+    /// <summary>A hero with gear and awakening.</summary>
     private RoleInfo CreateRaised(int hero, int level)
     {
+        // Each pair is a level, and what heroes usually have at that level: their stars, the grade of their gear, and its stars.
         int star = (int)Interpolate(level, (8, 3), (16, 4), (25, 5), (40, 6), (65, 8), (80, 9));
         int grade = (int)Interpolate(level, (4, 0), (8, 1), (21, 2), (39, 3), (65, 4), (81, 5), (150, 6));
         int gearStar = (int)Interpolate(level, (16, 0), (40, 5), (80, 9), (120, 12), (200, 15));

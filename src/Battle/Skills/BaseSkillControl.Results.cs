@@ -152,7 +152,7 @@ public abstract partial class BaseSkillControl
         }
     }
 
-    /// <summary>Does what one effect says.</summary>
+    /// <summary>Applies a single effect of any result. (<see cref="DoResult"/> applies a whole extra result.)</summary>
     private void doResult(CellRule<ResultType> effect, OutcomeResultInfo record, BattleProperties target)
     {
         // These never miss. Damage and buffs set the kind of hit themselves.
@@ -181,9 +181,9 @@ public abstract partial class BaseSkillControl
                 OnAttack(record);
                 break;
             case ResultType.Addbuff: DoAddBuff(target, effect, record); break;
-            // stat:amount
+            // A stat bonus for this effect: stat:amount.
             case ResultType.FirstProp: record.firstProp.Add(effect.Stat(0), effect.Float(1)); break;
-            // stat:ratio
+            // The health as a share of a stat: stat:ratio.
             case ResultType.Revive: target.Revive(target[effect.Stat(0)] * effect.Float(1)); break;
             // The number of buffs to remove.
             case ResultType.DispelBuff: target.buffControl.DeleteBuff(BuffType.Buff, effect.Int(0)); break;

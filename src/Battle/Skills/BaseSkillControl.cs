@@ -43,6 +43,7 @@ public abstract partial class BaseSkillControl(Fight fight, SkillInfo skillInfo,
 
     /// <summary>Called at each strike of the clip; adds the steps for its hits.</summary>
     /// <param name="index">The number of the strike, from 0.</param>
+    /// <param name="now">The time, in milliseconds since the performance began.</param>
     protected virtual void OnHit(int index, int now) { }
 
     /// <summary>Uses the skill, step by step; each number is a time to wait, in milliseconds.</summary>

@@ -34,7 +34,8 @@ public static partial class SkillTool
     /// <summary>Heals the target.</summary>
     public static void DoRestore(BattleProperties target, CellRule<ResultType> effect, OutcomeResultInfo outcome)
     {
-        // A heal that follows a hit may be a share of the damage done.
+        // A heal that follows a hit can be a share of the damage of that hit. The damage is looked up by the index of the extra result, so such a
+        // heal must be the skill's first extra result.
         if (outcome.stageType == ResultStage.Other)
             outcome.tempProp.Add(PropType.FinalHurt, outcome.outcomeNode!.BaseValue(outcome.times));
         float heal = BaseAmount(effect, outcome) * OnTreat(outcome) * OnCrtHurt(outcome) * SkillPower(outcome);
@@ -105,7 +106,9 @@ public static partial class SkillTool
         return false;
     }
 
-    /// <summary>The factor of the target's defence. It always blocks at least a tenth of the damage.</summary>
+    /// <summary>
+    /// The factor of the target's defence. It always blocks at least a tenth of the damage. At level 1, a defence of 600 blocks half of it.
+    /// </summary>
     private static float OnDefRatio(OutcomeResultInfo o)
     {
         float def = Math.Max(0, o.carrier[PropType.Def] * (1 - Math.Min(1, o[PropType.Ignore_def_pre])) - o[PropType.Ignore_def]);

@@ -268,7 +268,9 @@ public sealed class BattleViewTests : IDisposable
         Assert.False(host.Run(static () => BattleControl.battleUIExt!.m_draw.visible));
     }
 
-    /// <summary>Shows a fight of one against one, with the rows written as in a <see cref="FightScript"/>. It isn't started, but skills can be cast.</summary>
+    /// <summary>
+    /// Shows a fight of one against one, with the rows written as in a <see cref="FightScript"/>. It isn't started, but skills can be cast.
+    /// </summary>
     private Fight StartTestFight(string rows)
     {
         Enter();

@@ -128,8 +128,10 @@ public sealed class BlackMaskControl : SceneComponent
 
     protected override void OnWake() => material = Object.Get<MeshRenderer>()?.Material;
 
+    /// <summary>Darkens the field.</summary>
     public void On() => FadeTo(Dark, done: null);
 
+    /// <summary>Makes the field bright again.</summary>
     /// <param name="cleared">Called when the field is bright again, unless it was darkened again before that.</param>
     public void Off(Action? cleared = null) => FadeTo(0, cleared);
 

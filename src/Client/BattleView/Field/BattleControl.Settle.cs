@@ -5,7 +5,7 @@ namespace Toybox.Client;
 // The end of a fight: the final state of the field, the report, and the way out when the report fails.
 public sealed partial class BattleControl
 {
-    /// <summary>How long the field is shown before the result: in all modes, and in the story.</summary>
+    /// <summary>How long the field is shown before the result appears; the story has a shorter pause.</summary>
     private const double ResultPauseMs = 1500, StoryPauseMs = 750;
 
     /// <summary>Shows every fighter in his final state, after a part of the fight was skipped.</summary>

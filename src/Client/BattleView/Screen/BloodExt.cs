@@ -171,6 +171,7 @@ public partial class BloodExt
         BuffShow.buffShowPool = label;
     }
 
+    /// <param name="to">1 to appear, 0 to disappear.</param>
     private void Fade(float to)
     {
         tweener?.Kill();
