@@ -4,6 +4,10 @@ using static Toybox.Content.Effects.Painting;
 namespace Toybox.Content.Effects;
 
 /// <summary>Effects that are shown on a fighter while a buff lasts. Each can be recognised by its shape alone.</summary>
+/// <remarks>
+/// In the drawing code, "done" is the share of the effect's time that has passed, "life" that of a single shape, and "fade" the opacity. Sizes
+/// are half the width of a shape; a hero is 1.8 units high. Angles ("turn") are in radians.
+/// </remarks>
 internal static class Conditions
 {
     public static readonly Effect[] All =

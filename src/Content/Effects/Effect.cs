@@ -1,7 +1,7 @@
 namespace Toybox.Content.Effects;
 
-/// <summary>A visual effect with its sound and other parts.</summary>
-/// <param name="Seconds">The duration. Held effects stay until they are removed.</param>
+/// <summary>A visual effect of a fight or a screen, with its sound and other parts.</summary>
+/// <param name="Seconds">The duration, or <see cref="UntilRemoved"/>.</param>
 /// <param name="Paint">Draws the effect. The units are those of figures: a hero is 1.8 high.</param>
 internal sealed record Effect(string Key, double Seconds, SpriteRecipe Paint, string Sound = "")
 {
@@ -10,16 +10,17 @@ internal sealed record Effect(string Key, double Seconds, SpriteRecipe Paint, st
     /// <summary>A factor on the size in the recipe. It is 100 for effects on screens, where one unit is one pixel.</summary>
     public float Size { get; init; } = 1;
 
-    /// <summary>Milliseconds at which the camera shakes, and how much.</summary>
+    /// <summary>The moments at which the camera shakes, in milliseconds.</summary>
     public int[] ShakeTimes { get; init; } = [];
     public float ShakeStrength { get; init; } = .3f;
 
     /// <summary>Adds the 3D parts of the effect.</summary>
     public Action<SceneObject>? Build { get; init; }
 
-    /// <summary>How a projectile flies.</summary>
+    /// <summary>For projectiles: the given name of the curve on which they fly, and the point over which it leads.</summary>
     public (string Curve, Vector3 Over)? Flight { get; init; }
 
+    /// <summary>Makes an object that plays the effect. The names in quotes belong to the components of the fight.</summary>
     public SceneObject Make()
     {
         var effect = new SceneObject(Key);

@@ -7,19 +7,23 @@ namespace Toybox.Content.Effects;
 /// Each element's effect on a whole side, drawn from the side's centre on the ground: 6 wide and 5 deep. It is strongest at the start, when
 /// the damage numbers appear.
 /// </summary>
+/// <remarks>
+/// In the drawing code, "done" is the share of the effect's time that has passed, "life" that of a single shape, and "fade" the opacity. Sizes
+/// are half the width of a shape; a hero is 1.8 units high. Angles ("turn") are in radians.
+/// </remarks>
 internal static class ElementFields
 {
     public const double Seconds = 1.2;
     private const float HalfWide = 2.7f, HalfDeep = 2.3f;
 
-    private static float Fade(float time) => Math.Clamp((float)(Seconds - time) / .45f, 0, 1);
+    private static float FadeAt(float time) => Math.Clamp((float)(Seconds - time) / .45f, 0, 1);
 
     /// <summary>Positions spread evenly over the side, from back to front, so that near shapes cover distant ones.</summary>
     private static Vector3 Spot(int i, int count) => new((i * .618f % 1 * 2 - 1) * HalfWide, 0, ((i + .5f) / count * 2 - 1) * HalfDeep);
 
-    private static void Ground(SpritePen pen, Rgba dark, Rgba glow, float time)
+    private static void DrawGround(SpritePen pen, Rgba dark, Rgba glow, float time)
     {
-        float fade = Fade(time);
+        float fade = FadeAt(time);
         pen.Solid().Flat(SpriteShape.Disc, new(0, .02f, 0), size: 3, dark.Fade(.5f * fade));
         pen.Flat(SpriteShape.MagicCircle, new(0, .03f, 0), size: 3 * EaseOutBack(.4f + time * 4), glow.Fade(fade), turn: time * .5f);
         pen.Light().Flat(SpriteShape.Glow, new(0, .05f, 0), size: 3.8f, glow.Fade(.8f * fade));
@@ -27,8 +31,8 @@ internal static class ElementFields
 
     public static void Fire(SpritePen pen, float time)
     {
-        Ground(pen, dark: 0x5A1A1E, glow: 0xFF7A2C, time);
-        float fade = Fade(time);
+        DrawGround(pen, dark: 0x5A1A1E, glow: 0xFF7A2C, time);
+        float fade = FadeAt(time);
         for (int i = 0; i < 16; i++)
         {
             float lick = 1 + .2f * Sin(time * 17 + i * 2.1f), high = (1.05f - .28f * time) * lick * (.8f + .35f * (i % 3));
@@ -44,7 +48,7 @@ internal static class ElementFields
 
     public static void Ice(SpritePen pen, float time)
     {
-        Ground(pen, dark: 0x2A6AC8, glow: 0x9AE0FF, time);
+        DrawGround(pen, dark: 0x2A6AC8, glow: 0x9AE0FF, time);
         float sink = Math.Clamp((time - .8f) / .4f, 0, 1);
         for (int i = 0; i < 15; i++)
         {
@@ -56,14 +60,14 @@ internal static class ElementFields
         pen.Solid();
         for (int i = 0; i < 14; i++)
             pen.Facing(SpriteShape.Snow, Spot(i, count: 14) + new Vector3(.2f * Sin(time * 4 + i), 2.9f - (time * 1.6f + i * .41f) % 2.8f, 0),
-                size: .16f, Rgba.White.Fade(Fade(time)), turn: time * 2 + i);
+                size: .16f, Rgba.White.Fade(FadeAt(time)), turn: time * 2 + i);
     }
 
     public static void Thunder(SpritePen pen, float time)
     {
-        Ground(pen, dark: 0x2E1A66, glow: 0xA86AFF, time);
+        DrawGround(pen, dark: 0x2E1A66, glow: 0xA86AFF, time);
         int flicker = (int)(time / .07f);
-        float fade = Fade(time);
+        float fade = FadeAt(time);
         for (int i = 0; i < 6; i++)
         {
             // Each bolt strikes repeatedly, every time in another place.
@@ -81,8 +85,8 @@ internal static class ElementFields
 
     public static void Poison(SpritePen pen, float time)
     {
-        Ground(pen, dark: 0x1E4A1E, glow: 0x5AE03A, time);
-        float fade = Fade(time);
+        DrawGround(pen, dark: 0x1E4A1E, glow: 0x5AE03A, time);
+        float fade = FadeAt(time);
         for (int i = 0; i < 18; i++)
         {
             float swell = .55f + .12f * (i % 4) + .25f * time;
@@ -99,8 +103,8 @@ internal static class ElementFields
 
     public static void Light(SpritePen pen, float time)
     {
-        Ground(pen, dark: 0xC8802C, glow: 0xFFD66A, time);
-        float fade = Fade(time);
+        DrawGround(pen, dark: 0xC8802C, glow: 0xFFD66A, time);
+        float fade = FadeAt(time);
         for (int i = 0; i < 11; i++)
         {
             var at = Spot(i, count: 11);
@@ -115,8 +119,8 @@ internal static class ElementFields
 
     public static void Dark(SpritePen pen, float time)
     {
-        Ground(pen, dark: 0x0E0620, glow: 0x8A3AE0, time);
-        float fade = Fade(time);
+        DrawGround(pen, dark: 0x0E0620, glow: 0x8A3AE0, time);
+        float fade = FadeAt(time);
         pen.Solid().Flat(SpriteShape.Disc, new(0, .06f, 0), size: 2.6f, ((Rgba)0x160828).Fade(.85f * fade));
         for (int i = 0; i < 15; i++)
         {
@@ -128,14 +132,14 @@ internal static class ElementFields
                 pen.Rimmed(SpriteShape.Puff, foot + new Vector3(.22f * Sin(time * 5 + k * .9f + i), high, 0), size: .40f - .075f * k,
                     k % 2 == 0 ? 0x5E3096 : 0x40206E, rim: 0x1E0C34, fade: .95f * fade);
             }
-            if (i % 2 == 0) Elements.Eyes(pen, foot + new Vector3(.22f * Sin(time * 5 + .9f + i), .72f, .2f), size: .15f, fade);
+            if (i % 2 == 0) Elements.DrawEyes(pen, foot + new Vector3(.22f * Sin(time * 5 + .9f + i), .72f, .2f), size: .15f, fade);
         }
     }
 
     /// <summary>Three great strokes and a seal that comes down on them.</summary>
     public static void Ink(SpritePen pen, float time)
     {
-        float fade = Fade(time);
+        float fade = FadeAt(time);
         pen.Solid().Flat(SpriteShape.Disc, new(0, .02f, 0), size: 3.1f, ((Rgba)0xFFF6E4).Fade(.75f * fade));
         for (int i = 0; i < 3; i++)
         {
@@ -156,7 +160,7 @@ internal static class ElementFields
 
     public static void Earth(SpritePen pen, float time)
     {
-        float fade = Fade(time), done = time / (float)Seconds;
+        float fade = FadeAt(time), done = time / (float)Seconds;
         pen.Solid().Flat(SpriteShape.Burst, new(0, .03f, 0), size: 3.3f * EaseOutBack(.5f + time * 5), ((Rgba)0x5A3820).Fade(.8f * fade), turn: .3f);
         pen.Flat(SpriteShape.Burst, new(0, .04f, 0), size: 2.4f * EaseOutBack(.5f + time * 5), ((Rgba)0x8A5A34).Fade(.8f * fade), turn: .8f);
         for (int i = 0; i < 14; i++)

@@ -4,10 +4,16 @@ using static Toybox.Content.Effects.Painting;
 namespace Toybox.Content.Effects;
 
 /// <summary>The shapes and colours by which players recognise an element.</summary>
+/// <param name="Shape">The shape that all its effects are made of.</param>
 /// <param name="Rim">The colour of the dark edge around its shapes.</param>
+/// <param name="Stretch">The height of its shape divided by the width.</param>
 internal sealed record Element(string Name, SpriteShape Shape, Rgba Rim, Rgba Main, Rgba Bright, Rgba Glow, string Sound, float Stretch = 1);
 
 /// <summary>The eight elements. Each has an effect for casting, a flying ball, a hit on one fighter, and an attack on a whole side.</summary>
+/// <remarks>
+/// In the drawing code, "done" is the share of the effect's time that has passed, "life" that of a single shape, and "fade" the opacity. Sizes
+/// are half the width of a shape; a hero is 1.8 units high. Angles ("turn") are in radians.
+/// </remarks>
 internal static class Elements
 {
     public static readonly Element Fire = new("Fire", SpriteShape.Flame, 0xB8283C, 0xFF7A2C, 0xFFD24A, 0xFF7A2C, "sfx_fire", Stretch: 1.5f),
@@ -19,29 +25,36 @@ internal static class Elements
         Ink = new("Ink", SpriteShape.Stroke, 0xFFF6E4, 0x1C1824, 0xE0382C, 0xFFE0C0, "sfx_wind"),
         Earth = new("Earth", SpriteShape.Rock, 0x5A3820, 0xC08A54, 0xF0D0A0, 0xE0A860, "sfx_earth");
 
-    private static readonly (Element Element, SpriteRecipe Hit, SpriteRecipe Field, int Shock)[] Kinds =
+    private const double CastSeconds = 1.1;
+
+    // How each element hits one fighter and a whole side, and the moments (in milliseconds) at which the camera shakes.
+    private static readonly (Element Element, SpriteRecipe Hit, SpriteRecipe SideHit, int[] ShakeTimes)[] Attacks =
     [
-        (Fire, ElementHits.Fire, ElementFields.Fire, 0), (Ice, ElementHits.Ice, ElementFields.Ice, 60),
-        (Thunder, ElementHits.Thunder, ElementFields.Thunder, 0),
-        (Poison, ElementHits.Poison, ElementFields.Poison, -1), (Light, ElementHits.Light, ElementFields.Light, -1),
-        (Dark, ElementHits.Dark, ElementFields.Dark, -1),
-        (Ink, ElementHits.Ink, ElementFields.Ink, 240), (Earth, ElementHits.Earth, ElementFields.Earth, 0),
+        (Fire, ElementHits.Fire, ElementFields.Fire, [0]), (Ice, ElementHits.Ice, ElementFields.Ice, [60]),
+        (Thunder, ElementHits.Thunder, ElementFields.Thunder, [0]), (Poison, ElementHits.Poison, ElementFields.Poison, []),
+        (Light, ElementHits.Light, ElementFields.Light, []), (Dark, ElementHits.Dark, ElementFields.Dark, []),
+        (Ink, ElementHits.Ink, ElementFields.Ink, [240]), (Earth, ElementHits.Earth, ElementFields.Earth, [0]),
     ];
 
-    public static IEnumerable<Effect> All => Kinds.SelectMany(static kind => (Effect[])
-    [
-        new($"Eff_{kind.Element.Name}Hit", ElementHits.Seconds, kind.Hit, kind.Element.Sound),
-        new($"Eff_{kind.Element.Name}Cast", Seconds: 1.1, (pen, time) => Gather(pen, time, kind.Element)),
-        new($"Eff_{kind.Element.Name}Field", ElementFields.Seconds, kind.Field, kind.Element.Sound) { ShakeTimes = kind.Shock < 0 ? [] : [kind.Shock],
-            ShakeStrength = .5f },
-        new($"Bullet_{kind.Element.Name}", Effect.UntilRemoved, (pen, time) => Ball(pen, time, kind.Element),
-            kind.Element.Sound) { Flight = ("Two", new(0, 3, 4)) },
-    ]);
+    public static IEnumerable<Effect> All => Attacks.SelectMany(static attack =>
+    {
+        var (element, hit, sideHit, shakeTimes) = attack;
+        return (Effect[])
+        [
+            new($"Eff_{element.Name}Hit", ElementHits.Seconds, hit, element.Sound),
+            new($"Eff_{element.Name}Cast", CastSeconds, (pen, time) => DrawCast(pen, time, element)),
+            new($"Eff_{element.Name}Field", ElementFields.Seconds, sideHit, element.Sound) { ShakeTimes = shakeTimes, ShakeStrength = .5f },
+            new($"Bullet_{element.Name}", Effect.UntilRemoved, (pen, time) => DrawBall(pen, time, element), element.Sound)
+            {
+                Flight = ("Two", new(0, 3, 4)),
+            },
+        ];
+    });
 
     /// <summary>A circle on the ground, over which the element's shapes rise and draw together.</summary>
-    private static void Gather(SpritePen pen, float time, Element element)
+    private static void DrawCast(SpritePen pen, float time, Element element)
     {
-        float done = time / 1.1f, fade = FadeInOut(done, edge: .18f), open = EaseOutBack(time / .25f);
+        float done = time / (float)CastSeconds, fade = FadeInOut(done, edge: .18f), open = EaseOutBack(time / .25f);
         var mark = element == Ink ? element.Main : element.Glow;
         pen.Solid().Flat(SpriteShape.Disc, new(0, .02f, 0), size: .85f * open, element.Rim.Fade(.32f * fade));
         pen.Flat(SpriteShape.MagicCircle, new(0, .04f, 0), open, mark.Fade(fade), turn: time * 1.6f);
@@ -53,22 +66,22 @@ internal static class Elements
             float tilt = element.Shape is SpriteShape.Rock or SpriteShape.Feather or SpriteShape.Stroke ? turn : 0;
             pen.Rimmed(element.Shape, OnCircle(turn, 1.05f - .45f * life, high), size, i % 3 == 0 ? element.Bright : element.Main, element.Rim,
                 fade, turn: tilt, stretch: element.Stretch);
-            if (element == Dark && i % 3 == 0) Eyes(pen, OnCircle(turn, 1.05f - .45f * life, high), size: size * .55f, fade);
+            if (element == Dark && i % 3 == 0) DrawEyes(pen, OnCircle(turn, 1.05f - .45f * life, high), size: size * .55f, fade);
         }
         pen.Light().Flat(SpriteShape.Glow, new(0, .05f, 0), size: 1.5f, element.Glow.Fade(.6f * fade));
         pen.Facing(SpriteShape.Glow, new(0, .8f, 0), size: 1.1f, element.Glow.Fade((element == Ink ? .15f : .45f) * fade * done));
         pen.Sparks(count: 8, radius: .8f, height: 1.7f, element.Bright, time, fade: element == Ink ? 0 : fade, size: .10f);
     }
 
-    /// <summary>Flies along its own z, with a tail behind.</summary>
-    private static void Ball(SpritePen pen, float time, Element element)
+    /// <summary>A ball with a tail behind it. It flies in the direction of its own z axis.</summary>
+    private static void DrawBall(SpritePen pen, float time, Element element)
     {
         pen.Solid();
         for (int i = 15; i > 0; i--)
         {
-            float k = 1 - i / 16f, waver = .07f * Sin(i * 1.9f - time * 14) * (1 - k);
-            pen.Facing(SpriteShape.Disc, new(waver, waver, -i * .105f), size: .05f + .25f * k,
-                Rgba.Mix(element.Rim, element.Main, k).Fade(.25f + .6f * k));
+            float nearness = 1 - i / 16f, waver = .07f * Sin(i * 1.9f - time * 14) * (1 - nearness);
+            pen.Facing(SpriteShape.Disc, new(waver, waver, -i * .105f), size: .05f + .25f * nearness,
+                Rgba.Mix(element.Rim, element.Main, nearness).Fade(.25f + .6f * nearness));
         }
         // Pieces of the element circle around the ball.
         for (int i = 0; i < 5; i++)
@@ -78,8 +91,11 @@ internal static class Elements
                 element.Rim, turn: element == Fire ? 0 : turn - PI / 2, stretch: element.Stretch);
         }
         pen.Beside(SpriteShape.Disc, default, size: .30f, element == Ink ? element.Main : element.Bright);
-        pen.Beside(SpriteShape.Disc, default, size: .18f, element == Dark ? 0x2A1046 : element == Ink ? element.Bright : Rgba.White);
-        if (element == Dark) Eyes(pen, default, size: .13f, fade: 1);
+        Rgba core = Rgba.White;
+        if (element == Dark) core = 0x2A1046;
+        else if (element == Ink) core = element.Bright;
+        pen.Beside(SpriteShape.Disc, default, size: .18f, core);
+        if (element == Dark) DrawEyes(pen, default, size: .13f, fade: 1);
         pen.Light().Facing(SpriteShape.Glow, default, size: 1.2f, element.Glow.Fade(element == Ink ? .3f : .75f));
         for (int i = 0; i < 8; i++)
             pen.Facing(SpriteShape.Spark, new(.2f * Sin(i * 2.7f + time * 5), .2f * Cos(i * 1.9f), -.3f - i * .18f), size: .15f - .012f * i,
@@ -87,7 +103,7 @@ internal static class Elements
     }
 
     /// <summary>Two small eyes in the dark.</summary>
-    public static void Eyes(SpritePen pen, Vector3 at, float size, float fade)
+    public static void DrawEyes(SpritePen pen, Vector3 at, float size, float fade)
     {
         pen.Light();
         foreach (int side in (int[])[-1, 1])

@@ -4,42 +4,39 @@ using static Toybox.Content.Effects.Painting;
 namespace Toybox.Content.Effects;
 
 /// <summary>Effects on screens and around the heroes shown there.</summary>
+/// <remarks>
+/// In the drawing code, "done" is the share of the effect's time that has passed, "life" that of a single shape, and "fade" the opacity. Sizes
+/// are half the width of a shape; a hero is 1.8 units high. Angles ("turn") are in radians.
+/// </remarks>
 internal static class OnScreens
 {
-    // One unit on a screen is one pixel, while the recipes use units of 100 pixels.
-    private const float Pixels = 100;
+    // One unit on a screen is one pixel, while the drawing code here uses units of 100 pixels.
+    private const float PixelsPerUnit = 100;
 
+    /// <summary>The colours of the effects "Eff_UILevel1" to "Eff_UILevel4".</summary>
     private static readonly (Rgba Main, Rgba Bright)[] Levels = [(0xE83C4A, 0xFFC0A8), (0xFF9A2C, 0xFFE9A0),
         (0xA85AF0, 0xF0C8FF), (0x3F8CE8, 0xBFE8FF)];
 
     public static IEnumerable<Effect> All =>
     [
-        Screen("Eff_UIclick", seconds: .3, Click),
-            Screen("Eff_UIclickup", seconds: .7, static (pen, time) => Burst(pen, time / .7f, reach: 1.1f, main: 0xFFB02C, bright: 0xFFF0A0)),
-        Screen("Eff_UIKuangBurst", seconds: .8, static (pen, time) => Burst(pen, time / .8f, reach: 1.7f, main: 0xFFA02C, bright: 0xFFF2B0)),
-        Screen("Eff_UIBurst", seconds: .8, static (pen, time) => Burst(pen, time / .8f, reach: 1.3f, main: 0x4AA8FF, bright: 0xE0F8FF)),
-        Screen("Eff_FuWenBurst", seconds: .8, static (pen, time) => Burst(pen, time / .8f, reach: 1.2f, main: 0x9A5AF0, bright: 0xF0D8FF)),
-        Screen("Eff_FuWenBurst2", seconds: 1, static (pen, time) => Burst(pen, time, reach: 1.9f, main: 0xFF9A2C, bright: 0xFFF0B0)),
-        Screen("Eff_UISphereBurst3", seconds: 1.2, static (pen, time) => Burst(pen, time / 1.2f, reach: 1.5f, main: 0xFF7A3C, bright: 0xFFE9A0)),
-        Screen("Eff_UIWord", Effect.UntilRemoved, static (pen, time) => Twinkle(pen, time, halfWide: 3.2f, halfHigh: .55f, 0xFFF0B0, count: 14)),
-        Screen("Eff_UIAwardHold", Effect.UntilRemoved, static (pen, time) => Rays(pen, time, reach: 2.9f, one: 0xFFC84A, other: 0xFF9A3C)),
-        Screen("Eff_UIkuangHoldB", Effect.UntilRemoved, static (pen, time) => Frame(pen, time, halfWide: .58f, halfHigh: .58f, 0xFFC84A)),
-        Screen("Eff_UIDirection", Effect.UntilRemoved, Direction),
-        Screen("Eff_FuWenBackground", Effect.UntilRemoved, RuneCircle),
-        Screen("Eff_planeword", Effect.UntilRemoved, static (pen, time) => Twinkle(pen, time, halfWide: 1.2f, halfHigh: .35f, 0xFFE9A0, count: 8)),
+        OnScreen("Eff_UIclick", seconds: .3, Click),
+        OnScreen("Eff_UIclickup", seconds: .7, static (pen, time) => Burst(pen, time / .7f, reach: 1.1f, main: 0xFFB02C, bright: 0xFFF0A0)),
+        OnScreen("Eff_UIKuangBurst", seconds: .8, static (pen, time) => Burst(pen, time / .8f, reach: 1.7f, main: 0xFFA02C, bright: 0xFFF2B0)),
+        OnScreen("Eff_UIBurst", seconds: .8, static (pen, time) => Burst(pen, time / .8f, reach: 1.3f, main: 0x4AA8FF, bright: 0xE0F8FF)),
+        OnScreen("Eff_FuWenBurst", seconds: .8, static (pen, time) => Burst(pen, time / .8f, reach: 1.2f, main: 0x9A5AF0, bright: 0xF0D8FF)),
+        OnScreen("Eff_FuWenBurst2", seconds: 1, static (pen, time) => Burst(pen, time, reach: 1.9f, main: 0xFF9A2C, bright: 0xFFF0B0)),
+        OnScreen("Eff_UISphereBurst3", seconds: 1.2, static (pen, time) => Burst(pen, time / 1.2f, reach: 1.5f, main: 0xFF7A3C, bright: 0xFFE9A0)),
+        OnScreen("Eff_UIWord", Effect.UntilRemoved, static (pen, time) => Twinkle(pen, time, halfWide: 3.2f, halfHigh: .55f, 0xFFF0B0, count: 14)),
+        OnScreen("Eff_UIAwardHold", Effect.UntilRemoved, static (pen, time) => Rays(pen, time, reach: 2.9f, one: 0xFFC84A, other: 0xFF9A3C)),
+        OnScreen("Eff_UIkuangHoldB", Effect.UntilRemoved, static (pen, time) => Frame(pen, time, halfWide: .58f, halfHigh: .58f, 0xFFC84A)),
+        OnScreen("Eff_UIDirection", Effect.UntilRemoved, Direction),
+        OnScreen("Eff_FuWenBackground", Effect.UntilRemoved, RuneCircle),
+        OnScreen("Eff_planeword", Effect.UntilRemoved, static (pen, time) => Twinkle(pen, time, halfWide: 1.2f, halfHigh: .35f, 0xFFE9A0, count: 8)),
         .. Levels.Select(static (level, i) =>
-            Screen($"Eff_UILevel{i + 1}", Effect.UntilRemoved, (pen, time) => Quality(pen, time, level.Main, level.Bright))),
-        .. Enumerable.Range(0, 2).SelectMany(static rich => (Effect[])
-        [
-            Screen("Eff_CardHoldBot" + Two(rich), Effect.UntilRemoved,
-                (pen, time) => Rays(pen, time, reach: 2.0f + .5f * rich, one: rich == 0 ? 0xC88AFF : 0xFFC84A,
-                    other: rich == 0 ? 0x8A5AE0 : 0xFF8A3C)),
-            Screen("Eff_CardHoldUp" + Two(rich), Effect.UntilRemoved,
-                (pen, time) => Twinkle(pen, time, halfWide: .95f, halfHigh: 1.3f, rich == 0 ? 0xF0D8FF : 0xFFF0B0, count: 9 + 7 * rich)),
-            Screen("Eff_CardBrustStar" + Two(rich), seconds: 1,
-                (pen, time) => Burst(pen, time, reach: 1.3f + .6f * rich, main: rich == 0 ? 0xA86AF0 : 0xFFA02C,
-                    bright: rich == 0 ? 0xF4E0FF : 0xFFF4C0)),
-        ]),
+            OnScreen($"Eff_UILevel{i + 1}", Effect.UntilRemoved, (pen, time) => Quality(pen, time, level.Main, level.Bright))),
+        .. AroundCard("2", rayLength: 2, rays: (0xC88AFF, 0x8A5AE0), stars: 9, starColor: 0xF0D8FF, burstReach: 1.3f, burst: (0xA86AF0, 0xF4E0FF)),
+        .. AroundCard("", rayLength: 2.5f, rays: (0xFFC84A, 0xFF8A3C), stars: 16, starColor: 0xFFF0B0, burstReach: 1.3f + .6f,
+            burst: (0xFFA02C, 0xFFF4C0)),
         // Used both in the world and in front of a hero on a screen.
         new("Eff_UIUpgrade", Seconds: 1.2, LevelUp, "ui_level"),
         new("Eff_SyncSuper", Effect.UntilRemoved, SuperResonance),
@@ -49,9 +46,17 @@ internal static class OnScreens
             pen.Sparks(count: 9, radius: 1.5f, height: 1.6f, 0xFFE9A0, time, size: .2f)),
     ];
 
-    private static string Two(int rich) => rich == 0 ? "2" : "";
+    /// <summary>The effects behind and in front of a summoned card, and when it opens. Those of rare cards have no suffix.</summary>
+    private static Effect[] AroundCard(string suffix, float rayLength, (Rgba One, Rgba Other) rays, int stars, Rgba starColor, float burstReach,
+        (Rgba Main, Rgba Bright) burst) =>
+    [
+        OnScreen("Eff_CardHoldBot" + suffix, Effect.UntilRemoved, (pen, time) => Rays(pen, time, rayLength, rays.One, rays.Other)),
+        OnScreen("Eff_CardHoldUp" + suffix, Effect.UntilRemoved,
+            (pen, time) => Twinkle(pen, time, halfWide: .95f, halfHigh: 1.3f, starColor, count: stars)),
+        OnScreen("Eff_CardBrustStar" + suffix, seconds: 1, (pen, time) => Burst(pen, time, burstReach, burst.Main, burst.Bright)),
+    ];
 
-    private static Effect Screen(string key, double seconds, SpriteRecipe paint) => new(key, seconds, paint) { Size = Pixels };
+    private static Effect OnScreen(string key, double seconds, SpriteRecipe paint) => new(key, seconds, paint) { Size = PixelsPerUnit };
 
     private static void Click(SpritePen pen, float time)
     {
@@ -95,6 +100,7 @@ internal static class OnScreens
         Twinkle(pen, time, halfWide: reach * .6f, halfHigh: reach * .5f, 0xFFF6D0, count: 10);
     }
 
+    /// <summary>Stars that light up at changing places in a rectangle.</summary>
     private static void Twinkle(SpritePen pen, float time, float halfWide, float halfHigh, Rgba color, int count)
     {
         pen.Light();
@@ -114,6 +120,7 @@ internal static class OnScreens
         for (int i = 0; i < 2; i++)
             for (int k = 0; k < 9; k++)
             {
+                // The whole part of "at" is the side of the square, the rest the place on it.
                 float at = (time * .45f + i * .5f - k * .014f + 2) % 1 * 4, side = at % 1 * 2 - 1;
                 Vector2 spot = (int)at switch { 0 => new(side, 1), 1 => new(1, -side), 2 => new(-side, -1), _ => new(-1, side) };
                 pen.Beside(k == 0 ? SpriteShape.Spark : SpriteShape.Glow, spot * new Vector2(halfWide, halfHigh), size: .18f - .013f * k,
@@ -121,6 +128,7 @@ internal static class OnScreens
             }
     }
 
+    /// <summary>Arrows that run to the right.</summary>
     private static void Direction(SpritePen pen, float time)
     {
         for (int i = 0; i < 3; i++)
@@ -145,6 +153,7 @@ internal static class OnScreens
         Twinkle(pen, time, halfWide: .6f, halfHigh: .25f, bright, count: 6);
     }
 
+    /// <summary>A hero has risen a level.</summary>
     private static void LevelUp(SpritePen pen, float time)
     {
         float done = time / 1.2f, fade = FadeInOut(done);

@@ -2,21 +2,31 @@ using static System.MathF;
 
 namespace Toybox.Content.Effects;
 
-/// <summary>Helpers that many effects use.</summary>
+/// <summary>
+/// Helpers for drawing effects: how values change over time, places around the centre, and groups of shapes. "done" is the share of the time that
+/// has passed, from 0 to 1.
+/// </summary>
 internal static class Painting
 {
     /// <summary>The golden angle: shapes rotated by it never line up.</summary>
     public const float GoldenAngle = 2.399f;
 
-    /// <summary>Quick at first, then slower.</summary>
+    /// <summary>From 0 to 1, quick at first, then slower.</summary>
     public static float EaseOut(float done) => 1 - (1 - done) * (1 - done) * (1 - done);
 
-    /// <summary>0 at both ends, 1 in between, with short edges.</summary>
+    /// <summary>The opacity of something that appears, stays and disappears: 0 at both ends, 1 in between.</summary>
+    /// <param name="edge">The share of the time in which it appears, and in which it disappears.</param>
     public static float FadeInOut(float done, float edge = .2f) => Math.Clamp(Min(done, 1 - done) / edge, 0, 1);
 
-    /// <summary>Grows a little too far and swings back.</summary>
-    public static float EaseOutBack(float done) => done >= 1 ? 1 : done <= 0 ? 0 : 1 + 2.7f * Pow(done - 1, 3) + 1.7f * Pow(done - 1, 2);
+    /// <summary>From 0 to 1; in between it gets a little larger than 1 and swings back.</summary>
+    public static float EaseOutBack(float done) => done switch
+    {
+        <= 0 => 0,
+        >= 1 => 1,
+        _ => 1 + 2.7f * Pow(done - 1, 3) + 1.7f * Pow(done - 1, 2),
+    };
 
+    /// <summary>A point on a horizontal circle around the centre.</summary>
     public static Vector3 OnCircle(float turn, float radius, float y = 0) => new(Cos(turn) * radius, y, Sin(turn) * radius);
 
     /// <summary>A shape with a dark rim, so that it is seen on bright ground too.</summary>
@@ -48,6 +58,7 @@ internal static class Painting
     }
 
     /// <summary>Pieces that fly from the centre to all sides, with their tips pointing outwards.</summary>
+    /// <param name="turned">The direction of the first piece.</param>
     public static void Shards(this SpritePen pen, SpriteShape shape, int count, float distance, float size, Rgba color, Rgba rim, float fade,
         float turned = 0, float stretch = 1)
     {
@@ -58,5 +69,6 @@ internal static class Painting
         }
     }
 
+    /// <summary>An offset in the plane of the picture: its direction in radians, counter-clockwise from the right, and its length.</summary>
     public static Vector2 Polar(float turn, float distance) => new(Cos(turn) * distance, Sin(turn) * distance);
 }

@@ -4,23 +4,28 @@ using static Toybox.Content.Effects.Painting;
 namespace Toybox.Content.Effects;
 
 /// <summary>Effects of hits without magic, and of fighters who appear and disappear.</summary>
+/// <remarks>
+/// In the drawing code, "done" is the share of the effect's time that has passed, "life" that of a single shape, and "fade" the opacity. Sizes
+/// are half the width of a shape; a hero is 1.8 units high. Angles ("turn") are in radians.
+/// </remarks>
 internal static class PhysicalHits
 {
-    private const float Fore = .9f;
+    /// <summary>How far the shapes are moved towards the viewer, so that the fighter doesn't hide them.</summary>
+    private const float InFrontOfBody = .9f;
 
     public static readonly Effect[] All =
     [
         new("Eff_Hit", Seconds: .38, Hit, "sfx_hit"),
         new("Eff_Slash", Seconds: .42, Slash, "sfx_slash"),
         new("Eff_Fight", Seconds: .9, Appear, "sfx_appear"),
-        new("Eff_ghost", Seconds: 3, GhostLight, "sfx_ghost") { Build = Ghost },
-        new("Bullet_Arrow", Effect.UntilRemoved, ArrowTrail, "sfx_arrow") { Build = Arrow, Flight = ("Two", new(0, 3, 4)) },
+        new("Eff_ghost", Seconds: 3, GhostLight, "sfx_ghost") { Build = BuildGhost },
+        new("Bullet_Arrow", Effect.UntilRemoved, ArrowTrail, "sfx_arrow") { Build = BuildArrow, Flight = ("Two", new(0, 3, 4)) },
     ];
 
     private static void Hit(SpritePen pen, float time)
     {
         float done = time / .38f, spread = EaseOut(done), fade = 2 - 2 * done;
-        pen.TowardsEye = Fore;
+        pen.TowardsEye = InFrontOfBody;
         pen.Solid();
         pen.Beside(SpriteShape.Burst, default, size: .87f * spread, ((Rgba)0xE8402C).Fade(fade), turn: .2f);
         pen.Beside(SpriteShape.Burst, default, size: .70f * spread, ((Rgba)0xFFC23C).Fade(fade), turn: .5f);
@@ -38,7 +43,7 @@ internal static class PhysicalHits
     private static void Slash(SpritePen pen, float time)
     {
         float done = time / .42f, swing = Math.Clamp(time / .14f, 0, 1), fade = Math.Clamp(2.2f - 2.2f * done, 0, 1), turn = 1.5f - 1.9f * swing;
-        pen.TowardsEye = Fore;
+        pen.TowardsEye = InFrontOfBody;
         pen.Solid();
         pen.Beside(SpriteShape.Crescent, default, size: 1.28f, ((Rgba)0x1E4AB8).Fade(fade), turn: turn + .16f, stretch: .8f);
         pen.Beside(SpriteShape.Crescent, default, size: 1.20f, ((Rgba)0x8AE0FF).Fade(fade), turn, stretch: .8f);
@@ -69,7 +74,7 @@ internal static class PhysicalHits
     }
 
     /// <summary>The soul of a fallen fighter: a small ghost that rises and sways.</summary>
-    private static void Ghost(SceneObject effect)
+    private static void BuildGhost(SceneObject effect)
     {
         double start = GameClock.Current.Time;
         var ghost = AssetCatalog.Current.Make("ghost", effect);
@@ -79,23 +84,24 @@ internal static class PhysicalHits
             {
                 float time = (float)(now - start), size = EaseOutBack(time / .4f) * Math.Clamp((3 - time) / .5f, .001f, 1);
                 return Matrix4x4.CreateScale(Max(.001f, size)) * Matrix4x4.CreateRotationZ(.12f * Sin(time * 3))
-                    * Matrix4x4.CreateTranslation(Way(time) / .46f);
+                    * Matrix4x4.CreateTranslation(GhostAt(time) / .46f);
             };
     }
 
-    private static Vector3 Way(float time) => new(.14f * Sin(time * 2.4f), -.3f + 1.2f * EaseOut(time / 3), 0);
+    /// <summary>Where the ghost is after so many seconds.</summary>
+    private static Vector3 GhostAt(float time) => new(.14f * Sin(time * 2.4f), -.3f + 1.2f * EaseOut(time / 3), 0);
 
     private static void GhostLight(SpritePen pen, float time)
     {
         float fade = FadeInOut(time / 3, edge: .15f);
-        var at = Way(time);
+        var at = GhostAt(time);
         pen.Light().Facing(SpriteShape.Glow, at + new Vector3(0, .4f, 0), size: .95f, ((Rgba)0xA8C8FF).Fade(.7f * fade));
         pen.TowardsEye = .3f;
         pen.Facing(SpriteShape.Ring, at + new Vector3(0, .98f, 0), size: .26f, ((Rgba)0xFFE27A).Fade(fade), stretch: .35f);
         pen.Sparks(count: 7, radius: .5f, height: 1.5f, 0xD0E0FF, time, fade, size: .09f);
     }
 
-    private static void Arrow(SceneObject effect) => effect.Add(new MeshRenderer(new MeshModel("arrow", static detail =>
+    private static void BuildArrow(SceneObject effect) => effect.Add(new MeshRenderer(new MeshModel("arrow", static detail =>
     {
         var b = new Kit.MeshBuilder(detail) { Gloss = .2f };
         b.Tube(Kit.Paint.Wood, sides: 6, (new(0, 0, -.62f), .028f), (new(0, 0, .45f), .028f));
