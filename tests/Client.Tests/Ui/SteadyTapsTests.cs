@@ -30,7 +30,8 @@ public sealed class SteadyTapsTests : PlayerTest
     [InlineData("a higher rank", 900)]
     public void A_player_who_keeps_tapping_pays_nothing_more_until_he_pauses(string target, double pace)
     {
-        Player.Stage(75).Team(level: 60).Item(E_ITEM_EASY.gem, 9000).Item(E_ITEM_EASY.gold, 90_000_000).Item(SummonTicket, 100).Item(ArenaRules.Ticket, 50);
+        Player.Stage(75).Team(level: 60).Item(E_ITEM_EASY.gem, 9000).Item(E_ITEM_EASY.gold, 90_000_000);
+        Player.Item(SummonTicket, 100).Item(ArenaRules.Ticket, 50);
         OpenHub();
         var (button, currency, amountLeft) = Begin(target);
         var place = TouchSimulator.PlaceOn(button);
@@ -132,19 +133,21 @@ public sealed class SteadyTapsTests : PlayerTest
                 Jump(E_SYSTEM_TYPE.Summon);
                 Tap("SummonUI.m_tenBtn", 2500);
                 Tap("SummonUI.m_skipBtn", 6000);
+                // Of the 100 tickets, these summons and their first repetition need ten each.
                 return (UiPath.Find("SummonResult.m_againBtn"), SummonTicket, 80);
             case "free challenges":
                 Jump(E_SYSTEM_TYPE.JJC);
                 return (UiPath.Find("IntegralView.m_integrals[0].m_challenge"), ArenaRules.Ticket, 50);
             case "free dispatch tasks":
                 Player.Await(NetworkSearch.inst.GetAllTask);
+                // Without the questions that are asked before a payment.
                 SearchUI.RecordCheckStatus(false);
                 SearchUI.RecordBuyStatus(false);
                 UIMgr.Ins.OpenView<SearchUI>();
                 Wait(1500);
                 return (UiPath.Find("SearchUI.m_refreshBtn"), E_ITEM_EASY.gem, 9000);
             case "free goods":
-                ShopCheckUI.Record("Shop_Refresh_Check", false);
+                ShopCheckUI.Record("Shop_Refresh_Check", asks: false);
                 Jump(E_SYSTEM_TYPE.Shop1);
                 return (UiPath.Find("ShopUI.m_refreshBtn"), E_ITEM_EASY.gem, 9000);
             case "a higher rank":

@@ -41,7 +41,8 @@ public sealed class HeroDismissalScene : HeroHallScene
         Step("a crowded hall", () =>
         {
             Player.Stage(40).Team(level: 20);
-            (inResonance, epic) = (Player.Hero(10001, star: 1), Player.Hero(10401, star: 1));
+            const int commonHero = 10001, epicHero = 10401;
+            (inResonance, epic) = (Player.Hero(commonHero, star: 1), Player.Hero(epicHero, star: 1));
             Player.Await(() => Net.setSyncCellHero(pos: 1, inResonance));
             Player.Change(static account =>
             {
@@ -115,10 +116,11 @@ public sealed class HeroReturnScene : HeroHallScene
         });
         Until("he can't be selected", () => Screen.selectHero == null && UiReader.Texts().Contains(HeroReturn.InResonance));
         Step("he has left his slot", () => SetResonance(isInSlot: false));
-        Reset(HeroReturnRule.Reborn, "reborns", "reborn", Levelled, level: 1, star: 5);
-        Reset(HeroReturnRule.ToSixStars, "rollbacks", "rollback", WithNineStars, level: 120, star: 6);
-        Reset(HeroReturnRule.ToNineStars, "revives", "revive", WithTwelveStars, level: 180, star: 9);
-        Until("all three had their price", () => Net.getItemCount(E_ITEM_EASY.gem) == 450);
+        Reset(HeroReturnRule.Reborn, tab: "reborns", action: "reborn", Levelled, level: 1, star: 5);
+        Reset(HeroReturnRule.ToSixStars, tab: "rollbacks", action: "rollback", WithNineStars, level: 120, star: 6);
+        Reset(HeroReturnRule.ToNineStars, tab: "revives", action: "revive", WithTwelveStars, level: 180, star: 9);
+        // The player had 1000 gems.
+        Until("all three resets together cost 550 gems", () => Net.getItemCount(E_ITEM_EASY.gem) == 450);
     }
 
     private void SetResonance(bool isInSlot) => Player.Change(account =>
@@ -129,7 +131,7 @@ public sealed class HeroReturnScene : HeroHallScene
 
     /// <summary>Resets a hero, and compares the result with the preview.</summary>
     /// <param name="tab">A part of the names of the tab and of the button (<paramref name="action"/>) in the layout.</param>
-    /// <param name="level">The hero's level after the reset.</param>
+    /// <param name="level">The hero's level after the reset: 1, or the highest one that his remaining stars allow.</param>
     /// <param name="star">His stars after the reset.</param>
     private void Reset(HeroReturnRule rule, string tab, string action, int heroId, int level, int star)
     {

@@ -53,7 +53,7 @@ public sealed class ItemCellScene : WidgetScene
             Cell(2, 738, "灰", cell => { cell.init(E_ITEM_EASY.lvStone, 1); cell.greyed = true; });
             Put(ItemCell2.CreateInstance(), 3, 738, "已领取").init(E_ITEM_EASY.lvStone, 5);
             var taken = Find<ItemCell2>("ItemCell2");
-            taken.m_IsEmpty.selectedIndex = 1;
+            taken.m_IsEmpty.SelectedPage = "YES";
             taken.m_needName.SelectedPage = "no";
             Put(ItemCell3.CreateInstance(), 4, 738, "小格").init(E_ITEM_EASY.gold, Huge);
             AddHeading("选数量", 888);

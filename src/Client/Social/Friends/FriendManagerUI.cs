@@ -43,6 +43,7 @@ public partial class FriendManagerUI
             "Add" when findList != null => findList.ConvertAll(found => Service.Entry(found.user.id) ?? found),
             "Add" => Service.OnGetFriendInfo(FriendShipState.Stranger),
             "Black" => Service.OnGetFriendInfo(FriendShipState.Black),
+            // The users whose requests the player can accept.
             _ => Service.OnGetFriendInfo(FriendShipState.Accept),
         };
         int applications = Service.friendsCount(FriendShipState.Accept);
@@ -50,6 +51,7 @@ public partial class FriendManagerUI
         m_listCount.text = $"{Service.friendsCount(countedState)}";
         m_applicationCount.text = $"{applications}";
         m_applicationRed.visible = applications > 0;
+        // An empty blacklist has its own hint.
         m_haveInfo.SelectedPage = Page == "Black" && usingList.Count == 0 ? "None" : "Infos";
         m_nobody.visible = Page != "Black" && usingList.Count == 0;
         m_nobody.title = Page switch
@@ -93,7 +95,7 @@ public partial class FriendManagerUI
 
     public void DoClose()
     {
-        PubUtils.closeDialog(this, close, DoClose);
+        PubUtils.closeDialog(this, onFinish: close, onClose: DoClose);
         UIMgr.Ins.OpenView<FriendUI>();
     }
 

@@ -35,12 +35,13 @@ public partial class FriendUI
         list = Service.OnGetFriendInfo(FriendShipState.Friends);
         m_friendCount.text = $"{list.Count}/{SocialRules.MaxFriends}";
         m_status.SelectedPage = list.Count > 0 ? "some" : "none";
+        // Requests that the player can accept.
         m_manager.m_red.visible = Service.friendsCount(FriendShipState.Accept) > 0;
         m_friendList.Show<FriendManagerNode, UserInfo>(list, static (row, friend) => row.Init(friend, type: "Friend"));
         if (isAni) FriendManagerNode.LetAppear(m_friendList);
     }
 
-    public void DoClose() => PubUtils.closeDialog(this, close, DoClose);
+    public void DoClose() => PubUtils.closeDialog(this, onFinish: close, onClose: DoClose);
 
     /// <summary>Shows how many gifts of coins the player can still receive today.</summary>
     private void ShowQuota()

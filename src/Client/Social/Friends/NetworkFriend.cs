@@ -9,10 +9,13 @@ public enum FriendAddType { Name, Uid }
 /// <summary>The player's relations to other users. The coins have their own file.</summary>
 public sealed partial class NetworkFriend : IStartService
 {
+    /// <summary>For <see cref="onRefreshList"/>.</summary>
+    private const bool WithoutAnimation = false;
+
     private const string AddFailure = "添加好友失败:", DeleteFailure = "删除好友失败:", StrangersFailure = "获取陌生人列表失败:";
 
     /// <summary>
-    /// One entry for each known user: friends, requests, blocked users and recommended strangers.
+    /// One entry for each known user: friends, sent requests (state Request), received ones (Accept), blocked users and strangers.
     /// Entries are updated in place, so screens can keep them in their lists.
     /// </summary>
     public readonly List<UserInfo> friends = [];
@@ -55,7 +58,7 @@ public sealed partial class NetworkFriend : IStartService
         foreach (var entry in OnGetFriendInfo(state))
             if (!listed.Exists(friend => friend.user.id == entry.user.id)) deleteFriend(entry);
         foreach (var friend in listed) Store(UserInfo.Create(friend));
-        onRefreshList.Invoke(false);
+        onRefreshList.Invoke(WithoutAnimation);
     }, failure: "获取好友列表失败:");
 
     /// <summary>Sends a friend request.</summary>
@@ -74,12 +77,14 @@ public sealed partial class NetworkFriend : IStartService
         TrakMgr.inst.traceEvent("friend_ok");
     }
 
+    /// <summary>Accepts as many requests as the player has room for.</summary>
     public async Task OnAcceptAllFriend()
     {
         if (ApplicantIdsOrTell() is not { } ids || !HasRoomOrTell()) return;
         if (await Change("friend.Add", new { ids = ids.Take(FreePlaces) }, AddFailure) != null) Changed(onAcceptFriend, onAddFriend);
     }
 
+    /// <summary>Declines all requests.</summary>
     public async Task OnIgnoreAllAccept()
     {
         if (ApplicantIdsOrTell() is not { } ids) return;
@@ -165,7 +170,7 @@ public sealed partial class NetworkFriend : IStartService
     private void Changed(params ReadOnlySpan<ActionHandler> callbacks)
     {
         foreach (var callback in callbacks) callback.Invoke();
-        onRefreshList.Invoke(false);
+        onRefreshList.Invoke(WithoutAnimation);
     }
 
     /// <summary>Whether the player can have more friends. If not, a message tells him so.</summary>
