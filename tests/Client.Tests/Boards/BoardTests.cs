@@ -29,7 +29,9 @@ public sealed class BoardTests : PlayerTest
         Tap(Screen.m_dialog.m_closeButton);
         Player.Stage(71);
         Tap(StoryTile, 2000);
-        Assert.Equal(("1", "6-10", "6-10"), (Screen.m_selfRank.m_title.text, Screen.m_selfRank.m_value.text, FirstPlace.m_value.text));
+        Assert.Equal("1", Screen.m_selfRank.m_title.text);
+        Assert.Equal("6-10", Screen.m_selfRank.m_value.text);
+        Assert.Equal("6-10", FirstPlace.m_value.text);
     }
 
     [Fact]
@@ -38,7 +40,9 @@ public sealed class BoardTests : PlayerTest
         RankInfoUI.Open(Board.LastPhantom);
         Player.Await(() => NetworkRank.inst.LeaderboardById(Board.Power));
         Wait(2000);
-        Assert.Equal(("no", 0, "未上榜"), (FirstPlace.m_taken.SelectedPage, Screen.m_rankList.numItems, Screen.m_selfRank.m_title.text));
+        Assert.Equal("no", FirstPlace.m_taken.SelectedPage);
+        Assert.Equal(0, Screen.m_rankList.numItems);
+        Assert.Equal("未上榜", Screen.m_selfRank.m_title.text);
     }
 
     [Fact]
@@ -48,7 +52,8 @@ public sealed class BoardTests : PlayerTest
         RankInfoUI.Open(Board.Story);
         Wait(2000);
         Tap(FirstPlace.m_goodBtn);
-        Assert.Equal(("1", false), (FirstPlace.m_goodBtn.m_goodCount.text, FirstPlace.m_goodBtn.touchable));
+        Assert.Equal("1", FirstPlace.m_goodBtn.m_goodCount.text);
+        Assert.False(FirstPlace.m_goodBtn.touchable);
         var row = new { leaderboardId = Board.Story, FirstPlace.playerInfo!.uid };
 
         using (var fan = Server.Login("爱点赞的人"))

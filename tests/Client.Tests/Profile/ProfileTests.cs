@@ -27,7 +27,8 @@ public sealed class ProfileTests : PlayerTest
             Finger.Type(dialog.m_inputText, name);
             Tap(dialog.m_okBtn);
             Tap(question + ".m_confirmBtn");
-            Assert.Equal((nameAfter, gemsAfter), (Net.NickName, Net.getItemCount(E_ITEM_EASY.gem)));
+            Assert.Equal(nameAfter, Net.NickName);
+            Assert.Equal(gemsAfter, Net.getItemCount(E_ITEM_EASY.gem));
         }
     }
 
@@ -44,18 +45,23 @@ public sealed class ProfileTests : PlayerTest
         var program = GameContext.Current.Get<ProgramControl>();
         GameSettings.Current.Load();
         var settings = Open<SetUI>();
-        Assert.Equal((true, 60, false), (settings.m_frame.selected, program.FrameRate, Preferences.HasKey("gameHighFrame")));
+        Assert.True(settings.m_frame.selected);
+        Assert.Equal(60, program.FrameRate);
+        Assert.False(Preferences.HasKey("gameHighFrame"));
 
         Tap(settings.m_frame);
         // To the left end: silence.
         Finger.Drag(settings.m_music, new Vector2(-300, 0));
         Tap(settings.m_copyID);
-        Assert.Equal((30, Net.GetUserId()), (program.FrameRate, UiStage.Current.Clipboard.Text));
+        Assert.Equal(30, program.FrameRate);
+        Assert.Equal(Net.GetUserId(), UiStage.Current.Clipboard.Text);
 
         program.FrameRate = 60;
         var restarted = new GameSettings();
         restarted.Load();
-        Assert.Equal((30, 0f, .5f), (program.FrameRate, restarted.MusicValue, restarted.SoundValue));
+        Assert.Equal(30, program.FrameRate);
+        Assert.Equal(0f, restarted.MusicValue);
+        Assert.Equal(.5f, restarted.SoundValue);
     }
 
     [Fact]
@@ -70,7 +76,8 @@ public sealed class ProfileTests : PlayerTest
             // On the backdrop, above the dialog.
             else Finger.Tap(new Vector2(360, 60));
             Wait(500);
-            Assert.Equal((false, true), (UIMgr.Ins.isOpen<SetCdkeyUI>(), UIMgr.Ins.isOpen<SetUI>()));
+            Assert.False(UIMgr.Ins.isOpen<SetCdkeyUI>());
+            Assert.True(UIMgr.Ins.isOpen<SetUI>());
         }
     }
 

@@ -40,7 +40,9 @@ public sealed class SocialTests : PlayerTest
         Tap(row.m_leftBtn);
         Tap(row.m_RightBtn);
         // The player can receive the coins of 50 friends a day.
-        Assert.Equal((false, false, "49"), (row.m_leftBtn.visible, row.m_RightBtn.visible, screen.m_receiveCount.text));
+        Assert.False(row.m_leftBtn.visible);
+        Assert.False(row.m_RightBtn.visible);
+        Assert.Equal("49", screen.m_receiveCount.text);
 
         Player.PassTime(TimeSpan.FromDays(1));
         Host.Until(() => row.m_RightBtn.visible && screen.m_receiveCount.text == "50");
@@ -141,7 +143,8 @@ public sealed class SocialTests : PlayerTest
         Server.Change(Player.Uid, static account => account.Part<Server.ChatState>().lastInWorld = account.World.Clock.Now);
         Send(window, "二");
         ExpectText("你发送的太快了");
-        Assert.Equal(("二", 1), (window.m_chatInput.m_inputText.text, Net.worldCMDataHistory.Count));
+        Assert.Equal("二", window.m_chatInput.m_inputText.text);
+        Assert.Single(Net.worldCMDataHistory);
     }
 
     [Fact]

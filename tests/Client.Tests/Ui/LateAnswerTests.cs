@@ -28,12 +28,14 @@ public sealed class LateAnswerTests : PlayerTest
         Tap(window.m_talkList.ChildAt(0));
         Tap(window.m_worldTagBtn);
         Wait(AnswerMs);
-        Assert.Equal(("world", SocketChannelMsg.World), (window.m_chatState.SelectedPage, window.m_chatInput.m_channel));
+        Assert.Equal("world", window.m_chatState.SelectedPage);
+        Assert.Equal(SocketChannelMsg.World, window.m_chatInput.m_channel);
 
         // If the player waits for the replies, the conversation opens.
         Tap(window.m_talkTagBtn, AnswerMs + 600);
         Tap(window.m_talkList.ChildAt(0), AnswerMs + 600);
-        Assert.Equal(("talk", Net.talksList[other.Uid].id), (window.m_chatState.SelectedPage, window.m_chatInput.m_channel));
+        Assert.Equal("talk", window.m_chatState.SelectedPage);
+        Assert.Equal(Net.talksList[other.Uid].id, window.m_chatInput.m_channel);
     }
 
     [Fact]
@@ -77,7 +79,8 @@ public sealed class LateAnswerTests : PlayerTest
         Tap(dialog.m_headIconList.ChildAt(index));
         string name = dialog.m_curHeadName.text;
         Wait(AnswerMs);
-        Assert.Equal((index, name), (dialog.m_headIconList.selectedIndex, dialog.m_curHeadName.text));
+        Assert.Equal(index, dialog.m_headIconList.selectedIndex);
+        Assert.Equal(name, dialog.m_curHeadName.text);
     }
 
     [Fact]

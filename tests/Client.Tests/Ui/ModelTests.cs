@@ -49,7 +49,8 @@ public sealed class ModelTests : IDisposable
         var image = second.Result;
         Assert.Same(image, first.Result);
         Assert.Equal("hero10402", image.model!.Name);
-        Assert.Equal((0, 1), (CountModels("hero10001"), CountModels("hero10402")));
+        Assert.Equal(0, CountModels("hero10001"));
+        Assert.Equal(1, CountModels("hero10402"));
         Assert.True(image.model.Children[0].Active && image.model.Children[1].Active);
         Assert.Equal("UIShow", image.model.Get<Animator>()!.State);
 
@@ -57,7 +58,8 @@ public sealed class ModelTests : IDisposable
         host.Run(graph.Dispose);
         host.Advance(200);
         Assert.True(late.IsCompletedSuccessfully && image.IsGone);
-        Assert.Equal((0, 0), (CountModels("hero10402"), CountModels("hero20001")));
+        Assert.Equal(0, CountModels("hero10402"));
+        Assert.Equal(0, CountModels("hero20001"));
     }
 
     [Fact]
@@ -79,7 +81,8 @@ public sealed class ModelTests : IDisposable
         int before = host.Run(() => UiRoot.Ins.ChildCount);
         var onTop = host.Wait(() => UIMgr.Ins.CreateVFX("spark", new Vector2(100, 300), Vector3.One, time: 500));
         // The point was measured from the lower edge of the canvas, which is 1280 pixels high.
-        Assert.Equal((100f, 1280 - 300), (onTop.Graph.x, onTop.Graph.y));
+        Assert.Equal(100, onTop.Graph.x);
+        Assert.Equal(1280 - 300, onTop.Graph.y);
         host.Advance(600);
         Assert.Equal(before, host.Run(() => UiRoot.Ins.ChildCount));
         Assert.Throws<MissingAssetException>(() => host.Wait(() => UIMgr.Ins.CreateVFX("missing effect", new Vector2(1, 1), Vector3.One)));
@@ -96,7 +99,8 @@ public sealed class ModelTests : IDisposable
             var house = new SceneObject("house") { Position = new(0, 0, 0) };
             UIMgr.Ins.bindImgToGo(label, house, camera);
             // The label is 100 x 40 pixels large, and the centre of the canvas is at (360, 640).
-            Assert.Equal((360f - 50, 640 - 20), (MathF.Round(label.x), MathF.Round(label.y)));
+            Assert.Equal(360 - 50, MathF.Round(label.x));
+            Assert.Equal(640 - 20, MathF.Round(label.y));
             house.Position = new(1, 1, 0);
             UIMgr.Ins.bindUiToObject(label, house, camera, new(0, -10));
             Assert.True(label.x > 310 && label.y < 610);

@@ -89,7 +89,8 @@ public sealed class SteadyTapsTests : PlayerTest
         Wait(1200);
         long price = PaidFor(taps: 1);
         using (UiRoot.Ins.BlockTouches("a slow answer")) PaidFor(taps: 3);
-        Assert.Equal((true, 0), (price > 0, PaidFor(taps: 5)));
+        Assert.True(price > 0);
+        Assert.Equal(0, PaidFor(taps: 5));
         Wait(1200);
         Assert.True(PaidFor(taps: 1) > 0);
     }

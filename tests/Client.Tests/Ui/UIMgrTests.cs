@@ -68,7 +68,9 @@ public sealed class UIMgrTests : IDisposable
         probe.close();
         EventMgr.Ins.Send(E_HttpEvent.REFRESH_RES);
         Assert.Equal(["result 3, disposed: False", "event"], log);
-        Assert.Equal((true, 0, null), (probe.IsDisposed, received, ui.getView<Probe>()));
+        Assert.True(probe.IsDisposed);
+        Assert.Equal(0, received);
+        Assert.Null(ui.getView<Probe>());
     }
 
     [Fact]
@@ -112,7 +114,8 @@ public sealed class UIMgrTests : IDisposable
         var probe = ui.OpenView<Probe>();
         probe.needCache = true;
         probe.close();
-        Assert.Equal((false, probe), (ui.isOpen<Probe>(), ui.getView<Probe>()));
+        Assert.False(ui.isOpen<Probe>());
+        Assert.Equal(probe, ui.getView<Probe>());
         Assert.Same(probe, ui.OpenView<Probe>());
         ui.CloseView<OtherProbe>();
         ui.CloseView<Probe>();
@@ -166,7 +169,8 @@ public sealed class UIMgrTests : IDisposable
         // An answer, and the next call in the same moment.
         screens.CloseWait();
         screens.OpenWait("C");
-        Assert.Equal((false, "C"), (IsVisible(), screens.WaitingFor));
+        Assert.False(IsVisible());
+        Assert.Equal("C", screens.WaitingFor);
         host.Advance(200);
         Assert.True(IsVisible());
 
@@ -219,11 +223,14 @@ public sealed class UIMgrTests : IDisposable
         dialog.AddChild(frame);
         host.Clock.TimeScale = 0;
         PubUtils.openDialog(dialog, onFinish: () => log.Add("open"), onClose: Close);
-        Assert.Equal((0f, false), (dialog.alpha, dialog.touchable));
+        Assert.Equal(0f, dialog.alpha);
+        Assert.False(dialog.touchable);
         host.Advance(100);
         Assert.InRange(dialog.ScaleX, .6f, 1.1f);
         host.Advance(200);
-        Assert.Equal((1f, 1f, true), (dialog.ScaleX, dialog.alpha, dialog.touchable));
+        Assert.Equal(1f, dialog.ScaleX);
+        Assert.Equal(1f, dialog.alpha);
+        Assert.True(dialog.touchable);
         frame.onClose!();
         Assert.Null(frame.onClose);
         host.Advance(300);

@@ -44,7 +44,8 @@ public sealed class WidgetTests : IDisposable
         var backdrop = Ui.dialogBgs[first];
         bool? isVisibleOnClose = null;
         var second = Ui.openDialog<ccWindow>(closeEvent: _ => isVisibleOnClose = backdrop.visible);
-        Assert.Equal((false, true), (backdrop.visible, Ui.dialogBgs[second].visible));
+        Assert.False(backdrop.visible);
+        Assert.True(Ui.dialogBgs[second].visible);
         // A tap on the backdrop closes the dialog, and shows the backdrop of the first one again.
         Ui.dialogBgs[second].SimulateClick();
         Assert.True(isVisibleOnClose);
@@ -83,7 +84,8 @@ public sealed class WidgetTests : IDisposable
         host.Advance(400);
         PubUtils.closeDialog(dialog, onFinish: dialog.close);
         TapCorner();
-        Assert.Equal((0, false), (taps, dialog.IsDisposed));
+        Assert.Equal(0, taps);
+        Assert.False(dialog.IsDisposed);
         host.Advance(400);
         TapCorner();
         Assert.Equal(1, taps);
@@ -98,9 +100,11 @@ public sealed class WidgetTests : IDisposable
         Assert.Equal(UiRoot.Ins.IndexOfChild(tip) - 1, UiRoot.Ins.IndexOfChild(Ui.tipBlock!));
         var upper = Ui.openTip<starRoot>(new(5, 5));
         Ui.tipBlock!.SimulateClick();
-        Assert.Equal((true, false), (upper.IsDisposed, tip.IsDisposed));
+        Assert.True(upper.IsDisposed);
+        Assert.False(tip.IsDisposed);
         Ui.tipBlock!.SimulateClick();
-        Assert.Equal((true, null), (tip.IsDisposed, Ui.tipBlock.Parent));
+        Assert.True(tip.IsDisposed);
+        Assert.Null(Ui.tipBlock.Parent);
     }
 
     [Fact]
@@ -114,9 +118,11 @@ public sealed class WidgetTests : IDisposable
         Assert.Same(first, Ui.noticePool[0]);
         Assert.Same(first, Ui.showToast("again"));
         host.Advance(900);
-        Assert.Equal((false, 1), (first.inHiding, (int)first.alpha));
+        Assert.False(first.inHiding);
+        Assert.Equal(1, (int)first.alpha);
         host.Advance(700);
-        Assert.Equal((0, 6), (Ui.noticeShow.Count, Ui.noticePool.Count));
+        Assert.Empty(Ui.noticeShow);
+        Assert.Equal(6, Ui.noticePool.Count);
         // Of several rewards, only items with a count have a toast.
         Ui.showToast([TestReward.WonItem(E_ITEM_EASY.gold, 3), TestReward.WonItem(E_ITEM_EASY.gem, 0), TestReward.WonHero(ChangE)]);
         Assert.Equal("金币3", Assert.Single(Ui.noticeShow).m_itemCount.text);
@@ -142,7 +148,8 @@ public sealed class WidgetTests : IDisposable
         float step = layer.usingList[0].height + gap;
         Assert.Equal([0, -step, -2 * step], layer.usingList.ConvertAll(node => node.y - layer.MessageStartY));
         host.Advance(3000);
-        Assert.Equal((0, 3), (layer.usingList.Count, layer.IdleNodeList.Count));
+        Assert.Empty(layer.usingList);
+        Assert.Equal(3, layer.IdleNodeList.Count);
         Assert.NotEqual(layer, UiStage.Current.HitTest(new(360, 640)));
     }
 
@@ -178,7 +185,9 @@ public sealed class WidgetTests : IDisposable
             string name = cell.Parts.Name!.text;
             cell.tipOnClick();
             var window = Ui.getView<itemWindow>()!;
-            Assert.Equal((shownKind, shownId, name), (window.curItemInfo!.type, window.curItemInfo.id, window.m_itemName.text));
+            Assert.Equal(shownKind, window.curItemInfo!.type);
+            Assert.Equal(shownId, window.curItemInfo.id);
+            Assert.Equal(name, window.m_itemName.text);
             // The name of an unknown item.
             Assert.NotEqual("未知道具", name);
         }
@@ -189,14 +198,22 @@ public sealed class WidgetTests : IDisposable
     {
         var cell = itemCell.CreateInstance();
         cell.init(new HttpEquipInfo { equipmentId = StarSpear, count = 1, star = 5, advance = 3, exclusive = ChangE });
-        Assert.Equal((true, true, 1), (cell.m_suitIcon.visible, cell.m_tRank.visible, cell.m_withStar.selectedIndex));
+        Assert.True(cell.m_suitIcon.visible);
+        Assert.True(cell.m_tRank.visible);
+        Assert.Equal("yes", cell.m_withStar.SelectedPage);
         string picture = cell.m_icon.Url;
         cell.init(TestReward.Hero(ChangE));
-        Assert.Equal((false, false, "嫦娥", 1), (cell.m_suitIcon.visible, cell.m_tRank.visible, cell.m_itemName.text, cell.m_camp.selectedIndex));
+        Assert.False(cell.m_suitIcon.visible);
+        Assert.False(cell.m_tRank.visible);
+        Assert.Equal("嫦娥", cell.m_itemName.text);
+        Assert.Equal(1, cell.m_camp.selectedIndex);
         Assert.NotEqual(picture, cell.m_icon.Url);
         // Cells show nothing for rune stats.
         cell.init(new rewardItem((int)rewardItem.RewardType.符文属性5, _id: 3, _count: 1, _value: 0));
-        Assert.Equal(("", "", "", 0), (cell.m_icon.Url, cell.m_countText.text, cell.m_itemName.text, cell.m_camp.selectedIndex));
+        Assert.Equal("", cell.m_icon.Url);
+        Assert.Equal("", cell.m_countText.text);
+        Assert.Equal("", cell.m_itemName.text);
+        Assert.Equal(0, cell.m_camp.selectedIndex);
         cell.init(CfgMgr.inst.itemCfg.cfgData.First(static item => item.itemType == E_ItemType.奖励礼包4).id, 1);
         cell.checkRed();
         Assert.True(cell.m_red.visible);
@@ -222,7 +239,8 @@ public sealed class WidgetTests : IDisposable
         UiLoader[] all = [row.m_star1, row.m_star2, row.m_star3, row.m_star4, row.m_star5];
         string shown = string.Concat(all.Where(static star => star.visible)
             .Select(static star => Pictures.NameOf(star.Url) switch { "starwhite" => 'w', "star" => 's', _ => 'k' }));
-        Assert.Equal((x, expected), (row.m_starRoot.x, shown));
+        Assert.Equal(x, row.m_starRoot.x);
+        Assert.Equal(expected, shown);
     }
 
     [Theory]
@@ -270,10 +288,13 @@ public sealed class WidgetTests : IDisposable
         chest.Init(reward, index: 1);
         reward.taskCompleted = true;
         reward.onRefresh!();
-        Assert.Equal(("40", "Unclaimed", true), (chest.title, chest.m_status.SelectedPage, chest.m_ready2.IsPlaying));
+        Assert.Equal("40", chest.title);
+        Assert.Equal("Unclaimed", chest.m_status.SelectedPage);
+        Assert.True(chest.m_ready2.IsPlaying);
         reward.rewarded = true;
         reward.onRefresh!();
-        Assert.Equal(("Received", false), (chest.m_status.SelectedPage, chest.m_ready2.IsPlaying));
+        Assert.Equal("Received", chest.m_status.SelectedPage);
+        Assert.False(chest.m_ready2.IsPlaying);
         chest.Dispose();
         Assert.Null(reward.onRefresh);
     }
@@ -339,7 +360,9 @@ public sealed class WidgetTests : IDisposable
         other.BindToOnClick(canExecute, Request);
         one.SimulateClick();
         other.SimulateClick();
-        Assert.Equal((1, false, false), (requests, one.touchable, other.touchable));
+        Assert.Equal(1, requests);
+        Assert.False(one.touchable);
+        Assert.False(other.touchable);
         reply.OnCompleted();
         Assert.True(one.touchable && other.touchable);
         // AddTo ends the subscription with the button.
@@ -370,7 +393,9 @@ public sealed class WidgetTests : IDisposable
         List<HttpResultItem> lines =
             [TestReward.WonItem(E_ITEM_EASY.gold, 5), TestReward.WonItem(E_ITEM_EASY.gem, 0), TestReward.WonHero(ChangE, stars: 5)];
         var window = Ui.openDialog<RewardUI>(view => view.onOpened(lines));
-        Assert.Equal((2, 2, false), (lines.Count, window.m_rewardList.numItems, window.m_rewardList.scrollPane!.IsDraggable));
+        Assert.Equal(2, lines.Count);
+        Assert.Equal(2, window.m_rewardList.numItems);
+        Assert.False(window.m_rewardList.scrollPane!.IsDraggable);
         host.Advance(100);
         // Rewards that arrive while the window is open are added to it.
         new NetworkScreensOnStage().ShowRewards([TestReward.WonItem(E_ITEM_EASY.heroExp, 7)]);
