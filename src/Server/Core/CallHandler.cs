@@ -25,6 +25,7 @@ internal sealed class CallHandler(World world, Accounts accounts, Dictionary<str
         long messageId = 0, string key = "") =>
         accounts.RunInOrder(session.Account, number, player =>
         {
+            if (seenNotice > player.ReadOnly<Notices>().last) throw new OlderWorldException();
             player.AcknowledgeNotices(seenNotice);
             if (key != "" && player.StoredReplies.Find(key, id) is { } firstReply)
             {
@@ -108,3 +109,8 @@ internal sealed class CallHandler(World world, Accounts accounts, Dictionary<str
         return buffer.WrittenSpan.ToArray();
     }
 }
+
+/// <summary>
+/// The client has seen later notices than there are, because an older copy of the world's file was restored. It must load everything again.
+/// </summary>
+internal sealed class OlderWorldException : Exception;

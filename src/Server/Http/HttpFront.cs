@@ -17,6 +17,8 @@ internal sealed class HttpFront(World world, Sessions sessions, Accounts account
     /// <summary>The code that tells a client to log in again with the same secret. It is sent with the HTTP status 401.</summary>
     private const int SessionEnded = 440;
 
+    private const string SessionLost = "登录已失效，请重新登录";
+
     /// <summary>The length that <see cref="ReadBody"/> returns when the body was too large. The client then already has its answer.</summary>
     private const int TooLarge = -1;
 
@@ -56,6 +58,10 @@ internal sealed class HttpFront(World world, Sessions sessions, Accounts account
             byte[] reply = await handler.Handle(session, id, payload: rented.AsMemory(0, length), number: ToNumber(query["n"]),
                 seenNotice: ToNumber(query["seen"]), key: key);
             await Send(http, 200, reply);
+        }
+        catch (OlderWorldException)
+        {
+            await Fail(http, 401, SessionLost);
         }
         catch (Exception e) when (e is not OperationCanceledException and not BadHttpRequestException)
         {
@@ -138,7 +144,7 @@ internal sealed class HttpFront(World world, Sessions sessions, Accounts account
     private async Task<Session?> SessionOf(HttpContext http)
     {
         var session = sessions.Find(Token(http), out bool hasExpired);
-        if (session == null) await Fail(http, 401, "登录已失效，请重新登录", hasExpired ? SessionEnded : 401);
+        if (session == null) await Fail(http, 401, SessionLost, hasExpired ? SessionEnded : 401);
         return session;
     }
 

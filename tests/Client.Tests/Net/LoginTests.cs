@@ -211,6 +211,28 @@ public sealed class LoginTests
     }
 
     [Fact]
+    public void A_game_that_is_open_while_an_older_copy_of_the_world_is_restored_must_start_again()
+    {
+        using var server = new ServerFixture();
+        using var client = new ClientFixture(server);
+        void WhileStopped(Action action)
+        {
+            server.Stop();
+            action();
+            server.StartAgain();
+            client.Host.Advance(5000);
+        }
+        WhileStopped(() => File.Copy(server.File, server.File + ".copy"));
+        server.Change(client.Uid, player => player.AddHero(10001));
+        client.Do(net => net.getItemList(false));
+        Assert.Equal(6, client.Net.m_httpRoleInfo!.Count);
+        Assert.Null(client.Screens.Question);
+        WhileStopped(() => File.Copy(server.File + ".copy", server.File, overwrite: true));
+        // Otherwise it would show a hero who is gone, and miss all notices up to the number that it has seen.
+        Assert.Equal("账号已在其他地方登录", client.Screens.Question?.Message);
+    }
+
+    [Fact]
     public void A_login_that_broke_off_is_not_taken_for_somebody_else()
     {
         using var server = new ServerFixture(tables: TestTables.With(set => set.Store(new List<DrawCfg> { new() { id = 1 }, new() { id = 2 } })));

@@ -15,6 +15,7 @@ internal sealed class HostileClient : IDisposable
 {
     private readonly SqliteConnection file;
     private string stored = "";
+    private long lastNotice;
 
     public HostileClient()
     {
@@ -53,10 +54,11 @@ internal sealed class HostileClient : IDisposable
     public Outcome Send(string call, string body)
     {
         var held = Held;
-        // The client claims to have seen all notices, so that the replies are short.
-        var (status, text) = Player.Post($"call/{call}?seen={int.MaxValue}", body);
+        var (status, text) = Player.Post($"call/{call}?seen={lastNotice}", body);
         Assert.Equal(HttpStatusCode.OK, status);
-        var reply = JsonNode.Parse(text)!["reply"]!;
+        var message = JsonNode.Parse(text)!;
+        lastNotice = (long)message["at"]!;
+        var reply = message["reply"]!;
         string before = stored;
         stored = Stored();
         var outcome = new Outcome((int)reply["code"]! == httpRes.Ok, stored != before, (string?)reply["msg"] ?? "", reply["data"]);
