@@ -25,11 +25,11 @@ public sealed class BattlePartsScene : WidgetScene
             foreach (var status in Enum.GetValues<WordStatus>())
             {
                 int column = (int)status % 2, row = (int)status / 2;
-                var figure = Add(InjuryFiguresExt.figurePool, column * 320, 690 + row * 110);
-                figure.SetValue(status, 2480, onFinish: static _ => { });
+                var number = Add(InjuryFiguresExt.figurePool, column * 320, 690 + row * 110);
+                number.SetValue(status, 2480, onFinish: static _ => { });
                 // Without its animation, the number stays visible.
-                foreach (var transition in figure.Transitions) transition.Stop(showsEnd: false);
-                figure.m_body.SetScale(1, 1);
+                foreach (var transition in number.Transitions) transition.Stop(showsEnd: false);
+                number.m_body.SetScale(1, 1);
             }
         });
     }

@@ -48,7 +48,7 @@ public sealed class FieldRole
     /// <summary>The height relative to an average hero.</summary>
     public float Size => BloodPoint.Position.Y / AverageHeight;
 
-    /// <summary>The approximate width of the body, without weapons and wings. Small figures are wider in relation to their height.</summary>
+    /// <summary>The approximate width of the body, without weapons and wings. Small fighters are wider in relation to their height.</summary>
     public float Width => roleObject.Scale.X * (.45f + 1.05f * Size);
 
     /// <summary>What moves when the fighter runs.</summary>

@@ -67,7 +67,7 @@ public partial class BloodExt
     {
         tweener?.Kill();
         role = null;
-        foreach (var figure in injuryFigures.ToArray()) figure.OnFinish();
+        foreach (var number in injuryFigures.ToArray()) number.OnFinish();
         foreach (var label in buffShows.ToArray()) label.OnFinish();
         RemoveFromParent();
         SharedData.bloodPool.Push(this);
@@ -120,14 +120,14 @@ public partial class BloodExt
     public void OnDoFigure(WordStatus status, float value)
     {
         if (Parent == null || BattleControl.battleUIExt is not { } screen) return;
-        var figure = InjuryFiguresExt.figurePool;
-        screen.m_figureBox.AddChild(figure);
+        var number = InjuryFiguresExt.figurePool;
+        screen.m_figureBox.AddChild(number);
         float middle = x + width / 2 + SharedData.Dice.Range(-20, 20);
         middle = Math.Clamp(middle, HalfNumberWidth, GameScreen.Current.Width - HalfNumberWidth);
         float top = HeightOfNumber(injuryFigures.Count, first: y - NumberAbove, highest: screen.TurnOrderBottom + NumberRoom);
-        figure.SetPosition(middle - figure.width / 2, top);
-        injuryFigures.Add(figure);
-        figure.SetValue(status, value, OnRemoveFigure);
+        number.SetPosition(middle - number.width / 2, top);
+        injuryFigures.Add(number);
+        number.SetValue(status, value, OnRemoveFigure);
     }
 
     /// <summary>
@@ -146,11 +146,11 @@ public partial class BloodExt
         return first + NumberStep * placesBelow;
     }
 
-    private void OnRemoveFigure(InjuryFiguresExt figure)
+    private void OnRemoveFigure(InjuryFiguresExt number)
     {
-        injuryFigures.Remove(figure);
-        figure.RemoveFromParent();
-        InjuryFiguresExt.figurePool = figure;
+        injuryFigures.Remove(number);
+        number.RemoveFromParent();
+        InjuryFiguresExt.figurePool = number;
     }
 
     /// <summary>Shows the label of a new buff, if it has one.</summary>

@@ -53,7 +53,7 @@ internal static class TownLife
     public static void AddDuel(SceneObject arena)
     {
         AddFighter("hero30001", x: -.75f, turn: 90, "Attack", delay: 0);
-        // The blow lands .32 seconds after the attack has begun.
+        // The hit lands .32 seconds after the attack has begun.
         AddFighter("hero20001", x: .75f, turn: -90, "BeAttack", delay: .32);
 
         void AddFighter(string hero, float x, float turn, string clip, double delay)
