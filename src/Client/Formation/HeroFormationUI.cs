@@ -9,12 +9,16 @@ public partial class HeroFormationUI
     // Each has a tab, and all of them can be given the same line-up at once. PVP_D is the arena's defence.
     private static readonly E_BATTLE_STAGE[] EditableModes = [Story, PVP, Stuff, Tower, Boss, PVP_D];
 
+    private const string Battlefield = "map2";
+
     private LineUpBoard board = null!;
 
     /// <summary>The mode whose line-up is edited. The tabs' pages are named after the numbers of the modes.</summary>
     public E_BATTLE_STAGE m_battleStage => (E_BATTLE_STAGE)PubUtils.ToInt(m_status.SelectedPage);
 
+    /// <summary>The selected arrangement of the seats.</summary>
     public int selectFormId => board.selectFormId;
+    /// <summary>The ids of the heroes by position; an empty string where the position is free.</summary>
     public string[] selectUids => m_heroSelect.selectUids;
 
     /// <summary>Opens the battlefield with the editor on it.</summary>
@@ -25,7 +29,7 @@ public partial class HeroFormationUI
         scenes.BackFromEditor = back;
         // "From" in these names means "form", the formation: enterFrom opens the editor for this mode.
         scenes.enterFromStage = mode;
-        scenes.LoadBattleScene("map2", E_BATTLE_STAGE.Formation, scenes.enterFrom);
+        scenes.LoadBattleScene(Battlefield, E_BATTLE_STAGE.Formation, scenes.enterFrom);
     }
 
     public override void onStart()

@@ -7,6 +7,7 @@ namespace Main;
 /// </summary>
 public partial class heroSelectDouble
 {
+    // A shorter list is filled with empty cards.
     private const int MinCards = 14;
 
     public HeroPicker Picker { get; private set; } = null!;

@@ -14,6 +14,7 @@ public partial class HeroMgrUI
     private const int ModelDistance = 2500;
     private const float ModelScale = 125;
 
+    /// <summary>In the order of the pages of the controller <c>rebornState</c>.</summary>
     private ReturnPage[] pages = [];
     /// <summary>The heroes in the list.</summary>
     private List<HttpRoleInfo> returnable = [];
@@ -39,14 +40,15 @@ public partial class HeroMgrUI
         ];
         foreach (var page in pages)
         {
-            page.Tab.onClick.Add(() => TurnTo(page));
-            page.Button.onClick.Add(AskToReturn);
+            page.Tab.onClick.Add(() => OpenPage(page));
+            page.Button.onClick.Add(AskToReset);
         }
         m_heroList2.FillRow = renderHeroList2;
         m_heroList2.RowTapped.Add(ChooseHero);
     }
 
-    private void TurnTo(ReturnPage page)
+    /// <summary>Opens one of the three pages, if its feature is unlocked.</summary>
+    private void OpenPage(ReturnPage page)
     {
         if (!UsefulStuff.tryOpen((int)page.Rule.Feature)) return;
         SelectPage(page);
@@ -87,6 +89,7 @@ public partial class HeroMgrUI
         setRebornRoot();
     }
 
+    /// <summary>Shows the selected hero as he is now.</summary>
     private void setBaseInfo()
     {
         m_rebornTitle.visible = selectHero != null;
@@ -102,6 +105,7 @@ public partial class HeroMgrUI
         m_heroName.init(row.id);
     }
 
+    /// <summary>Shows what the reset would lead to: the hero afterwards, and the refund.</summary>
     private void setRebornRoot()
     {
         var page = CurrentPage;
@@ -142,7 +146,7 @@ public partial class HeroMgrUI
         model.Add<TouchMoveGraph>().gg = m_actorBtn;
     }
 
-    private void AskToReturn()
+    private void AskToReset()
     {
         var page = CurrentPage;
         var (item, count) = page.Rule.Cost(CfgMgr.inst);
@@ -151,7 +155,7 @@ public partial class HeroMgrUI
         else
         {
             string warning = UsefulStuff.checkHeroInForm(hero.id) ? "英雄已上阵，" : "";
-            UIMgr.Ins.openBBWindow(warning + page.Question, item, count, rightCb: () => page.Send(hero.id).Forget("taking a hero back"));
+            UIMgr.Ins.openBBWindow(warning + page.Question, item, count, rightCb: () => page.Send(hero.id).Forget("resetting a hero"));
         }
     }
 }

@@ -5,7 +5,10 @@ namespace Main;
 /// <summary>The hero hall: weak heroes are dismissed, and strong ones reset to an earlier state.</summary>
 public partial class HeroMgrUI
 {
-    private const int ManyWeakHeroes = 30, MinCards = 12;
+    // From this number of heroes that the player doesn't need on, the hall has a red dot.
+    private const int ManyWeakHeroes = 30;
+    // Shorter lists are filled with empty cards.
+    private const int MinCards = 12;
 
     private listArrow[] arrows = [];
 

@@ -20,7 +20,8 @@ public partial class NetworkScreensOnStage : NetworkScreens
     public override void OpenWait(string rpcID)
     {
         double now = GameClock.Current.RealTime;
-        if (WaitingFor == null && (now - waitedUntil > PauseSeconds || UiStage.Current.HasNewTap)) waitingSince = now;
+        bool continuesLastWait = now - waitedUntil <= PauseSeconds && !UiStage.Current.HasNewTap;
+        if (WaitingFor == null && !continuesLastWait) waitingSince = now;
         UIMgr.Ins.OpenView<ConnectingUI>(view => view.onOpened(rpcID, waitingSince));
     }
 
@@ -36,11 +37,12 @@ public partial class NetworkScreensOnStage : NetworkScreens
     public override void ShowToast(List<HttpResultItem> rewards) => UIMgr.Ins.showToast(rewards);
     public override void ShowMessage(HttpResultItem reward) => MessageUI.Ins.AddMessage(reward);
 
-    // Rewards that arrive while the reward window is open are added to it.
-    public override void ShowRewards(List<HttpResultItem> rewards) =>
-        UIMgr.Ins.openDialog<RewardUI>(view => view.onOpened(UIMgr.Ins.isOpen<RewardUI>()
-            ? [.. UIMgr.Ins.getView<RewardUI>()!.rewardList, .. rewards]
-            : rewards));
+    public override void ShowRewards(List<HttpResultItem> rewards)
+    {
+        // Rewards that arrive while the reward window is open are added to it.
+        if (UIMgr.Ins.isOpen<RewardUI>()) rewards = [.. UIMgr.Ins.getView<RewardUI>()!.rewardList, .. rewards];
+        UIMgr.Ins.openDialog<RewardUI>(view => view.onOpened(rewards));
+    }
 
     public override void Confirm(string message, Action cancel, Action confirm)
     {

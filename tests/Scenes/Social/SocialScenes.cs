@@ -133,6 +133,7 @@ public sealed class ChatScene : PlayerScene<ChatWindow>
         Step("a private conversation with him", () => Tap("playerCard.m_chatBtn"));
         Step("he answers a message", () =>
         {
+            // The server requires this pause between two messages.
             Wait(5000);
             Type(Screen.m_chatInput.m_inputText, "先把英雄升到二十级，再带上一个会治疗的，我就是这么过的[加油]");
             Send(Screen.m_chatList, expectedLines: 1);

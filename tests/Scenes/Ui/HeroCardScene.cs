@@ -13,23 +13,24 @@ public sealed class HeroCardScene : WidgetScene
         Step("cards", () =>
         {
             StartPage("英雄卡");
+            // The cards show different heroes; which ones doesn't matter.
             int[] heroes = [.. CfgMgr.inst.roleCfg.cfgData.Where(static row => row.IsHero).Select(static row => row.id)];
             AddHeading("星级", 104);
             int[] stars = [1, 3, 5, 7, 15];
-            for (int i = 0; i < stars.Length; i++) Card(i, 152, $"{stars[i]}星").init(heroes[i * 7], 80 + i, stars[i]);
+            for (int i = 0; i < stars.Length; i++) Card(i, 152, $"{stars[i]}星").init(heroes[i * 7], level: 80 + i, stars[i]);
             AddHeading("状态", 362);
             AddHero("resonant", heroes[3], level: 60, star: 6, sync: 1);
             Card(0, 410, "共鸣等级").initRole("resonant");
             var chosen = Card(1, 410, "选中");
-            chosen.init(heroes[8], 70, 4);
+            chosen.init(heroes[8], level: 70, star: 4);
             chosen.m_button.SelectedPage = "selected";
             chosen.m_red.visible = chosen.m_fight.visible = true;
             var dead = Card(2, 410, "倒下");
-            dead.init(heroes[12], 255, 9);
+            dead.init(heroes[12], level: 255, star: 9);
             dead.greyed = true;
             dead.m_isMask.SelectedPage = "YES";
             var hurt = Card(3, 410, "受伤");
-            hurt.init(heroes[16], 99, 10);
+            hurt.init(heroes[16], level: 99, star: 10);
             hurt.m_withBlood.SelectedPage = "YES";
             (hurt.m_blood.max, hurt.m_blood.value) = (100, 35);
             hurt.m_blood.m_Status.SelectedPage = "Red";
@@ -59,7 +60,9 @@ public sealed class HeroCardScene : WidgetScene
         });
     }
 
+    /// <summary>A card for one of the player's heroes, in one of five columns.</summary>
     private heroCell Card(int column, float y, string caption) => Put(heroCell.CreateInstance(), column, y, caption);
+    /// <summary>A card for a hero from the tables.</summary>
     private heroCfgCell TableCard(int column, float y, string caption) => Put(heroCfgCell.CreateInstance(), column, y, caption);
 
     private T Put<T>(T card, int column, float y, string caption) where T : UiComponent

@@ -9,6 +9,7 @@ public interface ICostlyDialog
     UiObject CostlyButton { get; }
 }
 
+/// <summary>Moves costly dialogs away from the finger that has opened them.</summary>
 internal static class CostlyDialogs
 {
     // A slow second tap may land a little beside the first one.

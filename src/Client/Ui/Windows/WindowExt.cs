@@ -1,4 +1,3 @@
-
 namespace Toybox.Client;
 
 /// <summary>Shows views in the toolkit's windows, outside of <see cref="UIMgr"/>.</summary>
