@@ -53,7 +53,7 @@ namespace Toybox.UiKit.Generator
         public static string WriteBinder(string package, IEnumerable<LayoutFile> files)
         {
             var text = Begin(package);
-            text.AppendLine("/// <summary>Tells the toolkit which class stands behind each component of the package.</summary>");
+            text.AppendLine("/// <summary>Tells the toolkit which class each component of the package has.</summary>");
             text.AppendLine("public static class " + package + "Binder");
             text.AppendLine("{");
             text.AppendLine("    public static void BindAll()");

@@ -102,7 +102,7 @@ public sealed class FrameStyle
     {
         var recipe = Recipe(state);
         if (box.Width <= 0 || box.Height <= 0 || recipe.Layers is not [{ To: null } layer]) return false;
-        var arguments = recipe.ReadArguments(null);
+        var arguments = recipe.ReadArguments(param: null);
         if (isCached)
         {
             using var paint = new SKPaint { Color = SKColors.White.Faded(alpha) };

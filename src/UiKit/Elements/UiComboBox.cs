@@ -61,8 +61,9 @@ public class UiComboBox : UiComponent
         {
             var arrow = new UiImage
             {
-                Name = "arrow", icon = "down", Color = new SkiaSharp.SKColor(0xFF8C6248),
-                Anchor = Anchor.Right | Anchor.Middle
+                Name = "arrow", icon = "down", Anchor = Anchor.Right | Anchor.Middle,
+                // The colour "brownSoft" of the theme.
+                Color = new SkiaSharp.SKColor(0xFF8C6248),
             };
             arrow.SetSize(ArrowSize, ArrowSize);
             arrow.SetPosition(width - ArrowSize - ArrowMargin, (height - ArrowSize) / 2);

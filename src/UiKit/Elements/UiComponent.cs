@@ -3,7 +3,7 @@ using Toybox.UiKit.Layout;
 
 namespace Toybox.UiKit;
 
-/// <summary>An element that holds others: every screen, dialog, widget and row.</summary>
+/// <summary>An element that contains others: every screen, dialog, widget and row.</summary>
 public partial class UiComponent : UiObject, IStyled
 {
     private readonly List<UiObject> children = [];

@@ -9,7 +9,7 @@ namespace Toybox.UiKit;
 /// </summary>
 public sealed partial class UiInput : UiObject, IStyled
 {
-    private const float CaretWidth = 3, MarginAtCaret = 4;
+    private const float CaretWidth = 3, MarginAtCaret = 4, FrameLineWidth = 2;
 
     private string _text = "", _prompt = "", _style = "input";
     /// <summary>The unfinished text of the input method. It is shown at the caret.</summary>
@@ -149,7 +149,7 @@ public sealed partial class UiInput : UiObject, IStyled
         Frame.Draw(canvas, new(0, 0, RawBox.Width, RawBox.Height),
             context.Greyed ? FrameState.Off : HasFocus ? FrameState.Selected : FrameState.Normal);
         var area = TextArea;
-        canvas.ClipRect(new(area.Left - MarginAtCaret, 2, area.Right + MarginAtCaret, RawBox.Height - 2));
+        canvas.ClipRect(new(area.Left - MarginAtCaret, FrameLineWidth, area.Right + MarginAtCaret, RawBox.Height - FrameLineWidth));
         var origin = TextOrigin;
         if (VisibleText.Length == 0 && _prompt.Length > 0)
         {
@@ -163,10 +163,12 @@ public sealed partial class UiInput : UiObject, IStyled
                 Theme.Current.Frame("input.marked").Draw(canvas, SKRect.Create(origin.X + box.Left, origin.Y + box.Top, box.Width, box.Height));
         Block.Draw(canvas, origin.X, origin.Y);
         if (!HasFocus) return;
-        // A line under the unfinished text.
         if (composed.Length > 0)
             foreach (var box in Block.Range(caret, caret + composed.Length))
-                Theme.Current.Frame("input.caret").Draw(canvas, SKRect.Create(origin.X + box.Left, origin.Y + box.Bottom - 4, box.Width, 2));
+            {
+                var underline = SKRect.Create(origin.X + box.Left, origin.Y + box.Bottom - 4, box.Width, 2);
+                Theme.Current.Frame("input.caret").Draw(canvas, underline);
+            }
         // The caret blinks once per second.
         bool showsCaret = (GameClock.Current.RealTime - caretMovedAt) % 1 < .55;
         if (showsCaret) Theme.Current.Frame("input.caret").Draw(canvas, LocalCaretBox);

@@ -2,6 +2,7 @@ using System.Globalization;
 
 namespace Toybox.UiKit;
 
+/// <summary>The text on a bar: "45%", "90" or "90/200".</summary>
 public enum ValueCaption { None, Percent, Value, Both }
 
 /// <summary>

@@ -113,7 +113,7 @@ internal sealed class TransitionTrack
     }
 
     /// <summary>
-    /// If the element is moved by something else meanwhile, for example by a resized window, a relative movement continues from the new
+    /// If something else moves the element during the animation, for example a resized window, a relative movement continues from the new
     /// position.
     /// </summary>
     private void FollowOutsideChanges()

@@ -53,7 +53,7 @@ internal sealed class LastTap
         double appearedAt = AppearedAt(element);
         double changedAt = Math.Max(tappedAt, appearedAt);
         if (isTappedAgain) changedAt = Math.Max(changedAt, answeredAt);
-        // If the last tap led the player to this button and he taps it again, he has seen it.
+        // The last tap led to this button, and the first touch on it was some time ago. So the player has seen it.
         bool isSeen = followsCostlyTap && touchBeganAt - seriesBeganAt >= MinDelay;
         bool needsLongDelay = costlyButton != null && !isTappedAgain && !isSeen;
         if (touchBeganAt - changedAt >= (needsLongDelay ? MinDelayForCostly : MinDelay)) return true;

@@ -44,7 +44,7 @@ public sealed partial class UiStage
                 pane.Stop();
                 touch.Cancel();
             }
-        touch.Press(SelfAndParents(touch.Target).OfType<UiButton>().FirstOrDefault());
+        touch.PressButton(SelfAndParents(touch.Target).OfType<UiButton>().FirstOrDefault());
         var handled = Bubble(UiObject.EventKind.TouchStart, touch.Target, touch.ToEventArgs());
         touch.MayScroll = !handled.SkipsDefaultAction;
     }
@@ -74,7 +74,7 @@ public sealed partial class UiStage
         touch.IsDown = false;
         touch.Pane?.EndDrag(GameClock.Current.RealTime);
         bool isTap = !touch.IsCancelled;
-        touch.Press(null);
+        touch.ReleaseButton();
         Send(UiObject.EventKind.TouchEnd, touch, touch.Target);
         Drop(touch);
         if (!isTap || !touch.Target.IsOnStage) return;
@@ -216,16 +216,21 @@ internal sealed class Touch(int id, UiObject target, Vector2 start)
     public void Cancel()
     {
         IsCancelled = true;
-        Press(null);
+        ReleaseButton();
     }
 
-    /// <summary>Shows this button as pressed, and releases the previous one; null = only releases.</summary>
-    public void Press(UiButton? button)
+    /// <summary>Shows a button as pressed until the touch ends or is cancelled.</summary>
+    public void PressButton(UiButton? button)
     {
-        if (button != null && IsCancelled) return;
-        pressedButton?.Press(down: false);
+        if (IsCancelled) return;
         pressedButton = button;
         button?.Press(down: true);
+    }
+
+    public void ReleaseButton()
+    {
+        pressedButton?.Press(down: false);
+        pressedButton = null;
     }
 
     public UiEventArgs ToEventArgs() => new() { Touch = this, TouchId = id, Position = Position, Source = target };

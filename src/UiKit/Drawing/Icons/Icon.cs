@@ -11,6 +11,7 @@ internal sealed class Icon
     // A star with a smaller radius is drawn as a detail on another shape.
     private const float MinStarRadius = 30;
 
+    // The first one is the colour "ink" of the theme.
     private static readonly SKColor ink = new(0xFF2B1733), warmShadow = new(0xFF5A1E50);
 
     private readonly List<IconShape> shapes = [];

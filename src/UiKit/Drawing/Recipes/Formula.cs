@@ -113,7 +113,7 @@ internal sealed class Formula
         if (Skip('('))
         {
             var inner = ParseSum();
-            if (!Skip(')')) throw new FormulaException($"\"{text}\" lacks a closing bracket");
+            if (!Skip(')')) throw new FormulaException($"\"{text}\" needs a closing bracket");
             return inner;
         }
         char c = Peek();
@@ -139,7 +139,7 @@ internal sealed class Formula
             var a = ParseSum();
             if (!Skip(',')) throw new FormulaException($"\"{name}\" needs two measures");
             var b = ParseSum();
-            if (!Skip(')')) throw new FormulaException($"\"{text}\" lacks a closing bracket");
+            if (!Skip(')')) throw new FormulaException($"\"{text}\" needs a closing bracket");
             return name == "min" ? input => Math.Min(a(input), b(input)) : input => Math.Max(a(input), b(input));
         }
         switch (name)

@@ -79,7 +79,7 @@ internal sealed class SystemFonts(SKFontManager manager) : IFontSource
 
     // Without the language, the system may choose a font for another region, in which the same characters have other shapes.
     private static FontFace? Match(SKFontManager manager, int codepoint) =>
-        manager.MatchCharacter(null, SKFontStyle.Bold, ["zh-CN"], codepoint) is { } face ? new(face) : null;
+        manager.MatchCharacter(familyName: null, SKFontStyle.Bold, ["zh-CN"], codepoint) is { } face ? new(face) : null;
 }
 
 /// <summary>The font files in these folders.</summary>

@@ -10,6 +10,7 @@ public sealed record TextStyle
 {
     public string Name { get; init; } = "";
     public float Size { get; init; } = 27;
+    // The default colours are "brown" and "ink" of the theme.
     public SKColor Color { get; init; } = new(0xFF5B3020);
     /// <summary>The lower colour of a gradient from top to bottom.</summary>
     public SKColor? ColorBelow { get; init; }

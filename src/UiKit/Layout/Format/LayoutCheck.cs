@@ -207,7 +207,7 @@ namespace Toybox.UiKit.Layout
                     : "There is no component of this name",
                 LayoutValue.Element => elementNames.Contains(value) ? null : "There is no element of this name",
                 LayoutValue.Controller => file.Controllers.Any(node => node.Name == value) ? null : "There is no controller of this name",
-                // "pages" sets controllers of the placed component, all others refer to controllers of this file.
+                // "pages" refers to controllers of the component from another file, all other attributes to those of this file.
                 LayoutValue.Conditions => MistakeInConditions(value, attribute.Name == "pages" ? component : file),
                 _ => null,
             };

@@ -42,7 +42,10 @@ namespace Toybox.UiKit.Layout
         public string[] AllowedWords { get; }
     }
 
-    /// <summary>All tags of layout files, with their attributes and classes. ui/README.md explains what they do.</summary>
+    /// <summary>
+    /// The attributes of one tag in layout files, and the class of its elements. The static members contain all tags; ui/README.md explains what
+    /// they do.
+    /// </summary>
     public sealed class LayoutRules
     {
         // Attributes are written as name:type, or name:Word=first|second with the allowed words.
