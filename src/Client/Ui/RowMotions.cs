@@ -4,8 +4,9 @@ namespace Toybox.Client;
 public static class RowMotions
 {
     private const double BarSeconds = 1;
+    private const int Endlessly = -1;
 
-    /// <summary>Hides a row until its entry animation begins.</summary>
+    /// <summary>Plays the entry animation of a row after a delay in seconds, and hides the row until then.</summary>
     public static void Appear(this UiObject row, Transition entry, double delay)
     {
         entry.Stop();
@@ -17,7 +18,7 @@ public static class RowMotions
     public static void Repeat(this Transition motion, bool isOn)
     {
         if (!isOn) motion.Stop();
-        else if (!motion.IsPlaying) motion.Play(times: -1);
+        else if (!motion.IsPlaying) motion.Play(times: Endlessly);
     }
 
     /// <summary>A bar runs up to a higher value, but jumps to a lower one.</summary>

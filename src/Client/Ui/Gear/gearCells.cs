@@ -16,6 +16,7 @@ public partial class equipCell
     private void Show(EquipCfg row, int star, int rank, bool isExclusive)
     {
         m_icon.Url = UsefulStuff.toKitUrl(row.icon);
+        // The quality of equipment is called lv in the tables.
         m_quality.selectedIndex = row.lv;
         m_rankState.selectedIndex = rank;
         m_hasSuit.SelectedPage = isExclusive ? "yes" : "no";

@@ -102,6 +102,7 @@ public partial class TreasureBox
             m_icon.Rotation = 0;
         }
         m_status.SelectedPage = state;
-        if (state == Unclaimed) m_ready2.Play(times: -1);
+        const int endlessly = -1;
+        if (state == Unclaimed) m_ready2.Play(times: endlessly);
     }
 }
