@@ -3,20 +3,31 @@ namespace Toybox.Client;
 /// <summary>Reads the state for which the server sends no notifications: after a lost reply, after reconnecting, and when a new day begins.</summary>
 public sealed partial class NetworkMgr
 {
+    /// <summary>The reads of other services, which they have passed to <see cref="RepeatOnCatchUp"/>.</summary>
     private readonly List<Func<Task>> serviceReads = [];
-    private bool needsCatchUp, isNewDay, isCatchingUp, needsLevelCatchUp;
+
+    /// <summary>Whether the state must be read again as soon as the server answers.</summary>
+    private bool needsCatchUp;
+
+    /// <summary>Whether the player's level and experience must be read again too. That may open the level-up dialog.</summary>
+    private bool needsLevelCatchUp;
+
+    /// <summary>Whether a day has begun whose data isn't read yet.</summary>
+    private bool isNewDay;
+
+    private bool isCatchingUp;
 
     /// <summary>The error of the latest call without a reply.</summary>
     private ServerError? lastUnanswered;
 
-    /// <summary>Each read makes only one call, so that <see cref="InBackground"/> applies to it.</summary>
-    private Func<Task>[] OwnReads =>
+    /// <summary>The reads of this class. Each makes only one call, because <see cref="InBackground"/> applies only to the first.</summary>
+    private Func<Task>[] ReadsOfThisClass =>
     [
         ReadLevel, CheckAfkList, getDailyGiftInfo, getNewbeeSevenInfo, getRentInfo, getGrowRoadInfo, getHeroLimit, getAvatarList, checkUnreadMsg,
         getBeastInfo,
-        () => getSummonInfo(1), () => getSummonInfo(2), () => getSummonInfo(3),
-        () => Announced(getSyncInfo, E_HttpEvent.REFRESH_SYNCINFO),
-        () => Announced(getSyncCell, E_HttpEvent.REFRESH_SYNCCELL),
+        () => getSummonInfo(SummonPools.Normal), () => getSummonInfo(SummonPools.High), () => getSummonInfo(SummonPools.Friend),
+        () => ReadAndSend(getSyncInfo, E_HttpEvent.REFRESH_SYNCINFO),
+        () => ReadAndSend(getSyncCell, E_HttpEvent.REFRESH_SYNCCELL),
     ];
 
     /// <summary>Called when a fight is left without a confirmed report. The server may have accepted it, with a new level.</summary>
@@ -29,12 +40,13 @@ public sealed partial class NetworkMgr
         needsLevelCatchUp = false;
     }
 
+    /// <summary>Adds a read of another service, to be repeated whenever the state must be read again.</summary>
     internal void RepeatOnCatchUp(Func<Task> read)
     {
         if (!serviceReads.Contains(read)) serviceReads.Add(read);
     }
 
-    /// <summary>Throws when any call got no reply during the read, even if its caller has ignored that.</summary>
+    /// <summary>Runs a read, and throws when any call got no reply during it, even if its caller has ignored that.</summary>
     internal async Task ThrowIfUnanswered(Func<Task> read)
     {
         var before = lastUnanswered;
@@ -45,10 +57,12 @@ public sealed partial class NetworkMgr
     private async Task CatchUp()
     {
         if (!needsCatchUp || isCatchingUp) return;
-        (needsCatchUp, isCatchingUp) = (false, true);
+        needsCatchUp = false;
+        isCatchingUp = true;
         try
         {
-            foreach (var read in OwedSaves.Concat(OwnReads).Concat(serviceReads).ToList())
+            // Saves come first, so that the reads return what was saved.
+            foreach (var read in SavesToRepeat.Concat(ReadsOfThisClass).Concat(serviceReads).ToList())
             {
                 await ReadQuietly(read);
                 // The connection was lost again, or another day has begun. Everything is read again after the next reply with the server time.
@@ -77,8 +91,8 @@ public sealed partial class NetworkMgr
         }
     }
 
-    private static async Task Announced(Func<Task<bool>> read, E_HttpEvent change)
+    private static async Task ReadAndSend(Func<Task<bool>> read, E_HttpEvent changeEvent)
     {
-        if (await read()) Send(change);
+        if (await read()) Send(changeEvent);
     }
 }

@@ -17,24 +17,30 @@ public sealed class ChatMsgData
     };
 }
 
+/// <summary>The chat: one channel for all players of the world, and conversations between two of them.</summary>
 public sealed partial class NetworkMgr
 {
-    private const int KeptWorldMessages = 500, ListedMessages = 50, MaxRecents = 100;
+    /// <summary>The most messages that are kept of the world channel, and loaded of a conversation.</summary>
+    private const int MaxWorldMessages = 500, MaxLoadedMessages = 50;
+
+    /// <summary>The most conversations that the list shows.</summary>
+    private const int MaxRecents = 100;
 
     /// <summary>Shown as the last message of a conversation that hasn't been loaded yet.</summary>
-    private const string UnknownWords = "给你发来了消息";
+    private const string UnknownMessage = "给你发来了消息";
 
     public ChatChannel? m_worldChannel;
 
-    /// <summary>Joined conversations by the other player's id.</summary>
+    /// <summary>The channels of the joined conversations, by the other player's id.</summary>
     public Dictionary<string, ChatChannel> talksList = [];
 
-    /// <summary>The messages of a conversation by channel, oldest first.</summary>
+    /// <summary>The messages of each conversation, oldest first, by the id of its channel.</summary>
     public Dictionary<string, List<ChatMsgData>> historyListDic = [];
 
-    /// <summary>The last message with each player; stored on this computer.</summary>
+    /// <summary>The text of the last message with each player, by his id. Stored on this computer.</summary>
     public Dictionary<string, string> recentsDic = [];
 
+    // The messages of the world channel, as they were received and in the form that the screens need.
     public List<SocketChannelMsg> worldChatHistory = [];
     public List<ChatMsgData> worldCMDataHistory = [];
 
@@ -68,8 +74,8 @@ public sealed partial class NetworkMgr
     public async Task<bool> startTalk(string userID)
     {
         var channel = talksList[userID] = await Socket.Ask<ChatChannel>("chat.JoinTalk", new { uid = userID });
-        var listed = await Socket.Ask<List<ChannelMessage>>("chat.List", new { channel = channel.id, limit = ListedMessages });
-        List<ChatMsgData> history = [.. listed.Select(ChatMsgData.Create)];
+        var messages = await Socket.Ask<List<ChannelMessage>>("chat.List", new { channel = channel.id, limit = MaxLoadedMessages });
+        List<ChatMsgData> history = [.. messages.Select(ChatMsgData.Create)];
         if (history.Count > 0) recentsDic[userID] = history[^1].content.message;
         SaveRecents();
         historyListDic[channel.id] = history;
@@ -83,7 +89,7 @@ public sealed partial class NetworkMgr
         {
             worldChatHistory.Add(msg);
             worldCMDataHistory.Add(data);
-            if (worldChatHistory.Count > KeptWorldMessages)
+            if (worldChatHistory.Count > MaxWorldMessages)
             {
                 worldChatHistory.RemoveAt(0);
                 worldCMDataHistory.RemoveAt(0);
@@ -101,32 +107,41 @@ public sealed partial class NetworkMgr
     }
 
     /// <summary>The players of recent conversations, and those who have written while the player was offline.</summary>
-    public async Task<List<UserInfo>> getRecentUsers() =>
-        [.. (await getClient().Users(recentsDic.Keys.TakeLast(MaxRecents))).Select(UserInfo.Create)];
-
-    /// <summary>Marks the open conversation as read. Waits for the previous request of this kind, which doesn't include newer messages.</summary>
-    public Task MarkReadInOrder(string uid) => markingRead = ReadAfter(markingRead, uid);
-
-    private async Task ReadAfter(Task earlier, string uid)
+    public async Task<List<UserInfo>> getRecentUsers()
     {
-        if (!earlier.IsCompleted) await earlier;
+        var users = await getClient().Users(recentsDic.Keys.TakeLast(MaxRecents));
+        return [.. users.Select(UserInfo.Create)];
+    }
+
+    /// <summary>
+    /// Marks the conversation with a player as read. Waits for the previous request of this kind
+    /// first: while it runs, an equal one would be ignored, although there are newer messages.
+    /// </summary>
+    public Task MarkReadInOrder(string uid) => markingRead = MarkReadAfter(markingRead, uid);
+
+    private async Task MarkReadAfter(Task previous, string uid)
+    {
+        if (!previous.IsCompleted) await previous;
         if (await InBackground(() => readMsg(uid))) Send(E_HttpEvent.REFRESH_CHAT);
     }
 
+    /// <summary>Marks the conversation with a player as read.</summary>
     public Task<bool> readMsg(string uid) => Change("channel.MarkChannelRead", new { uids = new[] { uid } }, "已读失败:", "已读成功:", _ =>
     {
         unreadList.RemoveAll(unread => unread == uid);
         return Task.CompletedTask;
     });
 
+    /// <summary>Reads how many messages of each player are unread; null when the server refused.</summary>
     public async Task<Dictionary<string, int>?> checkUnreadMsg()
     {
         var unread = await TryFetch<Dictionary<string, int>>("channel.UnreadMessageCount");
-        foreach (string uid in unread?.Keys.Except(unreadList).ToList() ?? [])
+        List<string> newSenders = unread == null ? [] : [.. unread.Keys.Except(unreadList)];
+        foreach (string uid in newSenders)
         {
             unreadList.Add(uid);
-            // His new message isn't loaded yet, and the last one known here is older.
-            recentsDic[uid] = UnknownWords;
+            // The player's new message isn't loaded yet, and the one that was stored here is older.
+            recentsDic[uid] = UnknownMessage;
         }
         Send(E_HttpEvent.REFRESH_CHAT);
         return unread;
@@ -135,6 +150,7 @@ public sealed partial class NetworkMgr
     public async Task<UserInfo> getServerUserinfo(string uid) =>
         await getClient().Users(uid) is [var user, ..] ? UserInfo.Create(user) : throw new ServerError("没有这个玩家");
 
+    /// <summary>Loads the recent conversations of the player who has just logged in.</summary>
     private void LoadRecents()
     {
         // An interrupted login may have left the conversations of another account.

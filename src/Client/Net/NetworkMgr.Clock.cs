@@ -1,23 +1,30 @@
 namespace Toybox.Client;
 
+/// <summary>The server's clock and calendar. Each answer also brings the server's version.</summary>
 public sealed partial class NetworkMgr
 {
     private sealed record ServerTime(long timestamp);
 
-    // So far the server's clock may run ahead of the game's between two answers. Further, and the computer has slept.
-    private const double LongestStutter = 60;
+    /// <summary>
+    /// The game's clock stands still while the computer sleeps. If the server's clock has moved
+    /// this many seconds more between two answers, the computer has slept.
+    /// </summary>
+    private const double MaxClockDifference = 60;
 
     private const string OtherVersion = "你的游戏和服务器版本不同，英雄和价格可能对不上。请大家更新到同一个版本。";
 
-    private bool syncing;
-    private double toldAt;
+    private bool isSyncing;
+
+    /// <summary>When the server's time was received last, in seconds of the game's real time.</summary>
+    private double timeReceivedAt;
+
     private string? serverVersion;
 
     /// <summary>Requests the server time once a second, from the first call on.</summary>
     public void StartSyncTime()
     {
-        if (syncing) return;
-        syncing = true;
+        if (isSyncing) return;
+        isSyncing = true;
         GetServerTime();
         TimerManager.instance.doLoop(1000, GetServerTime);
     }
@@ -29,13 +36,13 @@ public sealed partial class NetworkMgr
     {
         while (serverOpenTime == 0)
         {
-            Ask<ServerTime>("common.ServerOpenTime", time => serverOpenTime = time.timestamp);
+            AskOverSocket<ServerTime>("common.ServerOpenTime", time => serverOpenTime = time.timestamp);
             await GameTask.Delay(1000);
         }
     }
 
     /// <summary>A reply also shows that the server can be reached.</summary>
-    private void GetServerTime() => Ask<HttpCalendar>("common.servertime", calendar =>
+    private void GetServerTime() => AskOverSocket<HttpCalendar>("common.servertime", calendar =>
     {
         StoreCalendar(calendar);
         CatchUp().Forget();
@@ -44,28 +51,35 @@ public sealed partial class NetworkMgr
     private void StoreCalendar(HttpCalendar calendar)
     {
         double now = GameClock.Current.RealTime;
-        bool hasSlept = isLoginin && (calendar.timestamp - serverTime) / 1000.0 - (now - toldAt) > LongestStutter;
-        (serverTime, toldAt) = (calendar.timestamp, now);
-        // Only what the heroes earn meanwhile is counted by the game's clock.
+        double serverSeconds = (calendar.timestamp - serverTime) / 1000.0, gameSeconds = now - timeReceivedAt;
+        bool hasSlept = isLoginin && serverSeconds - gameSeconds > MaxClockDifference;
+        serverTime = calendar.timestamp;
+        timeReceivedAt = now;
+        // The idle rewards are the only thing that the game counts by its own clock, so read them again.
         if (hasSlept) ReadQuietly(CheckAfkList).Forget("the idle time");
-        if (ServerCalendar.inst.Turn(calendar)) needsCatchUp = isNewDay = true;
+        if (ServerCalendar.inst.Update(calendar)) needsCatchUp = isNewDay = true;
         CompareVersions(calendar.version);
     }
 
-    /// <summary>Tells the player once per login, and when the server has been updated meanwhile.</summary>
-    private void CompareVersions(string server)
+    /// <summary>
+    /// Tells the player if the server has another version than the game: once
+    /// after the login, and again when the server is updated during the game.
+    /// </summary>
+    private void CompareVersions(string newServerVersion)
     {
-        if (server == serverVersion) return;
-        serverVersion = server;
-        if (server != GameContext.Current.Get<NetworkSettings>().Version) Screens.AskToUpdate(OtherVersion, quitGame);
+        if (newServerVersion == serverVersion) return;
+        serverVersion = newServerVersion;
+        if (serverVersion != GameContext.Current.Get<NetworkSettings>().Version) Screens.AskToUpdate(OtherVersion, quitGame);
     }
 
-    private void Ask<T>(string id, Action<T> store)
+    /// <summary>Makes a call without data, and stores the data of a successful reply. Does nothing while the socket isn't connected.</summary>
+    private void AskOverSocket<T>(string id, Action<T> store)
     {
-        if (socket is { IsConnected: true })
-            onSocketRPC(id, "{}", reply =>
-            {
-                if (Json.Read<RPCInfo<T>>(reply.Payload) is { code: httpRes.Ok, data: { } data }) store(data);
-            });
+        if (socket is not { IsConnected: true }) return;
+        onSocketRPC(id, "{}", reply =>
+        {
+            var answer = Json.Read<RPCInfo<T>>(reply.Payload);
+            if (answer is { code: httpRes.Ok, data: { } data }) store(data);
+        });
     }
 }

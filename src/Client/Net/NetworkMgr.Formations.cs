@@ -1,25 +1,32 @@
 namespace Toybox.Client;
 
 /// <summary>
-/// The line-ups. Screens count the layouts from 0, the records from 1. Saves have no idempotency key: with one, the
-/// server could answer a repeated save with its stored reply, without replacing the line-up that was saved in between.
+/// The line-ups: which heroes fight in each battle mode, and in which formation. Screens count the formations from 0, the records
+/// from 1. Saves have no idempotency key: with one, the server could answer a repeated save with its stored reply,
+/// without replacing the line-up that was saved in between.
 /// </summary>
 public sealed partial class NetworkMgr
 {
-    private readonly Dictionary<E_BATTLE_STAGE, HttpFormationData> lastSaved = [];
+    /// <summary>Helpers aren't used, but a line-up must have five places for them.</summary>
+    private static string[] NoHelpers => ["", "", "", "", ""];
+
+    /// <summary>The line-up of each mode that was sent last.</summary>
+    private readonly Dictionary<E_BATTLE_STAGE, HttpFormationData> lastSent = [];
 
     /// <summary>Modes whose last save has no reply yet. They are saved again after reconnecting.</summary>
-    private readonly HashSet<E_BATTLE_STAGE> unsaved = [];
+    private readonly HashSet<E_BATTLE_STAGE> unconfirmed = [];
 
-    private IEnumerable<Func<Task>> OwedSaves => unsaved.Select(stage => (Func<Task>)(() => SaveAgain(stage)));
+    private IEnumerable<Func<Task>> SavesToRepeat => unconfirmed.Select(stage => (Func<Task>)(() => SaveAgain(stage)));
 
+    /// <summary>Reads the line-ups of all modes.</summary>
     public async Task GetAllFormation()
     {
         m_HttpFormationData ??= [];
         foreach (var formation in await Fetch<List<HttpFormationData>>("formation.Formation"))
         {
             var stage = (E_BATTLE_STAGE)formation.battlefieldId;
-            if (!unsaved.Contains(stage)) m_HttpFormationData[stage] = formation;
+            // Until a save is confirmed, the server may still have the old line-up.
+            if (!unconfirmed.Contains(stage)) m_HttpFormationData[stage] = formation;
         }
     }
 
@@ -31,35 +38,38 @@ public sealed partial class NetworkMgr
     {
         var stage = (E_BATTLE_STAGE)battleStage;
         var lineUps = m_HttpFormationData!;
-        var known = lineUps.GetValueOrDefault(stage);
-        var wanted = new HttpFormationData
+        var oldLineUp = lineUps.GetValueOrDefault(stage);
+        var newLineUp = new HttpFormationData
         {
-            battlefieldId = battleStage, formationId = Math.Max(1, formID + 1), heros = [.. uids], helpers = known?.helpers ?? ["", "", "", "", ""],
+            battlefieldId = battleStage, formationId = Math.Max(1, formID + 1), heros = [.. uids], helpers = oldLineUp?.helpers ?? NoHelpers,
         };
-        bool isKnownUnconfirmed = known != null && known == lastSaved.GetValueOrDefault(stage);
-        lineUps[stage] = lastSaved[stage] = wanted;
-        unsaved.Add(stage);
-        var stored = await TryFetch<HttpFormationData>("formation.updateformation", wanted);
-        // The line-up before this one may never have reached the server either.
-        if (stored == null && isKnownUnconfirmed)
-            known = (await Fetch<List<HttpFormationData>>("formation.Formation")).Find(formation => formation.battlefieldId == battleStage);
+        bool isOldUnconfirmed = oldLineUp != null && oldLineUp == lastSent.GetValueOrDefault(stage);
+        lineUps[stage] = lastSent[stage] = newLineUp;
+        unconfirmed.Add(stage);
+        var stored = await TryFetch<HttpFormationData>("formation.updateformation", newLineUp);
+        // The old line-up may never have reached the server either, so ask which one it has.
+        if (stored == null && isOldUnconfirmed)
+            oldLineUp = (await Fetch<List<HttpFormationData>>("formation.Formation")).Find(formation => formation.battlefieldId == battleStage);
         // If the line-up was changed again meanwhile, this reply is outdated.
-        if (lastSaved[stage] != wanted) return stored;
-        unsaved.Remove(stage);
-        if ((stored ?? known) is { } valid) lineUps[stage] = valid;
+        if (lastSent[stage] != newLineUp) return stored;
+        unconfirmed.Remove(stage);
+        if ((stored ?? oldLineUp) is { } validLineUp) lineUps[stage] = validLineUp;
         else lineUps.Remove(stage);
         return stored;
     }
 
-    /// <summary>Saves a line-up while the player waits. He sees the reason for a failure, and nothing changes until the server has accepted it.</summary>
+    /// <summary>
+    /// Saves a line-up while the player waits. If that fails, he sees the
+    /// reason. Nothing changes until the server has accepted the line-up.
+    /// </summary>
     public Task<bool> CommitFormation(int formID, string[] uids, E_BATTLE_STAGE stage)
     {
-        var wanted = new HttpFormationData { battlefieldId = (int)stage, formationId = formID + 1, heros = uids, helpers = ["", "", "", "", ""] };
+        var lineUp = new HttpFormationData { battlefieldId = (int)stage, formationId = formID + 1, heros = uids, helpers = NoHelpers };
         // An older line-up must not be sent after this one.
-        unsaved.Remove(stage);
-        return Requests.Run("formation.updateformation", wanted, reply =>
+        unconfirmed.Remove(stage);
+        return Requests.Run("formation.updateformation", lineUp, reply =>
         {
-            m_HttpFormationData![stage] = lastSaved[stage] = Read<HttpFormationData>(reply.data!.Value);
+            m_HttpFormationData![stage] = lastSent[stage] = Read<HttpFormationData>(reply.data!.Value);
             return Task.CompletedTask;
         }, wait: true, hasKey: false);
     }
@@ -67,16 +77,17 @@ public sealed partial class NetworkMgr
     /// <summary>Copies a line-up to several modes.</summary>
     public Task<bool> SyncFormation(int formID, string[] uids, int[] battleStages)
     {
-        int layout = Math.Max(1, formID + 1);
-        var request = new HttpFormationData2 { battlefieldIds = battleStages, formationId = layout, heros = uids };
-        unsaved.ExceptWith(battleStages.Select(static stage => (E_BATTLE_STAGE)stage));
+        int formationId = Math.Max(1, formID + 1);
+        var request = new HttpFormationData2 { battlefieldIds = battleStages, formationId = formationId, heros = uids };
+        // Older line-ups must not be sent after this one.
+        unconfirmed.ExceptWith(battleStages.Select(static stage => (E_BATTLE_STAGE)stage));
         return Requests.Run("formation.syncformation", request, _ =>
         {
             foreach (int stage in battleStages)
             {
                 if (!m_HttpFormationData!.TryGetValue((E_BATTLE_STAGE)stage, out var formation))
-                    m_HttpFormationData[(E_BATTLE_STAGE)stage] = formation = new() { battlefieldId = stage, helpers = ["", "", "", "", ""] };
-                formation.formationId = layout;
+                    m_HttpFormationData[(E_BATTLE_STAGE)stage] = formation = new() { battlefieldId = stage, helpers = NoHelpers };
+                formation.formationId = formationId;
                 formation.heros = [.. uids];
             }
             return Task.CompletedTask;
@@ -86,7 +97,7 @@ public sealed partial class NetworkMgr
     /// <summary>The line-up of a mode; one that was never saved starts as a copy of the story's.</summary>
     public Task<HttpFormationData> getFormation(int battlefieldId)
     {
-        if (m_HttpFormationData!.TryGetValue((E_BATTLE_STAGE)battlefieldId, out var own)) return Task.FromResult(own);
+        if (m_HttpFormationData!.TryGetValue((E_BATTLE_STAGE)battlefieldId, out var saved)) return Task.FromResult(saved);
         var story = m_HttpFormationData[E_BATTLE_STAGE.Story];
         return Task.FromResult(new HttpFormationData
         {
@@ -96,7 +107,8 @@ public sealed partial class NetworkMgr
 
     private Task SaveAgain(E_BATTLE_STAGE stage)
     {
-        if (!unsaved.Contains(stage)) return Task.CompletedTask;
+        // The player may have saved another line-up by now.
+        if (!unconfirmed.Contains(stage)) return Task.CompletedTask;
         var lineUp = m_HttpFormationData![stage];
         return saveFormation(lineUp.formationId - 1, lineUp.heros, (int)stage);
     }

@@ -2,6 +2,7 @@ using System.Globalization;
 
 namespace Toybox.Client;
 
+/// <summary>The player's gear and runes. With isCache, the methods return what was loaded before, without a request.</summary>
 public sealed partial class NetworkMgr
 {
     public async Task<List<HttpEquipInfo>?> getEquipList(bool isCache)

@@ -8,34 +8,40 @@ public sealed partial class NetworkMgr
 {
     public Task<bool> heroLvUp(string uid, int level) => Change("hero.LevelUp", new { id = uid, level }, "升级失败:", "升级成功", async _ =>
     {
-        await GameTask.WhenAll(getRoleSingle(uid), getItemsSingle(1, 201, 202), getSyncInfo());
+        await GameTask.WhenAll(getRoleSingle(uid), getItemsSingle(E_ITEM_EASY.gold, E_ITEM_EASY.heroExp, E_ITEM_EASY.lvStone), getSyncInfo());
         Send(E_HttpEvent.REFRESH_RES);
         Send(E_HttpEvent.REFRESH_ROLE_SINGLE, uid);
     });
 
+    /// <summary>Raises a hero's rank (升阶), which unlocks higher levels.</summary>
     public Task<bool> heroRankUp(string uid) => Change("hero.UpgradeAdvance", new { id = uid }, "升阶失败:", "升阶成功", async _ =>
     {
-        await GameTask.WhenAll(getItemsSingle(1, 201, 202), getRoleSingle(uid));
+        await GameTask.WhenAll(getItemsSingle(E_ITEM_EASY.gold, E_ITEM_EASY.heroExp, E_ITEM_EASY.lvStone), getRoleSingle(uid));
         Send(E_HttpEvent.REFRESH_RES);
         Send(E_HttpEvent.REFRESH_ROLE_SINGLE, uid);
         TrakMgr.inst.traceEvent("heroadvance", Text(getRoleInfo(uid)!.advance));
     });
 
-    /// <summary>The player chooses the heroes and cards to use. A card's id is listed once for each card.</summary>
+    /// <summary>
+    /// Gives a hero another star, for the heroes and cards that the player has chosen. A card is
+    /// an item that stands for a hero; its id is in needItems once for each card.
+    /// </summary>
     public Task<bool> heroStarUp(string uid, string[] needUIDs, int[] needItems) =>
         Change("hero.UpgradeStar", new { id = uid, heros = needUIDs, items = Counts(needItems) }, "升星失败:", "升星成功", async reply =>
         {
-            ShowLegacies(reply);
+            ShowReturnedMaterials(reply);
             var hero = await getRoleSingle(uid);
             TrakMgr.inst.traceEvent("herostar", Text(hero.star));
             refreshRoleList();
         });
 
+    /// <summary>Raises one of a hero's awakening points (觉醒), for other heroes and cards.</summary>
+    /// <param name="point">From 0. The server counts from 1.</param>
     public Task<bool> upgradeAwakePoint(string uid, int point, string[] needUIDs, int[] needItems) =>
         Change("hero.UpgradeAwakeLevel", new { uid, pos = point + 1, heros = needUIDs, items = Counts(needItems) }, "觉醒升级失败:",
             "觉醒升级成功:", async reply =>
         {
-            ShowLegacies(reply);
+            ShowReturnedMaterials(reply);
             // One of the spent heroes may have been a leader of the resonance.
             await GameTask.WhenAll(getRoleSingle(uid), needUIDs.Length > 0 ? getSyncInfo() : Task.CompletedTask);
             Send(E_HttpEvent.REFRESH_ROLE_SINGLE, uid);
@@ -47,24 +53,26 @@ public sealed partial class NetworkMgr
     public Task<bool> rollbackAwakeLevel(string uid) =>
         ChangeHero(uid, "hero.RollbackAwakeLevel", new { uid }, "重置觉醒失败", "重置觉醒成功", ShowRewards);
 
+    // Talents (天赋) are learned from books, which are items. A hero has several places for them.
+
     public Task<bool> studyHeroTalent(string uid, int pos, int talentID) =>
         ChangeTalent(uid, "hero.StudyHeroTalent", new { uid, pos = Text(pos), tid = Text(talentID) }, "领悟天赋失败:", "领悟天赋成功",
-            [Book(talentID)], () => TrakMgr.inst.traceEvent("studyskill", Text(talentID)));
+            [BookOf(talentID)], () => TrakMgr.inst.traceEvent("studyskill", Text(talentID)));
 
     public Task<bool> upgradeHeroTalent(string uid, int pos, int talentID) =>
         ChangeTalent(uid, "hero.UpgradeHeroTalent", new { uid, pos = Text(pos) }, "升级天赋失败:", "升级天赋成功",
-            [Book(talentID), E_ITEM_EASY.book]);
+            [BookOf(talentID), E_ITEM_EASY.book]);
 
     public Task<bool> forgetHeroTalent(string uid, int pos, int talentID) =>
         Change("hero.ForgetHeroTalent", new { uid, pos = Text(pos) }, "遗忘天赋失败:", "遗忘天赋成功", async reply =>
         {
             Screens.ShowToast(Read<List<HttpResultItem>>(reply.data!.Value));
-            await GameTask.WhenAll(getRoleSingle(uid), getItemsSingle(Book(talentID), E_ITEM_EASY.gem));
+            await GameTask.WhenAll(getRoleSingle(uid), getItemsSingle(BookOf(talentID), E_ITEM_EASY.gem));
             Send(E_HttpEvent.REFRESH_RES);
             Send(E_HttpEvent.REFRESH_ROLE_SINGLE, uid);
         });
 
-    /// <summary>The server sends a notification for each dismissed hero.</summary>
+    /// <summary>Dismisses heroes for rewards. The server sends a notification for each of them, which removes him from the cache.</summary>
     public Task<bool> deleteHero(string[] uids) => Change("hero.RepatriateHero", new { ids = uids }, "分解英雄失败", "分解英雄成功", reply =>
     {
         ShowRewards(reply);
@@ -72,16 +80,21 @@ public sealed partial class NetworkMgr
         return Task.CompletedTask;
     });
 
-    public Task<bool> rebornHero(string uid) => Return(uid, "hero.RebornHero", "重生英雄", E_GLOBALPAR.rebornCost, "heroreborn");
-    public Task<bool> rollbackHero(string uid) => Return(uid, "hero.RollbackHeroTo6Star", "回退英雄", E_GLOBALPAR.rollbackCost, "heroback1");
-    public Task<bool> reviveHero(string uid) => Return(uid, "hero.RollbackHeroTo9Star", "转生英雄", E_GLOBALPAR.reviveCost, "heroback2");
+    // These three take back a part of a hero's growth and return what it has cost: his levels, or his stars above 6 or 9.
 
-    private Task<bool> Return(string uid, string rpcID, string what, E_GLOBALPAR price, string analytics) =>
-        Change(rpcID, new { id = uid }, what + "失败", what + "成功", async reply =>
+    public Task<bool> rebornHero(string uid) => ResetHero(uid, "hero.RebornHero", "重生英雄", E_GLOBALPAR.rebornCost, "heroreborn");
+    public Task<bool> rollbackHero(string uid) => ResetHero(uid, "hero.RollbackHeroTo6Star", "回退英雄", E_GLOBALPAR.rollbackCost, "heroback1");
+    public Task<bool> reviveHero(string uid) => ResetHero(uid, "hero.RollbackHeroTo9Star", "转生英雄", E_GLOBALPAR.reviveCost, "heroback2");
+
+    /// <param name="action">The name of the change, for the log.</param>
+    /// <param name="price">The row of the table "globalPar" that has the price.</param>
+    private Task<bool> ResetHero(string uid, string rpcID, string action, E_GLOBALPAR price, string analytics) =>
+        Change(rpcID, new { id = uid }, action + "失败", action + "成功", async reply =>
         {
             ShowRewards(reply);
-            int paid = UsefulStuff.toCfgInt(UsefulStuff.toGlobalCfg((int)price).parameter, 0, ':');
-            await GameTask.WhenAll(getItemsSingle(paid), ReadRoster());
+            // The price is written as "item:count".
+            int paidItem = UsefulStuff.toCfgInt(UsefulStuff.toGlobalCfg((int)price).parameter, 0, ':');
+            await GameTask.WhenAll(getItemsSingle(paidItem), ReadHeroesAndResonance());
             Send(E_HttpEvent.REFRESH_RES);
             Send(E_HttpEvent.REFRESH_ALL_ROLE);
             TrakMgr.inst.traceEvent(analytics);
@@ -103,7 +116,7 @@ public sealed partial class NetworkMgr
         {
             await GameTask.WhenAll(getRoleSingle(uid), getItemsSingle(items));
             Send(E_HttpEvent.REFRESH_RES);
-            calculatePropChange(before, Snapshot(uid), false);
+            calculatePropChange(before, Snapshot(uid), onlyBase: false);
             Send(E_HttpEvent.REFRESH_ROLE_SINGLE, uid);
             then?.Invoke();
         });
@@ -116,17 +129,19 @@ public sealed partial class NetworkMgr
     }
 
     /// <summary>Shows the materials that come back from the used heroes.</summary>
-    private void ShowLegacies(httpRes reply)
+    private void ShowReturnedMaterials(httpRes reply)
     {
         if (reply.data is not { ValueKind: JsonValueKind.Array } data || data.GetArrayLength() == 0) return;
         Screens.ShowToast(Read<List<HttpResultItem>>(data));
         Send(E_HttpEvent.REFRESH_RES);
     }
 
+    /// <summary>How often each item is in the list, by item id.</summary>
     private static Dictionary<string, int> Counts(int[] items) =>
         items.GroupBy(item => item).ToDictionary(group => Text(group.Key), group => group.Count());
 
-    private static int Book(int talentID) => CfgMgr.inst.runeSkillCfg.getItem(talentID).itemId;
+    /// <summary>The id of the item from which a talent is learned.</summary>
+    private static int BookOf(int talentID) => CfgMgr.inst.runeSkillCfg.getItem(talentID).itemId;
 
     private static string Text(int number) => number.ToString(CultureInfo.InvariantCulture);
 }

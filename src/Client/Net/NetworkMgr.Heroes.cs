@@ -1,8 +1,12 @@
 namespace Toybox.Client;
 
+/// <summary>The player's heroes.</summary>
 public sealed partial class NetworkMgr
 {
-    /// <summary>The player's heroes. A list from the server consists of new records.</summary>
+    /// <summary>The number of heroes up to which the player is never told to dismiss some.</summary>
+    private const int PlentyOfRoom = 30;
+
+    /// <summary>Returns the heroes that were loaded before (isCache), or loads them again. Each loading creates new records.</summary>
     public async Task<List<HttpRoleInfo>?> getRoleList(bool isCache)
     {
         if (isCache) return m_httpRoleInfo;
@@ -23,12 +27,12 @@ public sealed partial class NetworkMgr
 
     public void refreshRoleList() => IgnoreLostConnection(async () =>
     {
-        await ReadRoster();
+        await ReadHeroesAndResonance();
         Send(E_HttpEvent.REFRESH_ALL_ROLE);
     }).Forget();
 
     /// <summary>Reads all heroes, and the level that those in resonance get from the strongest.</summary>
-    private Task ReadRoster() => GameTask.WhenAll(getRoleList(false), getSyncInfo());
+    private Task ReadHeroesAndResonance() => GameTask.WhenAll(getRoleList(isCache: false), getSyncInfo());
 
     public HttpRoleInfo? getRoleInfo(string uid) => m_httpRoleInfoDic?.GetValueOrDefault(uid);
 
@@ -48,21 +52,26 @@ public sealed partial class NetworkMgr
         return Task.CompletedTask;
     });
 
-    /// <summary>The number of common heroes that aren't needed; 0 while there is plenty of room.</summary>
-    public int checkLowBCount() => m_httpRoleInfo is { Count: > 30 } heroes
-        ? HeroBadges.Surplus(heroes).Count(static hero => hero.cfg.Quality < RoleQuality.史诗)
-        : 0;
+    /// <summary>The number of heroes below the epic quality (史诗) that aren't needed; 0 while there is plenty of room.</summary>
+    public int checkLowBCount()
+    {
+        if (m_httpRoleInfo is not { Count: > PlentyOfRoom } heroes) return 0;
+        return HeroBadges.Surplus(heroes).Count(static hero => hero.cfg.Quality < RoleQuality.史诗);
+    }
 
     /// <summary>Shows a message for each stat that has increased.</summary>
+    /// <param name="onlyBase">Whether only attack, health, defence and speed count.</param>
     public void calculatePropChange(RoleInfo? before, RoleInfo? after, bool onlyBase)
     {
         if (before == null || after == null) return;
-        for (int id = 1; id <= (onlyBase ? 4 : 27); id++)
+        var last = onlyBase ? E_PropID.BaseSpd : E_PropID.CrackPcDef;
+        for (var stat = E_PropID.BaseAtk; stat <= last; stat++)
         {
-            double gain = after.getProp((E_PropID)id) - before.getProp((E_PropID)id);
-            if (gain > 0) Screens.ShowToast((E_PropID)id, (int)gain);
+            double gain = after.getProp(stat) - before.getProp(stat);
+            if (gain > 0) Screens.ShowToast(stat, (int)gain);
         }
     }
 
+    /// <summary>A copy of a hero's current stats, to compare them after a change.</summary>
     private RoleInfo? Snapshot(string uid) => getRoleInfo(uid) is { } hero ? new RoleInfo(hero.clone()) : null;
 }

@@ -1,11 +1,13 @@
 namespace Toybox.Client;
 
+/// <summary>The player's items, and the requests that use them up.</summary>
 public sealed partial class NetworkMgr
 {
     public long getItemCount(int _id) => m_httpItemInfo.Find(item => item.id == _id)?.count ?? 0;
 
     public HttpItemInfo getItemInfo(int _id) => m_httpItemInfoDic.GetValueOrDefault(_id) ?? new() { id = _id };
 
+    /// <summary>Returns the items that were loaded before (isCache), or loads them again.</summary>
     public async Task<List<HttpItemInfo>> getItemList(bool isCache)
     {
         if (isCache) return m_httpItemInfo;
@@ -45,29 +47,31 @@ public sealed partial class NetworkMgr
     /// <summary>Merges fragments into heroes. The item defines how many fragments one hero needs.</summary>
     public async Task<List<HttpResultItem>?> mergePuzzle(int id, int count)
     {
-        var lines = await UseItem("item.MergeFragment", new Dictionary<string, int> { [Text(id)] = count });
-        if (lines == null) return null;
-        await getItemList(false);
+        var heroes = await UseItem("item.MergeFragment", new Dictionary<string, int> { [Text(id)] = count });
+        if (heroes == null) return null;
+        await getItemList(isCache: false);
         Send(E_HttpEvent.REFRESH_ITEMS);
-        return lines;
+        return heroes;
     }
 
+    /// <summary>Opens gifts whose contents are drawn by the server.</summary>
     public Task<List<HttpResultItem>?> openRandGift(int id, int count) =>
         UseItem("item.OpenRandGift", new Dictionary<string, int> { [Text(id)] = count });
 
-    /// <summary>The count of a reward is how often it was chosen.</summary>
+    /// <summary>Opens gifts whose contents the player has chosen. The count of a reward is how often he has chosen it.</summary>
     public Task<List<HttpResultItem>?> OpenCustomGift(int id, int count, List<rewardItem> rewards) => UseItem("item.OpenCustomGift", new
     {
         itemId = Text(id), count,
         rewards = rewards.Select(reward => new { itemType = reward.type, itemTypeId = reward.id, reward.count }).ToArray(),
     });
 
+    /// <summary>Uses up items and shows the rewards. Returns null when the server refused.</summary>
     private async Task<List<HttpResultItem>?> UseItem(string rpcID, object request)
     {
-        var lines = await ChangeAndGet<List<HttpResultItem>>(rpcID, request);
-        if (lines == null) return null;
-        m_HttpResultItems = lines;
-        Screens.ShowRewards(lines);
-        return lines;
+        var rewards = await ChangeAndGet<List<HttpResultItem>>(rpcID, request);
+        if (rewards == null) return null;
+        m_HttpResultItems = rewards;
+        Screens.ShowRewards(rewards);
+        return rewards;
     }
 }

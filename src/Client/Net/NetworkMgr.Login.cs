@@ -29,12 +29,12 @@ public sealed partial class NetworkMgr
 
             StoreCalendar(await Requests.Fetch<HttpCalendar>("common.servertime"));
             needsCatchUp = isNewDay = false;
-            await getItemList(false);
-            await getRoleList(false);
-            await getEquipList(false);
+            await getItemList(isCache: false);
+            await getRoleList(isCache: false);
+            await getEquipList(isCache: false);
             await CheckAfkList();
             for (int scene = 1; scene <= 3; scene++) await getSummonInfo(scene);
-            await getRuneList(false);
+            await getRuneList(isCache: false);
             await checkUnreadMsg();
             await getAvatarList();
             await getSyncInfo();

@@ -3,12 +3,15 @@ using Code = Toybox.Config.E_SOCKET_NOTIFICATION;
 
 namespace Toybox.Client;
 
+/// <summary>Handles the notifications that the server sends when the player's state has changed.</summary>
 public sealed partial class NetworkMgr
 {
+    // Handlers for single kinds of notifications, set by the services that need them.
+
     public Action<Notification>? onReserved, onOfflineMessage, onFriendRequest, onFriendApplySuccess;
     public Action<Notification>? onGroupApplySuccess, onGroupRequest, onFriendOnline, onSingleSocket;
 
-    /// <summary>Handled by their services: task updates by code, and friend coins.</summary>
+    /// <summary>All notifications about tasks, and those about coins from friends.</summary>
     public Action<Notification>? onTask, onFriendCoin;
 
     /// <summary>Applies a notification from the server to the caches. Runs on the main thread, once for each notification.</summary>
@@ -57,6 +60,7 @@ public sealed partial class NetworkMgr
         return Read<T>(content.RootElement.GetProperty("data"));
     }
 
+    /// <summary>The server decides which rewards are shown in the reward window.</summary>
     private static void OnShowReward(Notification notification) => Screens.ShowRewards(Data<List<HttpResultItem>>(notification));
 
     private void updateMetaDataCE(Notification notification)
@@ -83,7 +87,7 @@ public sealed partial class NetworkMgr
         // The heroes haven't been loaded yet, so there is nothing to update.
         if (m_httpRoleInfoDic == null) return;
         var hero = Data<HttpRoleInfo>(notification);
-        if (m_httpRoleInfoDic.TryGetValue(hero.id, out var known)) Update(known, hero);
+        if (m_httpRoleInfoDic.TryGetValue(hero.id, out var cached)) Update(cached, hero);
         else
         {
             m_httpRoleInfoDic[hero.id] = hero;
@@ -94,19 +98,20 @@ public sealed partial class NetworkMgr
     }
 
     /// <summary>Updates the record in place, because screens keep references to it.</summary>
-    private static void Update(HttpRoleInfo known, HttpRoleInfo told)
+    private static void Update(HttpRoleInfo cached, HttpRoleInfo newState)
     {
-        known.clone(told);
-        known.CE = told.CE;
+        // Copies everything but the combat power (CE).
+        cached.clone(newState);
+        cached.CE = newState.CE;
     }
 
     private void removeHero(Notification notification)
     {
-        if (m_httpRoleInfoDic == null || !m_httpRoleInfoDic.Remove(Data<string>(notification), out var gone)) return;
-        m_httpRoleInfo!.Remove(gone);
+        if (m_httpRoleInfoDic == null || !m_httpRoleInfoDic.Remove(Data<string>(notification), out var hero)) return;
+        m_httpRoleInfo!.Remove(hero);
         // The server's updated line-ups arrive a moment later, and screens may read the old ones before that.
         if (m_HttpFormationData is { } formations)
-            foreach (var formation in formations.Values) formation.heros = [.. formation.heros.Select(uid => uid == gone.id ? "" : uid)];
+            foreach (var formation in formations.Values) formation.heros = [.. formation.heros.Select(uid => uid == hero.id ? "" : uid)];
         Send(E_HttpEvent.REFRESH_ALL_ROLE);
     }
 
@@ -114,7 +119,8 @@ public sealed partial class NetworkMgr
     {
         if (m_httpRuneInfoDic == null) return;
         var rune = Data<HttpRuneInfo>(notification);
-        if (m_httpRuneInfoDic.TryGetValue(rune.id, out var known)) known.clone(rune);
+        // "clone" copies the new state into the cached record.
+        if (m_httpRuneInfoDic.TryGetValue(rune.id, out var cached)) cached.clone(rune);
         else
         {
             m_httpRuneInfoDic[rune.id] = rune;
@@ -125,8 +131,8 @@ public sealed partial class NetworkMgr
 
     private void removeRune(Notification notification)
     {
-        if (m_httpRuneInfoDic == null || !m_httpRuneInfoDic.Remove(Data<string>(notification), out var gone)) return;
-        m_httpRuneInfo!.Remove(gone);
+        if (m_httpRuneInfoDic == null || !m_httpRuneInfoDic.Remove(Data<string>(notification), out var rune)) return;
+        m_httpRuneInfo!.Remove(rune);
         Send(E_HttpEvent.REFRESH_ALL_RUNE);
     }
 }

@@ -1,13 +1,16 @@
 namespace Toybox.Client;
 
+/// <summary>The player's name and picture, and the developer's requests that give him things.</summary>
 public sealed partial class NetworkMgr
 {
+    /// <summary>Reads the pictures that the player can choose from. If that fails, the old list stays.</summary>
     public async Task<bool> getAvatarList()
     {
         m_httpAvatarInfo = await TryFetch<List<HttpAvatarInfo>>("user.PlayerAvatarList") ?? m_httpAvatarInfo;
         return true;
     }
 
+    /// <param name="showSuc">Whether to show a message about the success.</param>
     public Task<bool> updateDisplayName(string newName, bool showSuc) => ChangeProfile("user.UpdateDisplayName", new { newName }, "改名成功", () =>
     {
         if (showSuc) Screens.ShowToast("改名成功");
@@ -21,14 +24,14 @@ public sealed partial class NetworkMgr
         GetUserInfo().avatar_url = avatarId;
     });
 
-    // What these requests grant arrives in notifications.
+    // These requests are for developers. They return a text about the outcome. What the player gets arrives in notifications.
 
     public Task<string> addItem(int id, int count) => Grant("wallet.updateplayeritem", new Dictionary<int, int> { [id] = count }, "加道具成功");
     public Task<string> addRole(int id) => Grant("hero.createhero", new { heroId = id }, "加英雄成功");
     public Task<string> addEquip(int id, int count) => Grant("hero.createequipment", new { equipmentId = id, count }, "加装备成功");
     public Task<string> addRewardPool(int id) => Grant("rewardPool.Draw", new { id }, "加礼包成功");
 
-    private Task<bool> ChangeProfile(string rpcID, object request, string success, Action store) => Change(rpcID, request, "", success, _ =>
+    private Task<bool> ChangeProfile(string rpcID, object request, string success, Action store) => Change(rpcID, request, failure: "", success, _ =>
     {
         store();
         Send(E_HttpEvent.REFRESH_NAME);

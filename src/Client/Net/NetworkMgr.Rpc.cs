@@ -2,12 +2,16 @@ using System.Text.Json;
 
 namespace Toybox.Client;
 
+/// <summary>
+/// How requests are sent. Services use <see cref="Requests"/>, which is built on these methods. A request of the player
+/// gets a key, so that the server executes it only once, even if it is repeated after a lost reply.
+/// </summary>
 public sealed partial class NetworkMgr
 {
     private static readonly JsonElement NoData = JsonSerializer.SerializeToElement("{}");
 
-    /// <summary>The fight that <see cref="ReportOnce"/> reports, for all requests that belong to it.</summary>
-    private readonly AsyncLocal<object?> reported = new();
+    /// <summary>The fight that <see cref="ReportOnce"/> reports. Only requests that are made within that call see it.</summary>
+    private readonly AsyncLocal<object?> reportedFight = new();
 
     /// <summary>True while <see cref="InBackground"/> starts a request.</summary>
     internal bool IsInBackground { get; private set; }
@@ -30,15 +34,16 @@ public sealed partial class NetworkMgr
     /// <summary>Reports a fight to the server. The same fight counts only once, however late the report is repeated.</summary>
     public async Task ReportOnce(object fight, Func<Task> report)
     {
-        reported.Value = fight;
+        reportedFight.Value = fight;
         await report();
     }
 
     /// <summary>A request that the player has made, with the wait overlay.</summary>
     public Task<httpRes> rpcRes(string rpcID, string payload) => rpcRes<httpRes>(rpcID, payload);
 
-    public Task<T> rpcRes<T>(string rpcID, string payload, bool logJson = false) => Call<T>(rpcID, payload, !IsInBackground, logJson);
+    public Task<T> rpcRes<T>(string rpcID, string payload, bool logJson = false) => Call<T>(rpcID, payload, wait: !IsInBackground, logJson);
 
+    /// <param name="wait">Whether the wait overlay covers the screen until the reply arrives.</param>
     /// <param name="hasKey">False for automatic reads and saves, which may run twice.</param>
     internal Task<httpRes> Call(string rpcID, string payload, bool wait, bool hasKey = true) =>
         Call<httpRes>(rpcID, payload, wait, logJson: false, hasKey);
@@ -50,13 +55,15 @@ public sealed partial class NetworkMgr
         try
         {
             var server = getClient();
-            reply = await (hasKey && !IsInBackground ? server.Rpc(rpcID, payload, reported.Value) : server.RpcWithoutKey(rpcID, payload));
+            bool sendsKey = hasKey && !IsInBackground;
+            reply = await (sendsKey ? server.Rpc(rpcID, payload, reportedFight.Value) : server.RpcWithoutKey(rpcID, payload));
         }
         catch (ServerError e) when (e.IsUnanswered)
         {
-            (lastUnanswered, needsCatchUp) = (e, true);
+            lastUnanswered = e;
+            needsCatchUp = true;
             // A fight's rewards are shown when its report is repeated or abandoned, not now.
-            needsLevelCatchUp |= hasKey && reported.Value == null;
+            needsLevelCatchUp |= hasKey && reportedFight.Value == null;
             throw;
         }
         finally
@@ -68,7 +75,7 @@ public sealed partial class NetworkMgr
         // The caller stores an old reply, which may be out of date (today's gift would look claimed), so read the state again.
         needsCatchUp |= reply.IsRepeated;
         // Tell the player, because he may have meant a new request.
-        if (reply.IsRepeated && wait && reported.Value == null) Screens.ShowToast("上次其实成功了，这次只是补上结果");
+        if (reply.IsRepeated && wait && reportedFight.Value == null) Screens.ShowToast("上次其实成功了，这次只是补上结果");
         if (logJson) Log.Warning(reply.Payload);
         var answer = Json.Read<T>(reply.Payload)!;
         if (answer is httpRes plain) plain.isOutdated = reply.IsOutdated;
@@ -81,7 +88,7 @@ public sealed partial class NetworkMgr
         bool showsErrors = !IsInBackground;
         var reply = await Call(rpcID, payload, wait: showsErrors, hasKey);
         if (reply.code == httpRes.Ok) return reply.data ?? NoData;
-        Requests.ReportFailure("", reply.msg, showsErrors);
+        Requests.ReportFailure(failure: "", reply.msg, showsErrors);
         return null;
     }
 
@@ -100,9 +107,11 @@ public sealed partial class NetworkMgr
         }
     }
 
-    public void onSocketRPC(string keyId, string value, Action<RpcReply>? success, Action? fail = null) => AskSocket(keyId, value, success).Forget();
+    /// <summary>Makes a call over the realtime socket. An error is only logged; <paramref name="fail"/> is never called.</summary>
+    public void onSocketRPC(string keyId, string value, Action<RpcReply>? success, Action? fail = null) =>
+        CallOverSocket(keyId, value, success).Forget();
 
-    private async Task AskSocket(string keyId, string value, Action<RpcReply>? success)
+    private async Task CallOverSocket(string keyId, string value, Action<RpcReply>? success)
     {
         try
         {
@@ -111,6 +120,7 @@ public sealed partial class NetworkMgr
         }
         catch (ServerError e)
         {
+            // The status is 0 when the connection was lost, which isn't an error of the game.
             if (e.Status != 0) Log.Error("Error:" + e.Message);
         }
     }

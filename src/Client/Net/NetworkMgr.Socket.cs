@@ -1,14 +1,20 @@
 namespace Toybox.Client;
 
+/// <summary>The realtime socket, over which the server sends notifications and chat messages: connects, and reconnects when it is lost.</summary>
 public sealed partial class NetworkMgr
 {
-    /// <summary>Seconds between the attempts to reconnect. After the third one, the player is told.</summary>
-    private static readonly double[] Pauses = [0.5, 1, 2, 4, 8];
+    /// <summary>Seconds before each attempt to reconnect. The last number counts for all further attempts.</summary>
+    private static readonly double[] PausesBetweenAttempts = [0.5, 1, 2, 4, 8];
 
+    /// <summary>After this many failed attempts, the player is asked what to do.</summary>
     private const int AttemptsBeforeAsking = 3;
+
     private const string Disconnected = "与服务器断开连接", TakenOver = "账号已在其他地方登录";
 
-    private bool replaced, isReconnecting;
+    /// <summary>Whether another client has logged in with this account.</summary>
+    private bool isReplaced;
+
+    private bool isReconnecting;
 
     /// <summary>Counts the sockets. Only the newest may stay open, even if an older one connects later.</summary>
     private int socketCount;
@@ -19,9 +25,10 @@ public sealed partial class NetworkMgr
     public async Task OnSocket()
     {
         CloseSocket();
-        int own = socketCount;
+        int number = socketCount;
         var opened = await ServerSocket.Connect(getClient());
-        if (own != socketCount)
+        // A newer socket was requested while this one connected.
+        if (number != socketCount)
         {
             opened.Close();
             return;
@@ -52,6 +59,7 @@ public sealed partial class NetworkMgr
         }
     }
 
+    /// <param name="byOther">Whether another client has logged in with this account.</param>
     public void onSocketClosed(bool byOther)
     {
         Log.Info(Disconnected);
@@ -81,18 +89,20 @@ public sealed partial class NetworkMgr
     private async Task TryUntilBack()
     {
         int attempt = 0;
-        for (; !replaced; attempt++)
+        for (; !isReplaced; attempt++)
         {
             if (attempt == AttemptsBeforeAsking) Screens.AskToRestart(Disconnected, quitGame, ResartApp);
-            double next = GameClock.Current.RealTime + Pauses[Math.Min(attempt, Pauses.Length - 1)];
-            await GameTask.WaitUntil(() => GameClock.Current.RealTime >= next);
-            // A new login has opened one meanwhile.
+            double pause = PausesBetweenAttempts[Math.Min(attempt, PausesBetweenAttempts.Length - 1)];
+            double nextAttempt = GameClock.Current.RealTime + pause;
+            await GameTask.WaitUntil(() => GameClock.Current.RealTime >= nextAttempt);
+            // A new login may have opened a socket in the meantime.
             if (socket is { IsConnected: true }) break;
             try
             {
-                // Renews the session if it has ended meanwhile.
+                // The data isn't needed, but this call renews the session if it has ended in the meantime.
                 await getClient().Account();
                 await OnSocket();
+                // The new socket was lost immediately.
                 if (!Socket.IsConnected) continue;
                 // The server sends the missed notifications itself. Everything else must be read again.
                 needsCatchUp = true;
@@ -104,22 +114,27 @@ public sealed partial class NetworkMgr
                 Log.Info("The server can't be reached yet: " + e.Message);
             }
         }
-        if (attempt >= AttemptsBeforeAsking && !replaced) Screens.CloseConfirm();
+        bool wasAsked = attempt >= AttemptsBeforeAsking;
+        if (wasAsked && !isReplaced) Screens.CloseConfirm();
     }
 
     public void quitGame() => GameContext.Current.Get<ProgramControl>().Quit();
 
+    /// <summary>Restarts the game in the same program.</summary>
     public static void ResartApp()
     {
         Log.Info(" ResartApp");
         GameContext.Current.Get<ProgramControl>().Restart();
     }
 
-    /// <summary>A client that was replaced by another one must not reconnect automatically: the two would disconnect each other for ever.</summary>
+    /// <summary>
+    /// Called when another client has logged in with this account. This one must not
+    /// reconnect automatically, because the two would disconnect each other again and again.
+    /// </summary>
     private void OnReplaced()
     {
-        if (replaced) return;
-        replaced = true;
+        if (isReplaced) return;
+        isReplaced = true;
         CloseSocket();
         Screens.AskToRestart(TakenOver, quitGame, ResartApp);
     }

@@ -1,5 +1,6 @@
 namespace Toybox.Client;
 
+/// <summary>Reports the fights of the story.</summary>
 public sealed partial class NetworkMgr
 {
     /// <summary>
@@ -7,11 +8,11 @@ public sealed partial class NetworkMgr
     /// false when the server didn't accept the report; nothing is shown then.
     /// </summary>
     /// <param name="stageId">The stage that was fought. The player may have reached a later one by now.</param>
-    /// <param name="closing">The result is shown only after this.</param>
-    public async Task<bool> finishStage(bool isWin, int stageId, Task? closing = null)
+    /// <param name="closingScene">The scene that ends the fight. The result is shown after it.</param>
+    public async Task<bool> finishStage(bool isWin, int stageId, Task? closingScene = null)
     {
         if (isWin && await FinishStageReward(stageId) == null) return false;
-        if (closing != null) await closing;
+        if (closingScene != null) await closingScene;
         Screens.ShowBattleResult(isWin);
         if (isWin) enterNewStage = true;
         return true;
@@ -24,7 +25,7 @@ public sealed partial class NetworkMgr
         if (reply.code == httpRes.Ok) return m_HttpStageReward = Read<List<HttpResultItem>>(reply.data!.Value);
         // A player at a later stage has already won this one: the report arrived, but its reply was lost.
         if ((await CheckAfkList()).stageId > stageId) return m_HttpStageReward = [];
-        Requests.ReportFailure("", reply.msg, showsErrors: true);
+        Requests.ReportFailure(failure: "", reply.msg, showsErrors: true);
         return m_HttpStageReward = null;
     }
 }

@@ -1,8 +1,8 @@
 namespace Toybox.Client;
 
 /// <summary>
-/// The windows and messages that network code can show. The UI replaces this
-/// class; this version only remembers which call the wait overlay belongs to.
+/// The windows and messages that network code can show. The game uses a subclass that shows them. This version,
+/// for tests without screens, only remembers which call the wait overlay belongs to.
 /// </summary>
 public class NetworkScreens
 {
@@ -19,8 +19,13 @@ public class NetworkScreens
     /// <summary>Called when the server has answered the request from the player's last tap.</summary>
     public virtual void EndTap() { }
 
+    /// <summary>Shows a short message.</summary>
     public virtual void ShowToast(string text) { }
+
+    /// <summary>Shows by how much a stat of a hero has increased.</summary>
     public virtual void ShowToast(E_PropID id, int value) { }
+
+    /// <summary>Shows rewards in a short message, without the reward window.</summary>
     public virtual void ShowToast(List<HttpResultItem> rewards) { }
 
     /// <summary>Shows a floating message for one reward.</summary>
@@ -29,6 +34,7 @@ public class NetworkScreens
     /// <summary>Shows the reward window.</summary>
     public virtual void ShowRewards(List<HttpResultItem> rewards) { }
 
+    /// <summary>Shows that the player's level has risen.</summary>
     public virtual void ShowLevelUp(int oldLevel) { }
 
     /// <summary>Shows the result of a battle: true for a victory, false for a defeat, null where only damage counts.</summary>

@@ -5,9 +5,11 @@ namespace Toybox.Client;
 /// <summary>
 /// Sends the services' requests to the server. <see cref="Change"/> and <see cref="ChangeAndGet"/> are for requests by the player,
 /// <see cref="Refresh"/> and <see cref="Fetch"/> read state. A request is any object, written as JSON; null becomes "{}".
+/// "failure" is the text for the log before the server's reason.
 /// </summary>
 public static class Requests
 {
+    /// <summary>How often a state is read at most, when newer notifications keep arriving before the reply.</summary>
     private const int MaxReads = 3;
 
     /// <summary>The placeholder in log texts for the reply's code; replaced by a dash when there was no reply.</summary>
@@ -16,12 +18,17 @@ public static class Requests
     /// <summary>Tracks the requests of one game, by call and payload.</summary>
     private sealed class Traffic
     {
+        /// <summary>The changes that have no reply yet.</summary>
         public readonly HashSet<string> Running = [];
+
+        /// <summary>For each kind of read, the number of the newest one whose reply was stored.</summary>
         public readonly Dictionary<string, long> NewestStored = [];
+
+        /// <summary>The number of reads so far.</summary>
         public long Reads;
     }
 
-    private static Traffic Own => GameContext.Current.Get<Traffic>();
+    private static Traffic CurrentTraffic => GameContext.Current.Get<Traffic>();
     private static NetworkMgr Net => NetworkMgr.inst;
 
     /// <summary>
@@ -33,7 +40,7 @@ public static class Requests
     public static Task<bool> Change(string call, object? request = null, Func<Task>? then = null, bool wait = true, string failure = "") =>
         Run(call, request, _ => then?.Invoke() ?? Task.CompletedTask, wait, failure);
 
-    /// <summary>The same for a change whose reply has data.</summary>
+    /// <summary>The same for a change whose reply has data, which is passed to <paramref name="then"/>.</summary>
     public static Task<bool> Change<T>(string call, object? request, Func<T, Task> then, bool wait = true, string failure = "") =>
         Run(call, request, reply => then(Read<T>(reply)), wait, failure);
 
@@ -58,10 +65,11 @@ public static class Requests
     {
         bool showsErrors = wait && !Net.IsInBackground;
         string payload = Payload(request);
-        var traffic = Own;
+        var traffic = CurrentTraffic;
         long number = ++traffic.Reads;
         var reply = await SuccessOrNull(ReadLatest(call, payload, showsErrors), showsErrors, failure);
         if (reply == null) return false;
+        // The reply to a later read was faster.
         if (traffic.NewestStored.GetValueOrDefault(call + payload) > number) return true;
         traffic.NewestStored[call + payload] = number;
         store(Read<T>(reply));
@@ -92,7 +100,7 @@ public static class Requests
     {
         bool showsErrors = !Net.IsInBackground;
         string payload = Payload(request);
-        var running = Own.Running;
+        var running = CurrentTraffic.Running;
         if (!running.Add(call + payload)) return false;
         try
         {
@@ -123,10 +131,10 @@ public static class Requests
     }
 
     /// <summary>Logs a refused request, and shows the server's reason to the player.</summary>
-    internal static void ReportFailure(string what, string why, bool showsErrors)
+    internal static void ReportFailure(string failure, string reason, bool showsErrors)
     {
-        Log.Warning(what + why);
-        if (showsErrors && !string.IsNullOrEmpty(why)) NetworkScreens.Ins.ShowToast(why);
+        Log.Warning(failure + reason);
+        if (showsErrors && !string.IsNullOrEmpty(reason)) NetworkScreens.Ins.ShowToast(reason);
     }
 
     /// <summary>The reply if it is a success, otherwise null.</summary>

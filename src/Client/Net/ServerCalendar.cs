@@ -9,29 +9,31 @@ public enum E_CalendarEvent
 /// <summary>The server's calendar: its current day and week, available after the login. Times are in milliseconds of server time.</summary>
 public sealed class ServerCalendar
 {
-    private HttpCalendar known = new();
+    /// <summary>What the server has sent last.</summary>
+    private HttpCalendar calendar = new();
 
     public static ServerCalendar inst => GameContext.Current.Get<ServerCalendar>();
 
     public long Now => NetworkMgr.inst.serverTime;
 
     /// <summary>The number of the current day. Weeks begin on Monday.</summary>
-    public int Today => known.day;
+    public int Today => calendar.day;
 
-    public int ThisWeek => known.week;
-    public long DayEnd => known.dayEnd;
-    public long WeekEnd => known.weekEnd;
+    public int ThisWeek => calendar.week;
+    public long DayEnd => calendar.dayEnd;
+    public long WeekEnd => calendar.weekEnd;
 
-    /// <summary>For countdowns; 0 when the time has been reached.</summary>
+    /// <summary>For countdowns, rounded up; 0 when the time has been reached.</summary>
     public int SecondsUntil(long moment) => (int)Math.Clamp((moment - Now + 999) / 1000, 0, int.MaxValue);
 
-    public bool IsToday(long moment) => moment >= known.dayStart && moment < known.dayEnd;
+    public bool IsToday(long moment) => moment >= calendar.dayStart && moment < calendar.dayEnd;
 
-    /// <summary>Stores the server's calendar. Returns whether a new day has begun.</summary>
-    internal bool Turn(HttpCalendar told)
+    /// <summary>Stores what the server has sent. Returns whether a new day has begun.</summary>
+    internal bool Update(HttpCalendar newCalendar)
     {
-        bool isNewDay = known.day != 0 && known.day != told.day;
-        known = told;
+        // The day is 0 before the first answer.
+        bool isNewDay = calendar.day != 0 && calendar.day != newCalendar.day;
+        calendar = newCalendar;
         return isNewDay;
     }
 }

@@ -6,22 +6,28 @@ namespace Toybox.Client;
 /// <summary>Checks a server's certificate in the normal way, and keeps the reason for a refusal, to show it to the player.</summary>
 internal sealed class CertificateCheck
 {
-    private volatile string? objection;
+    // Written on the thread of the connection, read on the main thread.
+    private volatile string? problem;
 
-    /// <summary>What is wrong with the last certificate; null if it was accepted.</summary>
-    public string? Objection => objection;
+    /// <summary>What is wrong with the last certificate, as a text for the player; null if it was accepted.</summary>
+    public string? Problem => problem;
 
+    /// <summary>Called for each new connection, with the errors that the system has found.</summary>
     public bool Accepts(object sender, X509Certificate? certificate, X509Chain? chain, SslPolicyErrors errors)
     {
-        // The first two problems need a new certificate, so report them before the player installs this one as trusted.
-        objection = errors switch
-        {
-            SslPolicyErrors.None => null,
-            _ when errors.HasFlag(SslPolicyErrors.RemoteCertificateNameMismatch) => "服务器的证书不是给这个地址的",
-            _ when chain?.ChainStatus.Any(static status => status.Status.HasFlag(X509ChainStatusFlags.NotTimeValid)) == true =>
-                "服务器的证书已过期，或者还没有生效",
-            _ => "这台电脑不信任服务器的证书",
-        };
-        return objection == null;
+        problem = ProblemOf(chain, errors);
+        return problem == null;
+    }
+
+    /// <summary>
+    /// A certificate can have several problems. A wrong address and a wrong date need a new certificate, so
+    /// report them first. Otherwise the player would install this one as trusted, and it still wouldn't work.
+    /// </summary>
+    private static string? ProblemOf(X509Chain? chain, SslPolicyErrors errors)
+    {
+        if (errors == SslPolicyErrors.None) return null;
+        if (errors.HasFlag(SslPolicyErrors.RemoteCertificateNameMismatch)) return "服务器的证书不是给这个地址的";
+        bool isDateWrong = chain?.ChainStatus.Any(static status => status.Status.HasFlag(X509ChainStatusFlags.NotTimeValid)) == true;
+        return isDateWrong ? "服务器的证书已过期，或者还没有生效" : "这台电脑不信任服务器的证书";
     }
 }

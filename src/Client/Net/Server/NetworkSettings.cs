@@ -1,6 +1,6 @@
 namespace Toybox.Client;
 
-/// <summary>Which server a game speaks to. The program sets it before the login.</summary>
+/// <summary>Which server the game connects to, and how. The program sets it before the login.</summary>
 public sealed class NetworkSettings
 {
     /// <summary>The <see cref="Name"/> of the game's own server. Its port changes.</summary>
@@ -36,11 +36,13 @@ public sealed class Credentials
 
     public Credentials(IPreferenceStore store) => this.store = store;
 
+    /// <summary>The secret that is stored under this key; null if there is none.</summary>
     public string? Get(string key) => store.TryGet(key, out var value) ? value : null;
     public void Set(string key, string value) => store.Set(key, value);
 
-    /// <summary>Stores a new secret. Returns false when there is one already, or it can't be saved to disk.</summary>
+    /// <summary>Stores a new secret. Returns false when the key already has one, or when it can't be saved to disk.</summary>
     public bool TryStore(string key, string value) => store.TryAdd(key, value);
 
+    /// <summary>The keys of all secrets.</summary>
     public IReadOnlyCollection<string> Names => store.Keys;
 }

@@ -3,8 +3,8 @@ using System.Net;
 namespace Toybox.Client;
 
 /// <summary>
-/// Uses this computer's proxy settings, but not for loopback addresses: a
-/// proxy would resolve them to itself, and must not see what is sent to them.
+/// Uses this computer's proxy settings, but not for servers on the same computer (loopback addresses): on
+/// a proxy, such an address would mean the proxy itself, and it must not see what is sent to them.
 /// </summary>
 internal sealed class OutsideProxy : IWebProxy
 {

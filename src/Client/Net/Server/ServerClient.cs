@@ -12,22 +12,31 @@ public sealed class ServerError(string message, int status = 0, Exception? inner
     /// <summary>The HTTP status; 0 when there was no reply.</summary>
     public int Status => status;
 
-    /// <summary>The server can't be reached, has an internal error, or has closed the session. The player sees the message.</summary>
+    /// <summary>
+    /// Whether nobody knows if the call was executed: the server can't be reached,
+    /// has an internal error, or has closed the session. The player sees the message.
+    /// </summary>
     public bool IsUnanswered => status is 0 or (int)HttpStatusCode.Unauthorized or >= 500;
 
-    /// <summary>The server's own error code, which is more precise.</summary>
+    /// <summary>The server's own error code, which is more precise than the status.</summary>
     public int Code { get; init; }
 }
 
+/// <param name="Created">Whether this login has created the account.</param>
 public sealed record ServerSession(string UserName, string UserId, string AuthToken, bool Created);
 
-/// <summary>The raw reply to a call: the JSON text of its envelope. When it is overtaken by newer notifications, it contains an old state.</summary>
+/// <summary>The reply to a call.</summary>
+/// <param name="Payload">A JSON text with the result code and the data.</param>
+/// <param name="IsOutdated">Whether newer notifications have arrived before the reply, so that it contains an old state.</param>
 public sealed record RpcReply(string Payload, bool IsOutdated = false)
 {
-    /// <summary>The call has changed the account, now or when it was first sent.</summary>
+    /// <summary>Whether the call has changed the account, now or when it was first sent.</summary>
     internal bool HasChanged { get; init; }
 
-    /// <summary>The server has returned the stored reply of an earlier, identical call, perhaps from another day. This call has changed nothing.</summary>
+    /// <summary>
+    /// Whether the server has returned the stored reply of an earlier, identical call,
+    /// perhaps from another day. Then this call has changed nothing.
+    /// </summary>
     internal bool IsRepeated { get; init; }
 }
 
@@ -43,25 +52,34 @@ public sealed class ServerClient : IDisposable
     /// <summary>The server's code for a session that has expired.</summary>
     private const int SessionEnded = 440;
 
+    /// <param name="seen">The id of the newest notification at the time of the login.</param>
     private sealed record LoginReply(string token, string uid, bool created, long seen);
 
     private readonly NetworkSettings settings = GameContext.Current.Get<NetworkSettings>();
     private readonly HttpClient http;
-    private readonly CertificateCheck certificate = new();
+    private readonly CertificateCheck certificateCheck = new();
     private CallKeys keys = new();
+
+    /// <summary>The password or key of the login, to renew the session.</summary>
     private string secret = "";
-    private long number;
-    private Task? renewing;
+
+    /// <summary>The number of the last call in this session.</summary>
+    private long callNumber;
+
+    /// <summary>The renewal of the session, while it runs.</summary>
+    private Task? renewal;
 
     public ServerClient()
     {
+        // The password and the keys would be readable on the way.
         if (settings.Address.Scheme != Uri.UriSchemeHttps && !settings.Address.IsLoopback)
             throw new InvalidOperationException("A server beyond this computer must be reached over https.");
         var handler = new SocketsHttpHandler
         {
             Proxy = OutsideProxy.Instance, ConnectTimeout = TimeSpan.FromSeconds(10), MaxConnectionsPerServer = 8,
-            SslOptions = new() { RemoteCertificateValidationCallback = certificate.Accepts },
+            SslOptions = new() { RemoteCertificateValidationCallback = certificateCheck.Accepts },
         };
+        // CallLimit limits the time of each call instead, by the game's clock.
         http = new(handler) { BaseAddress = settings.Address, Timeout = Timeout.InfiniteTimeSpan };
     }
 
@@ -73,10 +91,10 @@ public sealed class ServerClient : IDisposable
     /// <summary>Receives every notification once, in order, before the call that brought it completes.</summary>
     public event Action<Notification>? Notified;
 
-    /// <summary>Another client has logged in with this account.</summary>
+    /// <summary>Raised when another client has logged in with this account.</summary>
     public event Action? Replaced;
 
-    public Task<ServerSession> Login(string userName, string password) => Login(userName, password, null);
+    public Task<ServerSession> Login(string userName, string password) => Login(userName, password, seen: null);
 
     /// <summary>
     /// Makes a call for the player. The code in the reply says whether it succeeded. If a call
@@ -89,55 +107,68 @@ public sealed class ServerClient : IDisposable
         try
         {
             var reply = await RpcInSession(id, payload, call.Key);
-            keys.Answered(call, reply.HasChanged);
+            keys.HandleAnswered(call, reply.HasChanged);
             return reply;
         }
         catch (ServerError e) when (e.IsUnanswered)
         {
-            keys.Unanswered(call);
+            keys.KeepUnanswered(call);
             throw;
         }
     }
 
     /// <summary>For automatic reads and saves, which may run twice. They don't affect the keys of the player's unanswered calls.</summary>
-    public Task<RpcReply> RpcWithoutKey(string id, string payload) => RpcInSession(id, payload, "");
+    public Task<RpcReply> RpcWithoutKey(string id, string payload) => RpcInSession(id, payload, key: "");
 
+    /// <summary>Makes a call. If the session has expired, renews it and makes the call again.</summary>
     private async Task<RpcReply> RpcInSession(string id, string payload, string key)
     {
-        if (renewing != null) await renewing;
-        var asking = Session;
+        if (renewal != null) await renewal;
+        var sessionOfCall = Session;
         var (status, body) = await Send(id, payload, key);
+        await WaitForLag();
+        if (status == (int)HttpStatusCode.Unauthorized)
+        {
+            // If the session was renewed during this call, the server accepts only the new one.
+            bool isRenewed = renewal != null || Session != sessionOfCall;
+            if (isRenewed || ErrorOf(status, body).Code == SessionEnded)
+            {
+                if (Session == sessionOfCall) await (renewal ??= RenewSession());
+                (status, body) = await Send(id, payload, key);
+            }
+        }
+        if (status == (int)HttpStatusCode.OK) return ReadMessage(body);
+        if (status == (int)HttpStatusCode.Unauthorized) Replaced?.Invoke();
+        throw ErrorOf(status, body);
+    }
+
+    private async Task WaitForLag()
+    {
+        if (settings.Lag <= 0) return;
         double arrival = GameClock.Current.RealTime + settings.Lag;
-        if (settings.Lag > 0) await GameTask.WaitUntil(() => GameClock.Current.RealTime >= arrival);
-        // The session has expired; or it was renewed during this call, and the server accepts only the new one.
-        if (status == (int)HttpStatusCode.Unauthorized && (renewing != null || Session != asking || Error(status, body).Code == SessionEnded))
-        {
-            if (Session == asking) await (renewing ??= Renew());
-            (status, body) = await Send(id, payload, key);
-        }
-        if (status != (int)HttpStatusCode.OK)
-        {
-            if (status == (int)HttpStatusCode.Unauthorized) Replaced?.Invoke();
-            throw Error(status, body);
-        }
-        return Open(body);
+        await GameTask.WaitUntil(() => GameClock.Current.RealTime >= arrival);
     }
 
     /// <summary>Makes a call and returns the reply's data. A refusal is thrown as an error.</summary>
     public async Task<T> Ask<T>(string id, object request)
     {
-        var reply = Json.Read<RPCInfo<T>>((await RpcWithoutKey(id, JsonSerializer.Serialize(request, Json.RequestOptions))).Payload)!;
-        return reply.code == httpRes.Ok ? reply.data! : throw new ServerError(reply.msg, reply.code);
+        var reply = await RpcWithoutKey(id, JsonSerializer.Serialize(request, Json.RequestOptions));
+        var answer = Json.Read<RPCInfo<T>>(reply.Payload)!;
+        return answer.code == httpRes.Ok ? answer.data! : throw new ServerError(answer.msg, answer.code);
     }
 
     public Task<ServerAccount> Account() => Ask<ServerAccount>("user.Account", new { });
     public Task<List<ServerUser>> Users(params IEnumerable<string> ids) => Ask<List<ServerUser>>("user.Users", new { ids });
 
-    /// <summary>Processes the notifications in a message from the server, and returns its reply.</summary>
-    internal RpcReply Open(byte[] message)
+    /// <summary>
+    /// Passes on the notifications in a message from the server, and returns the reply in it. The message is a JSON object with the
+    /// members "reply", "notices", "at" (the id of the newest notification when the reply was made), "changed" and "again". It is
+    /// read token by token, because a reply can be large: its text is copied without being parsed here.
+    /// </summary>
+    internal RpcReply ReadMessage(byte[] message)
     {
         string reply = "";
-        long at = long.MaxValue;
+        long newestNotice = long.MaxValue;
         bool hasChanged = false, isRepeated = false;
         JsonDocument? notices = null;
         var json = new Utf8JsonReader(message);
@@ -145,6 +176,7 @@ public sealed class ServerClient : IDisposable
         while (json.Read() && json.TokenType == JsonTokenType.PropertyName)
         {
             bool isReply = json.ValueTextEquals("reply"), isNotices = json.ValueTextEquals("notices"), isAt = json.ValueTextEquals("at");
+            // These two are only there when they are true.
             hasChanged |= json.ValueTextEquals("changed");
             isRepeated |= json.ValueTextEquals("again");
             json.Read();
@@ -153,43 +185,48 @@ public sealed class ServerClient : IDisposable
                 notices = JsonDocument.ParseValue(ref json);
                 continue;
             }
-            if (isAt) at = json.GetInt64();
+            if (isAt) newestNotice = json.GetInt64();
             long start = json.TokenStartIndex;
             json.Skip();
             if (isReply) reply = Encoding.UTF8.GetString(message, (int)start, (int)(json.BytesConsumed - start));
         }
-        if (notices != null)
-            using (notices)
-                foreach (var notice in notices.RootElement.EnumerateArray())
-                {
-                    long id = notice.GetProperty("id").GetInt64();
-                    // The socket and the replies both deliver notifications, so the same one may arrive twice.
-                    if (id <= Seen) continue;
-                    Seen = id;
-                    var notification = new Notification(id, notice.GetProperty("code").GetInt32(), notice.GetProperty("content").GetRawText());
-                    Guard.Run("notification " + notification.Code, Notified ?? (_ => { }), notification);
-                }
-        return new(reply, at < Seen) { HasChanged = hasChanged, IsRepeated = isRepeated };
+        if (notices != null) PassOn(notices);
+        return new(reply, IsOutdated: newestNotice < Seen) { HasChanged = hasChanged, IsRepeated = isRepeated };
+    }
+
+    private void PassOn(JsonDocument notices)
+    {
+        using (notices)
+            foreach (var notice in notices.RootElement.EnumerateArray())
+            {
+                long id = notice.GetProperty("id").GetInt64();
+                // The socket and the replies both deliver notifications, so the same one may arrive twice.
+                if (id <= Seen) continue;
+                Seen = id;
+                var notification = new Notification(id, notice.GetProperty("code").GetInt32(), notice.GetProperty("content").GetRawText());
+                Guard.Run("notification " + notification.Code, Notified ?? (_ => { }), notification);
+            }
     }
 
     public void Dispose() => http.Dispose();
 
+    /// <param name="seen">When a session is renewed, the id of the last notification that was received; null for a new login.</param>
     private async Task<ServerSession> Login(string userName, string password, long? seen)
     {
         string body = JsonSerializer.Serialize(new { name = userName, secret = password, seen }, Json.RequestOptions);
         var (status, reply) = await Post("login", "login", body);
-        if (status != (int)HttpStatusCode.OK) throw Error(status, reply);
+        if (status != (int)HttpStatusCode.OK) throw ErrorOf(status, reply);
         var login = JsonSerializer.Deserialize<LoginReply>(reply, Json.Options)!;
         secret = password;
         // While a session is being renewed, newer notifications may have arrived than the reply mentions.
         if (seen == null) Seen = login.seen;
         if (login.uid != Session?.UserId) keys = new();
-        number = 0;
+        callNumber = 0;
         return Session = new(userName, login.uid, login.token, login.created);
     }
 
     /// <summary>Renews an expired session without involving the player.</summary>
-    private async Task Renew()
+    private async Task RenewSession()
     {
         try
         {
@@ -197,13 +234,18 @@ public sealed class ServerClient : IDisposable
         }
         finally
         {
-            renewing = null;
+            renewal = null;
         }
     }
 
-    private Task<(int Status, byte[] Body)> Send(string id, string payload, string key) =>
-        Post(id, string.Create(CultureInfo.InvariantCulture, $"call/{Uri.EscapeDataString(id)}?n={++number}&seen={Seen}&key={key}"), payload);
+    private Task<(int Status, byte[] Body)> Send(string id, string payload, string key)
+    {
+        callNumber++;
+        string address = string.Create(CultureInfo.InvariantCulture, $"call/{Uri.EscapeDataString(id)}?n={callNumber}&seen={Seen}&key={key}");
+        return Post(id, address, payload);
+    }
 
+    /// <param name="name">Names the call when a test has waited too long for it.</param>
     private async Task<(int Status, byte[] Body)> Post(string name, string address, string body)
     {
         using var request = new HttpRequestMessage(HttpMethod.Post, address) { Content = new StringContent(body, Encoding.UTF8, "application/json") };
@@ -217,20 +259,24 @@ public sealed class ServerClient : IDisposable
         }
         catch (Exception e) when (e is HttpRequestException or IOException or OperationCanceledException)
         {
-            throw new ServerError(limit.Token.IsCancellationRequested ? "服务器没有回应" : WhyUnreached(e), 0, e);
+            throw new ServerError(limit.Token.IsCancellationRequested ? "服务器没有回应" : ReasonOf(e), status: 0, e);
         }
         finally
         {
-            // A quick server answers before the call has returned, and its caller may still be opening a screen.
+            // The game's own server can answer before this method has returned its task. The caller may
+            // still be opening a screen then, so let the reply arrive a moment later.
             await Task.Yield();
         }
     }
 
-    private string WhyUnreached(Exception failure) => failure is HttpRequestException { HttpRequestError: HttpRequestError.SecureConnectionError }
-        ? certificate.Objection ?? "和服务器建立不了加密连接"
-        : "连接不上服务器";
+    /// <summary>Why the server can't be reached, as a text for the player.</summary>
+    private string ReasonOf(Exception failure)
+    {
+        bool isInsecure = failure is HttpRequestException { HttpRequestError: HttpRequestError.SecureConnectionError };
+        return isInsecure ? certificateCheck.Problem ?? "和服务器建立不了加密连接" : "连接不上服务器";
+    }
 
-    private static ServerError Error(int status, byte[] body)
+    private static ServerError ErrorOf(int status, byte[] body)
     {
         try
         {
@@ -244,12 +290,13 @@ public sealed class ServerClient : IDisposable
     }
 }
 
-/// <summary>A cancellation token that fires after some seconds of the game's real time.</summary>
+/// <summary>The time limit of a call: a cancellation token that fires after some seconds of the game's real time. Tests control that clock.</summary>
 internal sealed class CallLimit : IDisposable
 {
+    /// <summary>"limit" cancels the call when its time is over. "done" ends the waiting when the call was faster.</summary>
     private readonly CancellationTokenSource limit = new(), done = new();
 
-    public CallLimit(double seconds) => Watch(GameClock.Current.RealTime + seconds).Forget();
+    public CallLimit(double seconds) => CancelAt(GameClock.Current.RealTime + seconds).Forget();
 
     public CancellationToken Token => limit.Token;
 
@@ -259,7 +306,7 @@ internal sealed class CallLimit : IDisposable
         done.Dispose();
     }
 
-    private async Task Watch(double end)
+    private async Task CancelAt(double end)
     {
         await GameTask.WaitUntil(() => GameClock.Current.RealTime >= end, done.Token);
         await limit.CancelAsync();

@@ -5,20 +5,34 @@ using System.Text.Json;
 namespace Toybox.Client;
 
 /// <summary>
-/// The realtime socket for push messages, chat and requests. It is read on
-/// another thread; its messages are handled on the main thread, frame by frame.
+/// The realtime socket, over which the server sends notifications and chat messages, and answers calls. It
+/// is read on another thread; its messages are handled on the main thread, frame by frame.
 /// </summary>
 public sealed class ServerSocket
 {
     /// <summary>The close code that the server sends when another client has logged in.</summary>
     private const int ReplacedCode = 4001;
 
+    /// <summary>The status of an error that the server has reported for a call.</summary>
+    private const int CallFailed = 404;
+
+    private const double ConnectSeconds = 30;
+
+    /// <summary>A call that has no reply yet.</summary>
+    /// <param name="Work">Holds the clock of tests until the call has ended.</param>
+    private sealed record OpenCall(TaskCompletionSource<RpcReply> Reply, IDisposable Work);
+
     private readonly ServerClient client;
     private readonly ClientWebSocket socket = new();
-    private readonly MainThreadQueue main = MainThreadQueue.ins;
-    private readonly Dictionary<long, (TaskCompletionSource<RpcReply> Answer, IDisposable Work)> open = [];
+    private readonly MainThreadQueue mainThread = MainThreadQueue.ins;
+
+    /// <summary>By the number of the call.</summary>
+    private readonly Dictionary<long, OpenCall> openCalls = [];
+
+    /// <summary>Completes when all messages so far are sent.</summary>
     private Task sending = Task.CompletedTask;
-    private long questions;
+
+    private long callCount;
 
     private ServerSocket(ServerClient client) => this.client = client;
 
@@ -26,50 +40,57 @@ public sealed class ServerSocket
 
     public event Action<ChannelMessage>? MessageReceived;
 
-    /// <summary>The connection was closed, but not by this client. True when another client has replaced this one.</summary>
+    /// <summary>
+    /// Raised when the connection was closed, but not by this client. The
+    /// argument is true when another client has logged in with this account.
+    /// </summary>
     public event Action<bool>? Closed;
 
     public static async Task<ServerSocket> Connect(ServerClient client)
     {
         var settings = GameContext.Current.Get<NetworkSettings>();
-        var made = new ServerSocket(client);
-        made.socket.Options.SetRequestHeader("Authorization", "Bearer " + client.Session!.AuthToken);
-        made.socket.Options.Proxy = OutsideProxy.Instance;
-        made.socket.Options.KeepAliveInterval = made.socket.Options.KeepAliveTimeout = TimeSpan.FromSeconds(15);
+        var connection = new ServerSocket(client);
+        var options = connection.socket.Options;
+        options.SetRequestHeader("Authorization", "Bearer " + client.Session!.AuthToken);
+        options.Proxy = OutsideProxy.Instance;
+        options.KeepAliveInterval = options.KeepAliveTimeout = TimeSpan.FromSeconds(15);
         string scheme = settings.Address.Scheme == Uri.UriSchemeHttps ? "wss" : "ws";
-        using var limit = new CallLimit(30);
+        var address = new UriBuilder(settings.Address) { Scheme = scheme, Path = "/socket" }.Uri;
+        using var limit = new CallLimit(ConnectSeconds);
         using var work = ExternalWork.Current.Begin("socket");
         try
         {
-            await made.socket.ConnectAsync(new UriBuilder(settings.Address) { Scheme = scheme, Path = "/socket" }.Uri, limit.Token);
+            await connection.socket.ConnectAsync(address, limit.Token);
         }
         catch (Exception e) when (e is WebSocketException or OperationCanceledException)
         {
-            made.socket.Dispose();
-            throw new ServerError("连接不上服务器", 0, e);
+            connection.socket.Dispose();
+            throw new ServerError("连接不上服务器", status: 0, e);
         }
-        made.IsConnected = true;
-        made.StartReading();
-        return made;
+        connection.IsConnected = true;
+        connection.StartReading();
+        return connection;
     }
 
     /// <summary>Makes a call over the socket. Replies arrive in the order of the calls.</summary>
     public async Task<RpcReply> Rpc(string id, string payload)
     {
         if (!IsConnected) throw new ServerError("连接不上服务器");
-        long number = ++questions;
-        var answer = new TaskCompletionSource<RpcReply>();
-        open[number] = (answer, ExternalWork.Current.Begin(id));
+        long number = ++callCount;
+        var reply = new TaskCompletionSource<RpcReply>();
+        openCalls[number] = new(reply, ExternalWork.Current.Begin(id));
         string text = $"{{\"id\":{number},\"call\":{JsonSerializer.Serialize(id)},\"seen\":{client.Seen},\"payload\":{payload}}}";
         sending = SendAfter(sending, Encoding.UTF8.GetBytes(text));
         await sending;
-        return await answer.Task;
+        return await reply.Task;
     }
 
+    /// <summary>Makes a call over the socket and returns the reply's data. A refusal is thrown as an error.</summary>
     public async Task<T> Ask<T>(string id, object request)
     {
-        var reply = Json.Read<RPCInfo<T>>((await Rpc(id, JsonSerializer.Serialize(request, Json.RequestOptions))).Payload)!;
-        return reply.code == httpRes.Ok ? reply.data! : throw new ServerError(reply.msg, reply.code);
+        var reply = await Rpc(id, JsonSerializer.Serialize(request, Json.RequestOptions));
+        var answer = Json.Read<RPCInfo<T>>(reply.Payload)!;
+        return answer.code == httpRes.Ok ? answer.data! : throw new ServerError(answer.msg, answer.code);
     }
 
     /// <summary>Closes the connection on purpose, without an event.</summary>
@@ -79,14 +100,15 @@ public sealed class ServerSocket
         Closed = null;
         IsConnected = false;
         socket.Abort();
-        GiveUp();
+        FailOpenCalls();
     }
 
-    private async Task SendAfter(Task before, byte[] message)
+    /// <summary>Sends a message when the previous one is sent, because the socket can only send one at a time.</summary>
+    private async Task SendAfter(Task previous, byte[] message)
     {
         try
         {
-            await before;
+            await previous;
         }
         catch (ServerError)
         {
@@ -94,17 +116,17 @@ public sealed class ServerSocket
         }
         try
         {
-            await socket.SendAsync(message, WebSocketMessageType.Text, true, CancellationToken.None);
+            await socket.SendAsync(message, WebSocketMessageType.Text, endOfMessage: true, CancellationToken.None);
         }
         catch (Exception e) when (e is WebSocketException or InvalidOperationException or OperationCanceledException)
         {
-            throw new ServerError("连接不上服务器", 0, e);
+            throw new ServerError("连接不上服务器", status: 0, e);
         }
     }
 
     private void StartReading()
     {
-        var mainThread = SynchronizationContext.Current;
+        var mainContext = SynchronizationContext.Current;
         // Without a synchronisation context, the reader's awaits continue on thread pool threads.
         SynchronizationContext.SetSynchronizationContext(null);
         try
@@ -113,10 +135,11 @@ public sealed class ServerSocket
         }
         finally
         {
-            SynchronizationContext.SetSynchronizationContext(mainThread);
+            SynchronizationContext.SetSynchronizationContext(mainContext);
         }
     }
 
+    /// <summary>Reads messages until the connection ends. Runs on other threads.</summary>
     private async Task Read()
     {
         byte[] buffer = new byte[16 * 1024];
@@ -124,6 +147,7 @@ public sealed class ServerSocket
         {
             while (true)
             {
+                // A message may arrive in several parts.
                 int length = 0;
                 ValueWebSocketReceiveResult part;
                 do
@@ -136,40 +160,42 @@ public sealed class ServerSocket
                 if (part.MessageType == WebSocketMessageType.Close)
                 {
                     // The server waits until its close message is answered.
-                    await socket.CloseOutputAsync(WebSocketCloseStatus.NormalClosure, null, CancellationToken.None);
+                    await socket.CloseOutputAsync(WebSocketCloseStatus.NormalClosure, statusDescription: null, CancellationToken.None);
                     break;
                 }
-                main.QueueOnMainThread(Handle, buffer[..length]);
+                mainThread.QueueOnMainThread(HandleMessage, buffer[..length]);
             }
         }
         catch (Exception e) when (e is WebSocketException or OperationCanceledException or ObjectDisposedException)
         {
             // The connection is lost. The code below reports it.
         }
-        main.QueueOnMainThread(End);
+        mainThread.QueueOnMainThread(HandleEnd);
     }
 
-    private void End(object? _)
+    private void HandleEnd(object? _)
     {
-        bool replaced = (int?)socket.CloseStatus == ReplacedCode;
+        bool isReplaced = (int?)socket.CloseStatus == ReplacedCode;
         IsConnected = false;
         socket.Dispose();
-        GiveUp();
-        Closed?.Invoke(replaced);
+        FailOpenCalls();
+        Closed?.Invoke(isReplaced);
     }
 
-    private void GiveUp()
+    private void FailOpenCalls()
     {
-        var lost = open.Values.ToList();
-        open.Clear();
-        foreach (var (answer, work) in lost)
+        // Copied first, because the callers may make new calls.
+        var calls = openCalls.Values.ToList();
+        openCalls.Clear();
+        foreach (var call in calls)
         {
-            work.Dispose();
-            answer.SetException(new ServerError("与服务器断开连接"));
+            call.Work.Dispose();
+            call.Reply.SetException(new ServerError("与服务器断开连接"));
         }
     }
 
-    private void Handle(object? received)
+    /// <summary>Handles a JSON object from the server: a chat message, or notifications together with the reply to a call.</summary>
+    private void HandleMessage(object? received)
     {
         byte[] bytes = (byte[])received!;
         using var message = JsonDocument.Parse(bytes);
@@ -178,10 +204,11 @@ public sealed class ServerSocket
             MessageReceived?.Invoke(chat.Deserialize<ChannelMessage>(Json.Options)!);
             return;
         }
-        var reply = client.Open(bytes);
-        if (!message.RootElement.TryGetProperty("re", out var number) || !open.Remove(number.GetInt64(), out var question)) return;
-        question.Work.Dispose();
-        if (message.RootElement.TryGetProperty("error", out var error)) question.Answer.SetException(new ServerError(error.GetString()!, 404));
-        else question.Answer.SetResult(reply);
+        var reply = client.ReadMessage(bytes);
+        // "re" is the number of the call. Without it, the message has only notifications.
+        if (!message.RootElement.TryGetProperty("re", out var number) || !openCalls.Remove(number.GetInt64(), out var call)) return;
+        call.Work.Dispose();
+        if (message.RootElement.TryGetProperty("error", out var error)) call.Reply.SetException(new ServerError(error.GetString()!, CallFailed));
+        else call.Reply.SetResult(reply);
     }
 }
