@@ -6,18 +6,19 @@ using Toybox.Game;
 
 namespace Toybox.Tests;
 
+/// <summary>The log file, which players send after an error.</summary>
 public sealed class LogFileTests : IDisposable
 {
     private readonly string folder = Directory.CreateTempSubdirectory("toybox-log").FullName;
 
     private string File => Path.Combine(folder, "log.txt");
 
-    public void Dispose() => Directory.Delete(folder, true);
+    public void Dispose() => Directory.Delete(folder, recursive: true);
 
     [Fact]
-    public void After_a_fault_there_is_something_to_send_and_no_secret_in_it()
+    public void After_an_error_the_log_describes_it_and_contains_no_secrets()
     {
-        const string Name = "云中的旅人甲", Password = "芝麻开门", Guess = "芝麻关门";
+        const string Name = "云中的旅人甲", Password = "芝麻开门", WrongPassword = "芝麻关门";
         using var server = new ServerFixture(tables: TableSet.Load(GameTables.Text));
         string token;
         using (var program = new GameProgram(new() { Folder = folder, Server = server.Server.Address }))
@@ -28,16 +29,17 @@ public sealed class LogFileTests : IDisposable
             game.Run(static () => Guard.Run("a part of the game", static () => throw new InvalidOperationException("It is broken.")));
         }
         using (var program = new GameProgram(new() { Folder = folder, Server = server.Server.Address }))
-            Assert.Throws<ServerError>(() => ((HeadlessHost)program.Host).Wait(static () => NetworkMgr.inst.Login(Name, Guess)));
+            Assert.Throws<ServerError>(() => ((HeadlessHost)program.Host).Wait(static () => NetworkMgr.inst.Login(Name, WrongPassword)));
         string text = System.IO.File.ReadAllText(File);
         Assert.Contains("event login_suc", text);
         Assert.Contains("It is broken.", text);
-        Assert.All(new[] { Name, Password, Guess, token }, secret => Assert.DoesNotContain(secret, text));
+        Assert.All(new[] { Name, Password, WrongPassword, token }, secret => Assert.DoesNotContain(secret, text));
     }
 
     [Fact]
-    public void It_stays_small_keeps_the_newest_and_belongs_to_its_owner()
+    public void The_log_stays_small_keeps_the_newest_entries_and_can_be_read_only_by_its_owner()
     {
+        // Four runs write more than the file may contain, which is one megabyte.
         for (int run = 0; run < 4; run++)
         {
             using var log = new LogFile(folder);
@@ -50,8 +52,9 @@ public sealed class LogFileTests : IDisposable
     }
 
     [Fact]
-    public void A_disk_that_takes_nothing_does_no_harm()
+    public void If_the_log_can_not_be_written_nothing_else_fails()
     {
+        // A folder with the name of the file can't be opened as a file.
         Directory.CreateDirectory(File);
         using var log = new LogFile(folder);
         log.Write(new(LogLevel.Error, "lost", null, null));

@@ -2,23 +2,24 @@ using Toybox.Game;
 
 namespace Toybox.Tests;
 
+/// <summary>The text scripts that play the game, and the options of the program.</summary>
 public sealed class PlayScriptTests
 {
     [Fact]
-    public void A_line_that_does_not_come_true_says_what_was_there()
+    public void A_script_line_that_fails_says_what_was_on_the_screen()
     {
-        Fails("line 3", "expect LoginUI.m_startBtn 再见", "Expected \"再见\", there is \"开始游戏\".");
-        Fails("line 3", "see 再见", "What can be read: ", "开始游戏");
-        Fails("line 3", "tap LoadingUI.m_start", "can't be tapped", "hidden");
-        Fails("line 3", "tap LoginUI.m_nothing", "LoginUI has no m_nothing", "m_startBtn");
-        Fails("line 3", "tap ShopUI", "ShopUI is not open. Open are: ", "LoginUI");
-        Fails("line 3", "type LoginUI.m_startBtn x", "takes no text");
-        Fails("line 3", "repeat 2", "\"end\" is missing");
-        Fails("line 3", "dance", "is not understood");
+        CheckFailure("expect LoginUI.m_startBtn 再见", "Expected \"再见\", there is \"开始游戏\".");
+        CheckFailure("see 再见", "What can be read: ", "开始游戏");
+        CheckFailure("tap LoadingUI.m_start", "can't be tapped", "hidden");
+        CheckFailure("tap LoginUI.m_nothing", "LoginUI has no m_nothing", "m_startBtn");
+        CheckFailure("tap ShopUI", "ShopUI is not open. Open are: ", "LoginUI");
+        CheckFailure("type LoginUI.m_startBtn x", "takes no text");
+        CheckFailure("repeat 2", "\"end\" is missing");
+        CheckFailure("dance", "is not understood");
     }
 
     [Fact]
-    public void Options_are_read_and_nonsense_is_named()
+    public void Options_are_read_and_unknown_ones_are_named_in_the_error()
     {
         var options = GameOptions.Read(["--developer", "--user", "云中的旅人甲", "--server", "https://example.org:7352"]);
         Assert.True(options is { Developer: true, NewPlayer: false, User: "云中的旅人甲", Server.Port: 7352 });
@@ -27,10 +28,12 @@ public sealed class PlayScriptTests
         Assert.Contains("example", Assert.Throws<FormatException>(() => GameOptions.Read(["--server", "example"])).Message);
     }
 
-    private static void Fails(string place, string line, params string[] reasons)
+    /// <summary>Plays a line that must fail. The message must name the file, the number of the line, the line itself and the reasons.</summary>
+    private static void CheckFailure(string line, params string[] reasons)
     {
         using var script = new PlayScript("road.txt", "", static options => new(options));
         var failure = Assert.Throws<PlayException>(() => script.Play($"# a comment\nuntil LoginUI\n{line}"));
-        foreach (string part in (string[])["road.txt, " + place, line, .. reasons]) Assert.Contains(part, failure.Message);
+        string[] expectedParts = ["road.txt, line 3", line, .. reasons];
+        foreach (string part in expectedParts) Assert.Contains(part, failure.Message);
     }
 }

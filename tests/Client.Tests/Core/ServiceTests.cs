@@ -5,28 +5,29 @@ using Toybox.UiKit;
 
 namespace Toybox.Tests;
 
+/// <summary>The services of the game's start: start order, templates, scene changes, and the callbacks of a platform account.</summary>
 public sealed class ServiceTests : IDisposable
 {
     private readonly HeadlessHost host = new();
 
     [Fact]
-    public void Services_start_in_their_order_and_those_of_one_order_together()
+    public void Services_start_by_their_order_and_those_with_the_same_order_in_parallel()
     {
         var log = new List<string>();
         var progress = new List<float>();
         host.Wait(() =>
         {
             var services = new StartServices(findsAll: false);
-            services.Add(LoadingStep.GlobalInfo, "last", () => Note("last", 0), order: 1);
-            services.Add(LoadingStep.GlobalInfo, "slow", () => Note("slow", 50));
-            services.Add(LoadingStep.GlobalInfo, "quick", () => Note("quick", 10));
-            services.Add(LoadingStep.Scene, "other", () => Note("other", 0));
+            services.Add(LoadingStep.GlobalInfo, "last", () => Start("last", ms: 0), order: 1);
+            services.Add(LoadingStep.GlobalInfo, "slow", () => Start("slow", ms: 50));
+            services.Add(LoadingStep.GlobalInfo, "quick", () => Start("quick", ms: 10));
+            services.Add(LoadingStep.Scene, "of another step", () => Start("of another step", ms: 0));
             return services.Run(LoadingStep.GlobalInfo, progress.Add);
         });
         Assert.Equal(["slow begins", "quick begins", "quick", "slow", "last begins", "last"], log);
         Assert.Equal([1 / 3f, 2 / 3f, 1], progress);
 
-        async Task Note(string name, int ms)
+        async Task Start(string name, int ms)
         {
             log.Add(name + " begins");
             await GameTask.Delay(ms);
@@ -35,7 +36,7 @@ public sealed class ServiceTests : IDisposable
     }
 
     [Fact]
-    public void The_first_template_of_a_name_stays_and_a_missing_one_fails()
+    public void Of_two_templates_with_the_same_name_the_first_is_kept_and_a_missing_one_is_an_error()
     {
         host.Wait(async () =>
         {
@@ -54,13 +55,14 @@ public sealed class ServiceTests : IDisposable
     }
 
     [Fact]
-    public void A_scene_opens_behind_a_progress_screen_which_also_goes_when_the_scene_is_broken()
+    public void The_progress_screen_closes_when_the_scene_is_loaded_or_has_failed_to_load()
     {
         host.Run(() =>
         {
             MainBinder.BindAll();
+            // The recipe of a scene returns its progress. The second one fails on the way.
             AssetCatalog.Current.AddScene("garden", _ => [.5f]);
-            AssetCatalog.Current.AddScene("ruin", _ => Ruin());
+            AssetCatalog.Current.AddScene("ruin", _ => BuildRuin());
         });
         int finished = 0;
         host.Run(() => GameSceneManager.inst.OpenScene("garden", () => finished++));
@@ -74,7 +76,7 @@ public sealed class ServiceTests : IDisposable
         Assert.Equal(1, finished);
         Assert.Contains(host.Log.Errors, error => error.Message == "The roof is missing.");
 
-        static IEnumerable<float> Ruin()
+        static IEnumerable<float> BuildRuin()
         {
             yield return .2f;
             throw new InvalidOperationException("The roof is missing.");
@@ -82,20 +84,23 @@ public sealed class ServiceTests : IDisposable
     }
 
     [Fact]
-    public void The_platform_tells_who_and_how_it_went()
+    public void Platform_callbacks_report_the_user_and_the_outcome()
     {
         using var entered = host.Enter();
         var callback = new AcctSimpleCallback();
-        var heard = new List<string>();
-        callback.dataAction += user => heard.Add($"user {user?.extra?.id} {user?.extra?.isVerified}");
-        callback.msgAction += news => heard.Add($"{news.Code} {news.Message}");
-        callback.verifyCB.failure!(new(-1202, "again"));
+        const int AlreadyVerified = -1202, NotVerified = -1, OtherFailure = -5;
+        var log = new List<string>();
+        callback.dataAction += user => log.Add($"user {user?.extra?.id} {user?.extra?.isVerified}");
+        callback.msgAction += message => log.Add($"{message.Code} {message.Message}");
+        // Before a login, nothing is reported.
+        callback.verifyCB.failure!(new(AlreadyVerified, "again"));
         callback.accountCB.success!(new(0, "welcome", new() { extra = new() { id = 42 } }));
-        callback.verifyCB.failure!(new(-5, "never told"));
-        callback.verifyCB.failure!(new(-1202, "again"));
-        callback.verifyCB.failure!(new(-1, "no"));
+        // Codes other than these two aren't reported either.
+        callback.verifyCB.failure!(new(OtherFailure, "not reported"));
+        callback.verifyCB.failure!(new(AlreadyVerified, "again"));
+        callback.verifyCB.failure!(new(NotVerified, "no"));
         callback.onLogoutCB.logout!(null);
-        Assert.Equal(["user 42 False", "0 welcome", "user 42 True", "-1202 again", "-1 no", "user  ", "0 "], heard);
+        Assert.Equal(["user 42 False", "0 welcome", "user 42 True", "-1202 again", "-1 no", "user  ", "0 "], log);
     }
 
     public void Dispose() => host.Dispose();

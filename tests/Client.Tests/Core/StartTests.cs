@@ -17,32 +17,33 @@ public sealed class StartTests : IDisposable
     public StartTests() => program = Open();
 
     [Fact]
-    public void A_newcomer_comes_to_the_hub_and_is_known_next_time()
+    public void A_new_player_comes_to_the_hub_and_his_name_is_proposed_at_the_next_start()
     {
-        Assert.Matches("^[0-9]{6,9}$", Name);
+        // At the first start, the login screen proposes a random number as the name.
+        Assert.Matches("^[0-9]{6,9}$", ProposedName);
         Assert.True(Game(() => TrakMgr.inst.isNewbee));
+        // The bar begins at two of the six loading steps.
         Assert.Equal(2 / 6f, Game(() => LoadingManager.inst.OnGetProgress()), 3);
 
         var finger = new TouchSimulator(program.Pass);
         Game(() => finger.Type(Login.m_usernameInput, "云中的旅人甲"));
         Tap("LoginUI.m_startBtn");
         Tap("LoginUI.m_startBtn");
-        double done = 0, hub = 0;
         program.Until(() => Game(() => LoadingManager.inst.OnGetProgress()) >= 1, 30_000, "everything is loaded");
-        done = program.Host.Clock.Time;
-        Assert.False(Is<StartUI>());
-        program.Until(() => Is<StartUI>(), 5_000, "the hub");
-        hub = program.Host.Clock.Time;
-        Assert.InRange(hub - done, .98, 1.05);
-        Assert.False(Is<LoadingUI>());
-        Assert.False(Is<LoginUI>());
+        double loadedAt = program.Host.Clock.Time;
+        Assert.False(IsOpen<StartUI>());
+        program.Until(() => IsOpen<StartUI>(), 5_000, "the hub");
+        // The full bar is shown for a second.
+        Assert.InRange(program.Host.Clock.Time - loadedAt, .98, 1.05);
+        Assert.False(IsOpen<LoadingUI>());
+        Assert.False(IsOpen<LoginUI>());
         Assert.Single(Events, id => id == "login_start");
         Assert.Single(Events, id => id == "start_game");
         Assert.Equal(["loading_end", "main_ui"], Events.Where(id => id is "loading_end" or "main_ui"));
 
         program.Dispose();
         program = Open();
-        Assert.Equal("云中的旅人甲", Name);
+        Assert.Equal("云中的旅人甲", ProposedName);
         Assert.False(Game(() => TrakMgr.inst.isNewbee));
 
         program.Dispose();
@@ -52,69 +53,73 @@ public sealed class StartTests : IDisposable
     }
 
     [Fact]
-    public void A_step_that_fails_says_so_and_can_be_tried_again()
+    public void A_failed_loading_step_shows_its_error_and_can_be_retried()
     {
-        int good = 0, bad = 0;
+        int workingStarts = 0, failingStarts = 0;
         Game(() =>
         {
-            StartServices.Current.Add(LoadingStep.UserInfo, "好友", () => Task.FromResult(++good));
+            StartServices.Current.Add(LoadingStep.UserInfo, "好友", () => Task.FromResult(++workingStarts));
+            // Fails only the first time.
             StartServices.Current.Add(LoadingStep.UserInfo, "商店",
-                () => ++bad == 1 ? throw new InvalidOperationException("没有开门") : Task.CompletedTask);
+                () => ++failingStarts == 1 ? throw new InvalidOperationException("没有开门") : Task.CompletedTask);
         });
         Tap("LoginUI.m_startBtn");
         program.Until(() => UiReader.Texts().Contains("商店：没有开门"), 20_000, "the reason");
         program.Pass(5_000);
         Tap("LoadingUI.m_retry");
-        program.Until(() => Is<StartUI>(), 20_000, "the hub");
-        Assert.Equal((1, 2), (good, bad));
+        program.Until(() => IsOpen<StartUI>(), 20_000, "the hub");
+        // The retry starts only the service that has failed.
+        Assert.Equal((1, 2), (workingStarts, failingStarts));
     }
 
     [Fact]
-    public void A_game_that_begins_anew_goes_on_with_the_same_player()
+    public void A_restarted_game_continues_with_the_same_player()
     {
         Tap("LoginUI.m_startBtn");
-        program.Until(() => Is<StartUI>(), 20_000, "the hub");
+        program.Until(() => IsOpen<StartUI>(), 20_000, "the hub");
         var (host, player) = (program.Host, Game(() => NetworkMgr.inst.GetUserId()));
         Game(NetworkMgr.ResartApp);
-        program.Until(() => Is<StartUI>() && program.Host != host, 20_000, "the hub of the new game");
+        program.Until(() => IsOpen<StartUI>() && program.Host != host, 20_000, "the hub of the new game");
         Assert.Equal(player, Game(() => NetworkMgr.inst.GetUserId()));
+        // The player didn't have to tap start.
         Assert.DoesNotContain("start_game", Events);
     }
 
     [Fact]
-    public void A_game_that_was_left_is_forgotten()
+    public void After_a_restart_the_memory_of_the_old_game_is_freed()
     {
         Tap("LoginUI.m_startBtn");
-        var old = Begin();
-        for (int i = 0; i < 10 && old.IsAlive; i++)
+        var oldGame = Restart();
+        for (int i = 0; i < 10 && oldGame.IsAlive; i++)
         {
             program.Pass(1000);
             GC.Collect();
             GC.WaitForPendingFinalizers();
         }
-        Assert.False(old.IsAlive);
+        Assert.False(oldGame.IsAlive);
 
+        // A method of its own, so that no variable on the stack keeps the old game alive.
         [System.Runtime.CompilerServices.MethodImpl(System.Runtime.CompilerServices.MethodImplOptions.NoInlining)]
-        WeakReference Begin()
+        WeakReference Restart()
         {
-            program.Until(() => Is<StartUI>(), 20_000, "the hub");
-            var left = new WeakReference(program.Host.Context);
+            program.Until(() => IsOpen<StartUI>(), 20_000, "the hub");
+            var oldContext = new WeakReference(program.Host.Context);
             Game(NetworkMgr.ResartApp);
-            program.Until(() => Is<StartUI>() && program.Host.Context != left.Target, 20_000, "the hub of the new game");
-            return left;
+            program.Until(() => IsOpen<StartUI>() && program.Host.Context != oldContext.Target, 20_000, "the hub of the new game");
+            return oldContext;
         }
     }
 
     [Fact]
-    public void The_program_can_say_who_plays()
+    public void The_program_can_pass_in_the_name_of_the_player()
     {
         program.Dispose();
         program = Open(user: "从外面来的人");
-        program.Until(() => Is<LoadingUI>() && UiReader.IsVisible(Game(() => UiPath.Find("LoadingUI.m_start"))), 20_000, "the start button");
+        program.Until(() => IsOpen<LoadingUI>() && UiReader.IsVisible(Game(() => UiPath.Find("LoadingUI.m_start"))), 20_000, "the start button");
         program.Pass(3_000);
-        Assert.False(Is<StartUI>());
+        Assert.False(IsOpen<StartUI>());
         Tap("LoadingUI.m_start");
-        program.Until(() => Is<StartUI>(), 20_000, "the hub");
+        program.Until(() => IsOpen<StartUI>(), 20_000, "the hub");
         Assert.Equal("从外面来的人", Game(() => Preferences.GetString("userName")));
         Assert.Single(Events, id => id == "start_game");
     }
@@ -143,10 +148,10 @@ public sealed class StartTests : IDisposable
     }
 
     [Fact]
-    public void A_second_program_on_the_same_world_waits_for_the_first()
+    public void A_second_program_can_only_open_the_world_when_the_first_one_has_ended()
     {
         Tap("LoginUI.m_startBtn");
-        program.Until(() => Is<StartUI>(), 20_000, "the hub");
+        program.Until(() => IsOpen<StartUI>(), 20_000, "the hub");
         var first = program;
         program = Open();
         Tap("LoginUI.m_startBtn");
@@ -154,12 +159,13 @@ public sealed class StartTests : IDisposable
         first.Dispose();
         program.Pass(400);
         Tap("LoginUI.m_startBtn");
-        program.Until(() => Is<StartUI>(), 20_000, "the hub");
+        program.Until(() => IsOpen<StartUI>(), 20_000, "the hub");
     }
 
     [Fact]
-    public void With_a_graphics_card_edges_are_smooth_until_the_player_decides()
+    public void With_a_graphics_card_edges_are_smooth_until_the_player_changes_the_setting()
     {
+        // The player switches it off during the first run.
         foreach (bool isSmooth in new[] { true, false })
         {
             program.Dispose();
@@ -169,12 +175,15 @@ public sealed class StartTests : IDisposable
         }
     }
 
-    private string Name => Game(() => Login.m_usernameInput.text);
+    /// <summary>The name in the login screen.</summary>
+    private string ProposedName => Game(() => Login.m_usernameInput.text);
+
+    /// <summary>The events so far. A new player's are sent a second time with an ending, which is left out here.</summary>
     private IEnumerable<string> Events =>
         Game(() => GameContext.Current.Get<AnalyticsLog>().Events.Select(entry => entry.Id).Where(id => !id.EndsWith("_Newbee")).ToList());
     private static LoginUI Login => UIMgr.Ins.getView<LoginUI>()!;
 
-    private bool Is<T>() where T : UiComponent => Game(() => UIMgr.Ins.isOpen<T>());
+    private bool IsOpen<T>() where T : UiComponent => Game(() => UIMgr.Ins.isOpen<T>());
     private T Game<T>(Func<T> action) => program.Host.Run(action);
     private void Game(Action action) => program.Host.Run(action);
     private void Tap(string path) => Game(() => new TouchSimulator(program.Pass).Tap(UiPath.Find(path)));
@@ -192,6 +201,6 @@ public sealed class StartTests : IDisposable
     public void Dispose()
     {
         program.Dispose();
-        Directory.Delete(folder, true);
+        Directory.Delete(folder, recursive: true);
     }
 }

@@ -26,7 +26,7 @@ public sealed class GuideTests : PlayerTest
     }
 
     [Theory, InlineData("x_1|"), InlineData("-4_0|"), InlineData("3_0|99999999999$")]
-    public void Progress_that_makes_no_sense_starts_no_guide_and_is_not_overwritten(string stored)
+    public void Invalid_progress_starts_no_guide_and_is_not_overwritten(string stored)
     {
         Player.Stage(40);
         var guide = Load(stored);
@@ -51,7 +51,7 @@ public sealed class GuideTests : PlayerTest
     }
 
     [Fact]
-    public void A_tap_into_the_hole_beside_a_label_enters_its_house_and_a_swipe_does_not_move_the_town()
+    public void A_tap_beside_a_label_but_in_the_hole_enters_the_house_and_a_swipe_does_not_move_the_town()
     {
         var hub = OpenHub();
         Wait(2000);
@@ -67,7 +67,7 @@ public sealed class GuideTests : PlayerTest
     }
 
     [Theory, InlineData(2, true), InlineData(3, false)]
-    public void A_tap_on_the_tip_goes_on_only_where_the_tip_asks_for_it(int step, bool goesOn)
+    public void A_tap_on_the_tip_ends_the_step_only_if_the_tip_asks_for_it(int step, bool goesOn)
     {
         var hub = OpenHub();
         Guide.CreateWeakGuide(WeakGuide.Boss, step, hub.m_bagBtn, true, false, GuideHandStatus.LeftUp, GuideTipStatus.Top);
@@ -79,7 +79,7 @@ public sealed class GuideTests : PlayerTest
     }
 
     [Fact]
-    public void Pop_ups_come_one_after_another_over_the_hub_alone()
+    public void The_hub_opens_its_pop_ups_one_after_another_when_nothing_covers_it()
     {
         var shown = HubPopUps.Current;
         shown.popNewbeeSeven = shown.popDailyGift = shown.popAfk = false;

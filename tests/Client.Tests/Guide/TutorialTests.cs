@@ -48,7 +48,7 @@ public abstract class TutorialGame : IDisposable
 public sealed class TutorialRestartTests : TutorialGame
 {
     [Fact]
-    public void A_restart_after_each_step_loses_nothing()
+    public void The_guide_can_be_completed_with_a_restart_after_each_step()
     {
         Follow(_ =>
         {
@@ -62,13 +62,13 @@ public sealed class TutorialRestartTests : TutorialGame
 public sealed class TutorialServerTests : TutorialGame
 {
     [Fact]
-    public void A_server_that_is_gone_during_each_step_loses_nothing() => Follow(_ => Script.Play("server stop\nhand\nserver start\nwait 4000"));
+    public void The_guide_can_be_completed_although_the_server_is_away_during_each_step() => Follow(_ => Script.Play("server stop\nhand\nserver start\nwait 4000"));
 }
 
 public sealed class TutorialDefeatTests : TutorialGame
 {
     [Fact]
-    public void A_lost_fight_is_fought_again()
+    public void After_a_lost_fight_the_guide_repeats_it()
     {
         int defeats = 0;
         Follow(step =>

@@ -16,7 +16,7 @@ public sealed class DoorTests : HubGame
     public DoorTests() => Player.Stage(LateStage).Team(100);
 
     [Fact]
-    public void Every_jump_arrives()
+    public void Every_jump_opens_a_screen_with_a_way_back_to_the_hub()
     {
         foreach (var feature in Enum.GetValues<E_SYSTEM_TYPE>().Where(static feature => FeatureWays.Exists((int)feature)))
         {
@@ -34,7 +34,7 @@ public sealed class DoorTests : HubGame
     [InlineData("m_trailBtn", "m_jjc m_wjjq m_mxtz m_wg")]
     [InlineData("m_mainBtn", "m_headBtn m_goldBtn m_gemBtn m_eventBtn m_growBtn m_onlineBtn m_mailBtn m_friendBtn m_rankBtn m_bagBtn m_missionBtn m_shopBtn m_chatTitle.m_chatBtn")]
     [InlineData("m_storyBtn", "m_mapUI.m_searchBtn m_mapUI.m_customButton m_mapUI.m_afkBtn m_mapUI.m_quickBtn")]
-    public void Every_house_and_button_of_the_hub_opens(string tab, string doors)
+    public void Every_house_and_button_of_the_hub_opens_a_screen_with_a_way_back(string tab, string doors)
     {
         foreach (string door in doors.Split(' '))
         {
@@ -68,7 +68,7 @@ public sealed class DoorTests : HubGame
     }
 
     [Fact]
-    public void The_expedition_s_shop_leads_back_to_the_expedition_and_out()
+    public void From_its_shop_the_player_can_return_to_the_expedition_and_then_to_the_hub()
     {
         foreach (string tap in (string[])["StartUI.m_trailBtn", "StartUI.m_mxtz", "AdventureUI.m_list[1]", "ExploreUI.m_shop",
             "ShopUI.m_coin", "itemFromWindow.m_jumpList[0].m_jumpBtn"])

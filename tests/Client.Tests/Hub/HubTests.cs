@@ -17,7 +17,7 @@ public sealed class HubTests : HubGame
     [InlineData(1280, 200)]
     [InlineData(1660, 1)]
     [InlineData(1660, 200)]
-    public void Labels_stay_on_the_screen_and_apart(int height, int stage)
+    public void Labels_are_on_the_screen_and_do_not_overlap(int height, int stage)
     {
         Game(() =>
         {
@@ -46,7 +46,7 @@ public sealed class HubTests : HubGame
     }
 
     [Fact]
-    public void On_the_way_into_a_house_the_hub_takes_no_taps()
+    public void While_the_camera_flies_to_a_house_the_hub_ignores_taps()
     {
         Player.Change(AccountGrants.MakeVeteran);
         Game(static () => UIMgr.Ins.jumpSystem((int)E_SYSTEM_TYPE.JJC));
@@ -58,7 +58,7 @@ public sealed class HubTests : HubGame
     }
 
     [Fact]
-    public void A_tab_that_is_tapped_again_stays_lit()
+    public void A_tab_that_is_tapped_twice_stays_selected()
     {
         Tap("StartUI.m_heroBtn", 500);
         Tap("StartUI.m_heroBtn", 500);
@@ -67,7 +67,7 @@ public sealed class HubTests : HubGame
     }
 
     [Fact]
-    public void Red_dots_lead_a_newcomer_to_the_story_and_his_heroes()
+    public void A_new_player_has_red_dots_only_at_the_story_and_the_heroes()
     {
         Game(() =>
         {
@@ -88,7 +88,7 @@ public sealed class HubTests : HubGame
     }
 
     [Fact]
-    public void A_flick_or_a_long_drag_changes_the_area_and_a_short_one_returns()
+    public void A_flick_or_a_long_drag_changes_the_area_and_a_short_drag_does_not()
     {
         Swipe(-80, 100);
         Assert.Equal((1, "A", 0), Where);
@@ -110,7 +110,7 @@ public sealed class HubTests : HubGame
     [InlineData(1, "m_trailBtn", "m_heroBtn", "m_mainBtn")]
     [InlineData(1, "m_trailBtn", "m_mainBtn")]
     [InlineData(2, "m_trailBtn", "m_storyBtn", "m_mainBtn", "m_heroBtn", "m_trailBtn")]
-    public void Of_tabs_tapped_in_a_hurry_the_last_one_counts(int area, params string[] tabs)
+    public void When_several_tabs_are_tapped_quickly_the_last_one_counts(int area, params string[] tabs)
     {
         foreach (string tab in tabs)
         {
@@ -125,7 +125,7 @@ public sealed class HubTests : HubGame
     [InlineData("m_trailBtn", 2)]
     [InlineData("m_trailBtn", 1, "m_mainBtn")]
     [InlineData("m_storyBtn", 1, "m_mainBtn")]
-    public void A_tap_on_the_town_does_not_turn_a_flight_round(string tab, int area, string? then = null)
+    public void A_tap_on_the_town_does_not_reverse_the_camera(string tab, int area, string? then = null)
     {
         // From the story, too, the camera comes from the other area.
         if (tab == "m_storyBtn") Tap("StartUI.m_trailBtn", 2_000);
@@ -137,7 +137,7 @@ public sealed class HubTests : HubGame
     }
 
     [Theory, InlineData(true), InlineData(false)]
-    public void The_leaders_stand_in_their_ring_before_the_hall_is_visited(bool bySwipe)
+    public void The_resonance_ring_shows_the_best_hero_as_soon_as_the_trials_are_shown(bool bySwipe)
     {
         Player.Stage(60);
         if (bySwipe) Swipe(-300, 200);
@@ -149,7 +149,7 @@ public sealed class HubTests : HubGame
     }
 
     [Fact]
-    public void A_gliding_camera_enters_a_house_ahead_but_none_that_it_leaves()
+    public void While_the_camera_moves_only_houses_in_the_next_area_can_be_entered()
     {
         void TapHall()
         {
@@ -172,7 +172,7 @@ public sealed class HubTests : HubGame
     [InlineData(null, "m_mainBtn")]
     [InlineData(3, "m_mainBtn")]
     [InlineData(3, "m_trailBtn")]
-    public void Whoever_comes_back_to_the_town_is_out_of_the_house(int? opened, string tab)
+    public void After_a_return_to_the_hub_the_camera_leaves_the_house(int? opened, string tab)
     {
         TapOn(() => Hub.m_zh, pass: 0);
         program.Until(() => !IsOpen<StartUI>(), 5_000, "the hall");
@@ -186,7 +186,7 @@ public sealed class HubTests : HubGame
     }
 
     [Fact]
-    public void Houses_open_their_screens_or_say_when_they_will()
+    public void Houses_open_their_screens_and_locked_houses_say_when_they_open()
     {
         TapOn(() => Hub.m_sqgf);
         Assert.Contains(Game(UiReader.Texts), text => text.Contains("后开启"));
@@ -212,7 +212,7 @@ public sealed class HubTests : HubGame
     [Theory]
     [InlineData(1)]
     [InlineData(53)]
-    public void The_edge_of_a_sign_belongs_to_its_house(float y)
+    public void A_tap_on_the_edge_of_a_label_opens_its_house(float y)
     {
         var sign = Game(() => Hub.m_zh.CanvasBox);
         TapAt(sign.MidX, sign.Top + y);
@@ -220,7 +220,7 @@ public sealed class HubTests : HubGame
     }
 
     [Fact]
-    public void The_combat_value_knows_what_the_heroes_have_put_on()
+    public void The_combat_power_is_updated_when_a_hero_has_put_on_gear()
     {
         string before = Game(() => Hub.m_ceText.text);
         Tap("StartUI.m_heroBtn", 800);
@@ -233,7 +233,7 @@ public sealed class HubTests : HubGame
     }
 
     [Fact]
-    public void Without_a_server_nothing_is_stuck()
+    public void Without_a_server_a_house_stays_closed_and_the_hub_can_still_be_used()
     {
         program.Server!.Stop();
         TapOn(() => Hub.m_zh);

@@ -15,7 +15,7 @@ public sealed class RedDotTests : PlayerTest
     [Theory]
     [InlineData(Dot.Summon), InlineData(Dot.HeroHall), InlineData(Dot.Beast), InlineData(Dot.Resonance), InlineData(Dot.Tower), InlineData(Dot.Arena)]
     [InlineData(Dot.Rent), InlineData(Dot.Road), InlineData(Dot.Story), InlineData(Dot.Heroes), InlineData(Dot.Milestones)]
-    public void A_dot_lights_and_goes(Dot dot)
+    public void A_red_dot_appears_and_disappears_when_everything_is_done(Dot dot)
     {
         Player.PassTime(TimeSpan.FromHours(3)).Stage(30);
         Provide(dot);
@@ -33,7 +33,7 @@ public sealed class RedDotTests : PlayerTest
     }
 
     [Fact]
-    public void Closed_features_light_no_dot()
+    public void Locked_features_show_no_red_dot()
     {
         Provide(Dot.HeroHall);
         Provide(Dot.Resonance);
@@ -45,7 +45,7 @@ public sealed class RedDotTests : PlayerTest
     }
 
     [Fact]
-    public void Growth_of_gear_and_runes_lights_no_dot_while_it_is_closed()
+    public void Gear_and_runes_show_no_red_dot_while_their_upgrades_are_locked()
     {
         string hero = Player.Hero(WeakHero, level: 30, star: 6), rune = Player.Rune(6);
         Player.Item(E_ITEM_EASY.gold, 50_000_000).Item(210, 500);
@@ -66,7 +66,7 @@ public sealed class RedDotTests : PlayerTest
     }
 
     [Fact]
-    public void The_book_of_a_talent_that_the_hero_has_is_none_for_his_second_place()
+    public void A_talent_that_the_hero_has_already_is_not_offered_for_his_second_place()
     {
         const int known = 1, other = 20, books = 300;
         string hero = Player.Stage(75).Hero(WeakHero, star: 9);
@@ -81,7 +81,7 @@ public sealed class RedDotTests : PlayerTest
     }
 
     [Fact]
-    public void The_copy_for_a_fighters_next_star_is_not_dismissed_by_one_tap()
+    public void A_hero_who_is_needed_for_a_fighters_next_star_is_not_proposed_for_dismissal()
     {
         string[] heroes = [.. Enumerable.Range(0, 3).Select(_ => Player.Hero(WeakHero, star: 3))];
         Assert.True(Player.Await(() => Net.CommitFormation(0, [heroes[0], "", "", "", ""], E_BATTLE_STAGE.Story)));
@@ -91,7 +91,7 @@ public sealed class RedDotTests : PlayerTest
     }
 
     [Fact]
-    public void A_fighter_who_is_off_the_field_is_still_no_material()
+    public void A_hero_who_was_removed_from_one_line_up_is_not_proposed_as_material()
     {
         Player.Team(100);
         string[] team = Net.m_HttpFormationData![E_BATTLE_STAGE.Story].heros;

@@ -11,7 +11,7 @@ namespace Toybox.Tests;
 public sealed class AddressTests
 {
     [Fact]
-    public void A_proxy_sees_nothing_that_stays_on_this_computer()
+    public void Calls_to_this_computer_do_not_use_a_proxy()
     {
         using var server = new ServerFixture();
         using var proxy = new RecordingProxy();
@@ -48,7 +48,7 @@ public sealed class AddressTests
     [InlineData("localhost", "localhost", -1, "这台电脑不信任服务器的证书")]
     [InlineData("localhost", "elsewhere", -1, "服务器的证书不是给这个地址的")]
     [InlineData("localhost", "localhost", 1, "服务器的证书已过期，或者还没有生效")]
-    public void A_refused_certificate_does_not_read_like_a_server_that_is_off(string host, string issuedFor, int validInDays, string sentence)
+    public void The_message_about_a_refused_certificate_says_what_is_wrong_with_it(string host, string issuedFor, int validInDays, string sentence)
     {
         string file = Path.GetTempFileName();
         try

@@ -7,7 +7,7 @@ namespace Toybox.Tests;
 public sealed class ChatTests
 {
     [Fact]
-    public void Two_players_meet_in_the_worlds_room()
+    public void Two_players_can_chat_in_the_world_channel()
     {
         using var server = new ServerFixture();
         using var one = new ClientFixture(server, "one");
@@ -29,7 +29,7 @@ public sealed class ChatTests
     }
 
     [Fact]
-    public void A_talk_is_kept_and_only_for_those_who_talk()
+    public void A_conversation_is_stored_and_only_its_two_players_can_read_it()
     {
         using var server = new ServerFixture();
         using var one = new ClientFixture(server, "one");
@@ -65,7 +65,7 @@ public sealed class ChatTests
     }
 
     [Fact]
-    public void The_inhabitants_talk_and_answer()
+    public void Invented_players_write_in_the_world_channel_and_answer()
     {
         using var server = new ServerFixture();
         using var client = new ClientFixture(server);
@@ -83,7 +83,7 @@ public sealed class ChatTests
     }
 
     [Fact]
-    public void Inhabitants_talk_of_what_they_can_know()
+    public void Invented_players_only_mention_features_that_they_have_unlocked()
     {
         (string Word, E_SYSTEM_TYPE Feature)[] topics =
         [

@@ -6,7 +6,7 @@ namespace Toybox.Tests;
 public sealed class HeroRequestTests
 {
     [Fact]
-    public void A_won_stage_is_reported_shown_and_leads_to_the_next()
+    public void A_won_stage_is_reported_once_and_its_result_is_shown()
     {
         using var server = new ServerFixture();
         using var client = new ClientFixture(server);
@@ -28,7 +28,7 @@ public sealed class HeroRequestTests
     }
 
     [Fact]
-    public void Dismissed_heroes_are_gone_from_the_caches_when_the_call_ends()
+    public void Dismissed_heroes_are_removed_from_the_caches_when_the_call_ends()
     {
         using var server = new ServerFixture();
         using var client = new ClientFixture(server);
@@ -43,7 +43,7 @@ public sealed class HeroRequestTests
     }
 
     [Fact]
-    public void A_leader_who_begins_anew_takes_the_resonance_down()
+    public void When_a_leader_is_reset_the_resonance_level_falls()
     {
         using var server = new ServerFixture();
         using var client = new ClientFixture(server);
@@ -59,7 +59,7 @@ public sealed class HeroRequestTests
     }
 
     [Fact]
-    public void A_hero_who_leaves_his_slot_and_leads_again_takes_the_resonance_up()
+    public void When_a_strong_hero_leaves_his_slot_the_resonance_level_rises()
     {
         using var server = new ServerFixture();
         using var client = new ClientFixture(server);
@@ -77,7 +77,7 @@ public sealed class HeroRequestTests
     }
 
     [Fact]
-    public void What_a_deed_has_changed_is_read_at_once_and_told_in_order()
+    public void After_a_change_all_its_data_is_read_at_the_same_time()
     {
         using var server = new ServerFixture();
         using var client = new ClientFixture(server);
@@ -107,7 +107,7 @@ public sealed class HeroRequestTests
     }
 
     [Fact]
-    public void Costs_of_a_star_are_counted_by_card()
+    public void The_request_for_a_star_counts_equal_cards()
     {
         using var server = new ServerFixture();
         using var client = new ClientFixture(server);

@@ -8,7 +8,7 @@ namespace Toybox.Tests;
 public sealed class NoticeTests
 {
     [Fact]
-    public void What_happens_on_the_server_reaches_an_open_game()
+    public void Changes_on_the_server_update_the_caches_of_an_open_game()
     {
         using var server = new ServerFixture();
         using var client = new ClientFixture(server);
@@ -34,7 +34,7 @@ public sealed class NoticeTests
     }
 
     [Fact]
-    public void A_cut_socket_loses_nothing_and_tells_nothing_twice()
+    public void After_a_lost_connection_every_notification_arrives_exactly_once()
     {
         using var server = new ServerFixture();
         using var client = new ClientFixture(server);
@@ -65,7 +65,7 @@ public sealed class NoticeTests
     }
 
     [Fact]
-    public void What_others_wrote_while_the_socket_was_cut_is_unread()
+    public void Messages_written_while_the_connection_was_lost_are_unread()
     {
         using var server = new ServerFixture();
         using var client = new ClientFixture(server);
@@ -79,7 +79,7 @@ public sealed class NoticeTests
     }
 
     [Fact]
-    public void A_change_whose_reply_got_lost_comes_with_the_next_one()
+    public void A_change_without_a_reply_is_reported_with_the_reply_to_the_next_call()
     {
         using var server = new ServerFixture();
         using var client = new ClientFixture(server);
@@ -92,7 +92,7 @@ public sealed class NoticeTests
     }
 
     [Fact]
-    public void After_a_long_silence_the_player_is_asked_and_may_go_on()
+    public void If_the_server_is_away_for_long_the_player_is_asked_until_it_is_back()
     {
         using var server = new ServerFixture();
         using var client = new ClientFixture(server);
@@ -110,7 +110,7 @@ public sealed class NoticeTests
     }
 
     [Fact]
-    public void Unread_notices_stay_few_and_events_survive_a_new_start()
+    public void Pending_notifications_are_merged_and_rewards_are_shown_at_the_next_login()
     {
         using var server = new ServerFixture();
         string uid;
@@ -135,7 +135,7 @@ public sealed class NoticeTests
     }
 
     [Fact]
-    public void What_was_seen_is_not_told_again_after_a_restart()
+    public void Notifications_that_have_arrived_are_not_sent_again_after_a_restart()
     {
         using var server = new ServerFixture();
         using (var client = new ClientFixture(server, login: false))
@@ -153,7 +153,7 @@ public sealed class NoticeTests
     }
 
     [Fact]
-    public void What_could_not_be_stored_has_not_happened_and_the_game_goes_on()
+    public void A_change_that_the_server_can_not_store_is_undone_and_the_game_continues()
     {
         using var server = new ServerFixture();
         using var client = new ClientFixture(server);
@@ -180,7 +180,7 @@ public sealed class NoticeTests
     }
 
     [Fact]
-    public void An_answer_that_newer_news_overtook_does_not_bring_the_old_state_back()
+    public void A_late_reply_does_not_replace_newer_state_from_notifications()
     {
         using var server = new ServerFixture();
         using var proxy = new UnreliableProxy(server.Server.Address.Port, 1);
@@ -207,7 +207,7 @@ public sealed class NoticeTests
     }
 
     [Fact]
-    public void A_new_day_begins_in_a_game_that_is_left_open()
+    public void In_an_open_game_the_daily_gifts_can_be_claimed_again_on_a_new_day()
     {
         using var server = new ServerFixture();
         using var client = new ClientFixture(server);

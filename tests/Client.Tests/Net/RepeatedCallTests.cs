@@ -27,7 +27,7 @@ public sealed class RepeatedCallTests : IDisposable
     private int Draws => server.World.ReadAccount(client.Uid)!.Heroes.Count - heroesAtStart;
 
     [Theory, InlineData(false), InlineData(true)]
-    public void It_changes_nothing_more(bool restarts)
+    public void The_repeated_call_changes_nothing_more(bool restarts)
     {
         Lose(Draw, Box);
         Lose(Draw, Box);
@@ -52,7 +52,7 @@ public sealed class RepeatedCallTests : IDisposable
     }
 
     [Fact]
-    public void It_is_a_new_call_once_the_player_has_done_something_else()
+    public void After_another_change_the_same_call_is_executed_again()
     {
         Lose(Draw, Box);
         Call("wallet.updateplayeritem", """{"213":3}""");
@@ -61,7 +61,7 @@ public sealed class RepeatedCallTests : IDisposable
     }
 
     [Fact]
-    public void It_gets_the_first_answer_where_a_second_claim_is_refused()
+    public void The_repeated_call_gets_the_first_reply_where_a_second_claim_would_be_refused()
     {
         Lose("hangon.WithdrawReward", "{}");
         Assert.NotEmpty(Json.Read<RPCInfo<HttpAfkReward>>(Call("hangon.WithdrawReward", "{}"))!.data!.rewards);
@@ -69,7 +69,7 @@ public sealed class RepeatedCallTests : IDisposable
     }
 
     [Theory, InlineData(false), InlineData(true)]
-    public void A_line_up_that_is_saved_again_takes_the_place_of_one_that_was_saved_meanwhile(bool syncs)
+    public void A_repeated_save_replaces_a_line_up_that_was_saved_in_between(bool syncs)
     {
         const E_BATTLE_STAGE Story = E_BATTLE_STAGE.Story;
         client.Do(net => net.GetAllFormation());
@@ -86,7 +86,7 @@ public sealed class RepeatedCallTests : IDisposable
     }
 
     [Fact]
-    public void A_repeated_read_tells_the_present_state()
+    public void A_repeated_read_returns_the_current_state()
     {
         Lose("user.MyHeros", "{}");
         server.Change(client.Uid, player => player.AddHero(10001, 3));

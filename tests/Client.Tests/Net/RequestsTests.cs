@@ -7,7 +7,7 @@ namespace Toybox.Tests;
 public sealed class RequestsTests
 {
     [Fact]
-    public void A_change_runs_once_at_a_time_and_its_failure_is_told_once()
+    public void An_identical_change_is_ignored_while_the_first_one_runs_and_a_failure_is_shown_once()
     {
         using var server = new ServerFixture();
         using var client = new ClientFixture(server);
@@ -33,7 +33,7 @@ public sealed class RequestsTests
     }
 
     [Theory, InlineData(E_HttpEvent.REFRESH_CHAT), InlineData(E_HttpEvent.REFRESH_GROWROAD), InlineData(E_HttpEvent.REFRESH_RENT)]
-    public void A_login_that_loses_the_server_in_its_last_loads_fails(E_HttpEvent lostAfter)
+    public void A_login_fails_if_the_connection_is_lost_in_one_of_its_last_reads(E_HttpEvent lostAfter)
     {
         using var server = new ServerFixture();
         using var proxy = new UnreliableProxy(server.Server.Address.Port, 1);
@@ -49,7 +49,7 @@ public sealed class RequestsTests
     }
 
     [Fact]
-    public void What_a_lost_read_should_have_brought_is_read_when_the_connection_is_back()
+    public void A_read_without_a_reply_is_repeated_after_reconnecting()
     {
         using var server = new ServerFixture();
         using var proxy = new UnreliableProxy(server.Server.Address.Port, 1);
@@ -70,7 +70,7 @@ public sealed class RequestsTests
     }
 
     [Fact]
-    public void A_service_reads_again_on_a_new_day_and_after_a_reconnect_and_not_otherwise()
+    public void Services_read_their_state_again_only_on_a_new_day_and_after_reconnecting()
     {
         using var server = new ServerFixture(static settings => settings with { SessionLife = TimeSpan.FromDays(9) });
         using var client = new ClientFixture(server);
@@ -95,7 +95,7 @@ public sealed class RequestsTests
     }
 
     [Fact]
-    public void What_the_heroes_earn_while_the_computer_sleeps_is_seen_when_it_wakes()
+    public void After_the_computer_has_slept_the_idle_time_is_read_again()
     {
         using var server = new ServerFixture();
         using var client = new ClientFixture(server);

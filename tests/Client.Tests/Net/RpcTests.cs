@@ -32,7 +32,7 @@ public sealed class RpcTests
     }
 
     [Fact]
-    public void A_refusal_is_no_error_and_a_reply_without_data_is_a_text()
+    public void A_refusal_is_not_thrown_and_a_reply_without_data_gives_an_empty_object_as_text()
     {
         using var server = new ServerFixture();
         using var client = new ClientFixture(server);
@@ -43,7 +43,7 @@ public sealed class RpcTests
     }
 
     [Fact]
-    public void A_reply_that_never_comes_ends_after_a_while()
+    public void A_call_without_a_reply_fails_after_the_time_limit()
     {
         using var server = new ServerFixture();
         using var client = new ClientFixture(server, login: false);
@@ -60,7 +60,7 @@ public sealed class RpcTests
     }
 
     [Fact]
-    public void Grants_and_names_reach_the_caches_before_the_request_ends()
+    public void New_items_and_names_are_in_the_caches_when_the_request_ends()
     {
         using var server = new ServerFixture();
         using var client = new ClientFixture(server);
@@ -80,7 +80,7 @@ public sealed class RpcTests
     }
 
     [Fact]
-    public void Player_experience_raises_levels_and_is_celebrated_only_when_asked_for()
+    public void New_player_levels_are_shown_only_when_the_client_reads_them()
     {
         using var server = new ServerFixture();
         using var client = new ClientFixture(server);
@@ -93,7 +93,7 @@ public sealed class RpcTests
     }
 
     [Fact]
-    public void However_quick_a_reply_is_the_caller_goes_on_first()
+    public void A_quick_reply_never_arrives_before_the_call_has_returned_its_task()
     {
         using var server = new ServerFixture();
         using var client = new ClientFixture(server);
@@ -109,7 +109,7 @@ public sealed class RpcTests
     }
 
     [Fact]
-    public void Line_ups_are_kept_for_each_mode()
+    public void Each_battle_mode_has_its_own_line_up()
     {
         using var server = new ServerFixture();
         using var client = new ClientFixture(server);
@@ -135,7 +135,7 @@ public sealed class RpcTests
     }
 
     [Fact]
-    public void A_change_reads_again_what_it_touched_and_then_tells_the_screens()
+    public void After_a_change_its_data_is_read_again_before_the_screens_are_notified()
     {
         using var server = new ServerFixture();
         using var client = new ClientFixture(server);

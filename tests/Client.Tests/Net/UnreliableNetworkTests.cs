@@ -11,7 +11,7 @@ namespace Toybox.Tests;
 public sealed class UnreliableNetworkTests
 {
     [Theory, InlineData(1), InlineData(2)]
-    public void The_caches_agree_with_the_server_after_everything(ulong seed)
+    public void After_many_lost_connections_the_caches_equal_the_state_of_the_server(ulong seed)
     {
         using var server = new ServerFixture(settings => settings with { DetectsUntrackedChanges = false });
         using var proxy = new UnreliableProxy(server.Server.Address.Port, seed);
@@ -96,7 +96,7 @@ public sealed class UnreliableNetworkTests
     }
 
     [Theory, InlineData(false), InlineData(true)]
-    public void A_line_up_whose_save_was_lost_is_saved_when_the_server_is_back_unless_a_newer_one_was(bool hasNewer)
+    public void A_line_up_that_did_not_reach_the_server_is_saved_again_unless_a_newer_one_was_saved(bool hasNewer)
     {
         using var server = new ServerFixture();
         using var client = new ClientFixture(server);
@@ -118,7 +118,7 @@ public sealed class UnreliableNetworkTests
     }
 
     [Fact]
-    public void A_refused_line_up_gives_way_to_the_servers_and_not_to_one_that_never_arrived()
+    public void A_refused_line_up_is_replaced_by_the_one_on_the_server()
     {
         using var server = new ServerFixture();
         using var client = new ClientFixture(server);

@@ -12,7 +12,7 @@ public sealed class RoadTests : PlayerTest
     private static NetworkMgr Net => NetworkMgr.inst;
 
     [Fact]
-    public void A_rank_raises_every_hero_and_the_last_one_pays_with_its_last_claim()
+    public void A_rank_makes_all_heroes_stronger_and_the_last_one_gives_its_reward_with_the_last_task()
     {
         Player.Stage(20).Change(static account => account.Part<GrowRoad>().info.Tasks.ForEach(static task => task.rewarded = true));
         int Attack() => new RoleInfo(Net.m_httpRoleInfo![0]).totalAtk;
@@ -36,7 +36,7 @@ public sealed class RoadTests : PlayerTest
     }
 
     [Fact]
-    public void The_first_rank_is_won_by_going_where_its_tasks_lead()
+    public void The_tasks_of_the_first_rank_can_be_done_where_their_buttons_lead()
     {
         Player.Stage(20).Team(60).Await(NetworkIntegral.inst.Reload);
         OpenHub();
@@ -56,7 +56,7 @@ public sealed class RoadTests : PlayerTest
     }
 
     [Fact]
-    public void Midnight_lights_the_dots_of_the_daily_gifts_while_the_hub_stays_open()
+    public void At_midnight_the_daily_gifts_get_red_dots_in_an_open_hub()
     {
         Player.Stage(14).Change(static account => account.Part<GrowRoad>().info.Tasks[1].rewarded = true);
         Assert.True(Player.Await(Net.ClaimGrowDaily));
@@ -72,7 +72,7 @@ public sealed class RoadTests : PlayerTest
     }
 
     [Fact]
-    public void A_milestone_has_a_dot_until_it_is_claimed_and_go_returns_to_the_map()
+    public void A_milestone_has_a_red_dot_until_it_is_claimed_and_its_other_button_leads_to_the_map()
     {
         Player.Stage(7);
         var button = OpenHub().m_mapUI.m_customButton;
@@ -94,7 +94,7 @@ public sealed class RoadTests : PlayerTest
     }
 
     [Fact]
-    public void Three_claims_wake_a_beast_and_a_level_raises_the_power()
+    public void A_beast_wakes_when_its_three_tasks_are_claimed_and_its_levels_raise_the_combat_power()
     {
         Player.Stage(40).Team(60).Change(static account =>
         {
@@ -118,7 +118,7 @@ public sealed class RoadTests : PlayerTest
     }
 
     [Fact]
-    public void A_raised_beast_goes_along_until_it_is_sent_home()
+    public void The_strongest_beast_joins_fights_until_the_player_removes_it()
     {
         Player.Stage(40).Team(60).Change(static account => account.Part<BeastState>().beasts[1].level = 1).Await(Net.getBeastInfo);
         // This setting was saved on the same computer by a player with the same id in another world. In this world, the beast isn't awake yet.

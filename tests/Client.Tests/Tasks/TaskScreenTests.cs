@@ -15,7 +15,7 @@ public sealed class TaskScreenTests : PlayerTest
     private static IEnumerable<int> Listed => Screen.curTaskInfos.Select(task => task.id);
 
     [Fact]
-    public void A_claim_pays_fills_the_bar_and_sinks_the_row()
+    public void A_claimed_task_gives_its_reward_fills_the_bar_and_moves_to_the_end()
     {
         var hub = OpenHub();
         Player.Stage(6);
@@ -31,7 +31,7 @@ public sealed class TaskScreenTests : PlayerTest
     }
 
     [Fact]
-    public void Go_leads_to_the_heroes_and_the_deed_makes_the_row_claimable()
+    public void The_button_of_a_task_leads_to_its_screen_and_a_completed_task_can_be_claimed()
     {
         var hub = OpenHub();
         Player.Stage(6).Item(E_ITEM_EASY.gold, 100_000).Item(E_ITEM_EASY.heroExp, 100_000);
@@ -46,7 +46,7 @@ public sealed class TaskScreenTests : PlayerTest
     }
 
     [Fact]
-    public void A_reached_chest_opens_and_any_other_shows_what_it_holds()
+    public void A_chest_that_is_reached_opens_and_any_other_shows_its_contents()
     {
         Player.Stage(6).Change(account => account.CountForTasks(E_TASK_TARGET.LevelUpHero, 5));
         Player.Await(() => NetworkTask.inst.ReceiveReward([LoginTask, LevelTask]));
@@ -65,7 +65,7 @@ public sealed class TaskScreenTests : PlayerTest
     }
 
     [Fact]
-    public void A_claimed_task_of_the_main_line_makes_room_for_the_next()
+    public void A_claimed_main_task_is_replaced_by_the_next_one()
     {
         Player.Stage(8);
         Open();
@@ -77,7 +77,7 @@ public sealed class TaskScreenTests : PlayerTest
     }
 
     [Fact]
-    public void A_claim_that_gets_no_answer_leaves_the_row_claimable()
+    public void A_task_whose_claim_gets_no_reply_can_still_be_claimed()
     {
         Player.Stage(6);
         Open();
@@ -88,7 +88,7 @@ public sealed class TaskScreenTests : PlayerTest
     }
 
     [Fact]
-    public void Five_minutes_online_pay_and_midnight_makes_all_new_under_the_open_screens()
+    public void Five_minutes_online_give_a_reward_and_at_midnight_open_screens_show_the_new_day()
     {
         var hub = OpenHub();
         Player.Stage(8).PassTime(TimeSpan.FromMinutes(4));
@@ -118,7 +118,7 @@ public sealed class TaskScreenTests : PlayerTest
     }
 
     [Fact]
-    public void A_closed_screen_leaves_no_hook_on_the_records()
+    public void A_closed_task_screen_leaves_no_callbacks_on_the_records()
     {
         Player.Stage(6);
         Open();
