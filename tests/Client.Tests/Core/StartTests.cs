@@ -49,7 +49,7 @@ public sealed class StartTests : IDisposable
         program.Dispose();
         File.Delete(Path.Combine(folder, "settings.json"));
         program = Open();
-        Assert.Equal("云中的旅人甲", Name);
+        Assert.Equal("云中的旅人甲", ProposedName);
     }
 
     [Fact]
@@ -134,7 +134,7 @@ public sealed class StartTests : IDisposable
         foreach (var pair in stored.Chunk(2))
             new FilePreferences(Path.Combine(folder, pair[0].StartsWith("game") ? "keys.json" : "settings.json")).Set(pair[0], pair[1]);
         program = Open();
-        Assert.Equal(name, Name);
+        Assert.Equal(name, ProposedName);
     }
 
     [Fact]
@@ -144,7 +144,7 @@ public sealed class StartTests : IDisposable
         var settings = new FilePreferences(Path.Combine(folder, "settings.json"));
         foreach (var (key, value) in new[] { ("userName", "家里的旅人"), ("userName own", "家里的旅人"), ("userName *", "在朋友家") }) settings.Set(key, value);
         program = Open(server: new("http://127.0.0.1:1"));
-        Assert.Equal("在朋友家", Name);
+        Assert.Equal("在朋友家", ProposedName);
     }
 
     [Fact]

@@ -62,7 +62,8 @@ public sealed class TutorialRestartTests : TutorialGame
 public sealed class TutorialServerTests : TutorialGame
 {
     [Fact]
-    public void The_guide_can_be_completed_although_the_server_is_away_during_each_step() => Follow(_ => Script.Play("server stop\nhand\nserver start\nwait 4000"));
+    public void The_guide_can_be_completed_although_the_server_is_away_during_each_step() =>
+        Follow(_ => Script.Play("server stop\nhand\nserver start\nwait 4000"));
 }
 
 public sealed class TutorialDefeatTests : TutorialGame

@@ -9,9 +9,14 @@ using Toybox.UiKit.Drawing;
 
 namespace Toybox.Tests;
 
-/// <summary>The town under the hub.</summary>
+/// <summary>The town in the hub: its houses, their labels and the camera. The number in Tap is the game time that passes after it, in milliseconds.</summary>
 public sealed class HubTests : HubGame
 {
+    // The values of Where when the camera rests in one of the two areas of the town.
+    private static readonly (int, string, StartUI.E_Start_sBtn) AtHome = (StartUI.HomeArea, "A", StartUI.E_Start_sBtn.Main);
+    private static readonly (int, string, StartUI.E_Start_sBtn) AtTrials = (StartUI.TrialsArea, "B", StartUI.E_Start_sBtn.Trial);
+
+    /// <summary>In each height of the window, for a new player and for one who has unlocked all houses.</summary>
     [Theory]
     [InlineData(1280, 1)]
     [InlineData(1280, 200)]
@@ -37,9 +42,9 @@ public sealed class HubTests : HubGame
                 foreach (var label in shown)
                 {
                     var box = label.CanvasBox;
-                    Assert.True(new SKRect(0, 0, 720, height).Contains(box), $"{label.Name} lies at {box}.");
+                    Assert.True(new SKRect(0, 0, 720, height).Contains(box), $"{label.Name} is at {box}.");
                     foreach (var other in shown.Concat(others))
-                        if (other != label) Assert.False(box.IntersectsWith(other.CanvasBox), $"{label.Name} lies over {other.Name}.");
+                        if (other != label) Assert.False(box.IntersectsWith(other.CanvasBox), $"{label.Name} overlaps {other.Name}.");
                 }
             });
         }
@@ -83,27 +88,27 @@ public sealed class HubTests : HubGame
         Player.Stage(60);
         Game(() => new TouchSimulator(program.Pass).Drag(Hub.m_sd, new(-300, 0)));
         program.Pass(2_500);
-        Assert.Equal((2, "B", 1), Where);
+        Assert.Equal(AtTrials, Where);
         Assert.True(IsOpen<StartUI>());
     }
 
     [Fact]
     public void A_flick_or_a_long_drag_changes_the_area_and_a_short_drag_does_not()
     {
-        Swipe(-80, 100);
-        Assert.Equal((1, "A", 0), Where);
-        Swipe(80, 100);
-        Assert.Equal((1, "A", 0), Where);
-        Swipe(-300, 200);
-        Assert.Equal((2, "B", 1), Where);
-        Swipe(200, 900);
-        Assert.Equal((2, "B", 1), Where);
-        Swipe(500, 900);
-        Assert.Equal((1, "A", 0), Where);
+        Swipe(pixels: -80, ms: 100);
+        Assert.Equal(AtHome, Where);
+        Swipe(pixels: 80, ms: 100);
+        Assert.Equal(AtHome, Where);
+        Swipe(pixels: -300, ms: 200);
+        Assert.Equal(AtTrials, Where);
+        Swipe(pixels: 200, ms: 900);
+        Assert.Equal(AtTrials, Where);
+        Swipe(pixels: 500, ms: 900);
+        Assert.Equal(AtHome, Where);
         // A swipe back stops a camera flight that has begun.
         Tap("StartUI.m_trailBtn", 500);
-        Swipe(200, 100);
-        Assert.Equal((1, "A", 0), Where);
+        Swipe(pixels: 200, ms: 100);
+        Assert.Equal(AtHome, Where);
     }
 
     [Theory]
@@ -118,7 +123,7 @@ public sealed class HubTests : HubGame
             program.Pass(100);
         }
         program.Pass(4_000);
-        Assert.Equal((area, area == 1 ? "A" : "B", area - 1), Where);
+        Assert.Equal(area == StartUI.HomeArea ? AtHome : AtTrials, Where);
     }
 
     [Theory]
@@ -133,69 +138,67 @@ public sealed class HubTests : HubGame
         if (then != null) Tap("StartUI." + then, 300);
         TapAt(360, 900);
         program.Pass(4_000);
-        Assert.Equal((area, area == 1 ? "A" : "B", area - 1), Where);
+        Assert.Equal(area == StartUI.HomeArea ? AtHome : AtTrials, Where);
     }
 
     [Theory, InlineData(true), InlineData(false)]
     public void The_resonance_ring_shows_the_best_hero_as_soon_as_the_trials_are_shown(bool bySwipe)
     {
         Player.Stage(60);
-        if (bySwipe) Swipe(-300, 200);
+        if (bySwipe) Swipe(pixels: -300, ms: 200);
         else Tap("StartUI.m_trailBtn", 2_000);
-        var leader = Game(() => Assert.Single(StartMgr.inst.syncTop1!.Children));
+        // syncTop1 is the place of the best hero.
+        var model = Game(() => Assert.Single(StartMgr.inst.syncTop1!.Children));
         Tap("StartUI.m_mainBtn", 2_000);
         Tap("StartUI.m_trailBtn", 2_000);
-        Assert.Same(leader, Game(() => Assert.Single(StartMgr.inst.syncTop1!.Children)));
+        Assert.Same(model, Game(() => Assert.Single(StartMgr.inst.syncTop1!.Children)));
     }
 
     [Fact]
     public void While_the_camera_moves_only_houses_in_the_next_area_can_be_entered()
     {
-        void TapHall()
-        {
-            var label = Game(() => Hub.m_zh.CanvasBox);
-            TapAt(label.MidX, label.MidY);
-        }
+        // The summoning hall stands in the home area, which the camera leaves here.
         Tap("StartUI.m_trailBtn", 100);
-        TapHall();
-        program.Pass(2_000);
-        Assert.Equal((2, "B", 1), Where);
+        TapOn(() => Hub.m_zh, pass: 2_000);
+        Assert.Equal(AtTrials, Where);
+        // Now the camera comes back to it.
         Tap("StartUI.m_mainBtn", 750);
-        Assert.Equal("BtoA", Where.Item2);
-        TapHall();
-        program.Until(IsOpen<SummonUI>, 5_000, "the hall");
+        Assert.Equal("BtoA", Where.Camera);
+        TapOn(() => Hub.m_zh, pass: 0);
+        program.Until(IsOpen<SummonUI>, 5_000, "the summoning hall");
         Tap("SummonUI.m_returnBtn", 3_000);
-        Assert.Equal((1, "A", 0), Where);
+        Assert.Equal(AtHome, Where);
     }
 
     [Theory]
     [InlineData(null, "m_mainBtn")]
-    [InlineData(3, "m_mainBtn")]
-    [InlineData(3, "m_trailBtn")]
-    public void After_a_return_to_the_hub_the_camera_leaves_the_house(int? opened, string tab)
+    [InlineData(StartUI.StoryMap, "m_mainBtn")]
+    [InlineData(StartUI.StoryMap, "m_trailBtn")]
+    public void After_a_return_to_the_hub_the_camera_leaves_the_house(int? place, string tab)
     {
         TapOn(() => Hub.m_zh, pass: 0);
         program.Until(() => !IsOpen<StartUI>(), 5_000, "the hall");
-        // When the player jumps here from the screen of a building, the building must not matter.
-        Game(() => StartUI.Open(opened));
+        // The camera is still at the house from which the player comes back.
+        Game(() => StartUI.Open(place));
         program.Pass(1_000);
         Tap("StartUI." + tab, 3_000);
-        int area = tab == "m_mainBtn" ? 1 : 2;
-        Assert.Equal((area, area == 1 ? "A" : "B", area - 1), Where);
+        int area = tab == "m_mainBtn" ? StartUI.HomeArea : StartUI.TrialsArea;
+        Assert.Equal(area == StartUI.HomeArea ? AtHome : AtTrials, Where);
         Assert.Equal(1, Game(() => Hub.m_zh.alpha));
     }
 
     [Fact]
     public void Houses_open_their_screens_and_locked_houses_say_when_they_open()
     {
+        // The house of the beasts is locked for a new player.
         TapOn(() => Hub.m_sqgf);
         Assert.Contains(Game(UiReader.Texts), text => text.Contains("后开启"));
         Assert.False(Game(() => Hub.isLockCamera));
 
         // A tap on the house itself does the same as one on its label.
         TapAt(340, 340);
-        program.Until(() => !IsOpen<StartUI>(), 5_000, "the hall, by its house");
-        Game(() => StartUI.Open(1));
+        program.Until(() => !IsOpen<StartUI>(), 5_000, "the hall, after a tap on the house");
+        Game(() => StartUI.Open(StartUI.HomeArea));
         program.Until(IsOpen<StartUI>, 5_000, "the way back");
         program.Pass(2_000);
 
@@ -203,9 +206,9 @@ public sealed class HubTests : HubGame
         TapOn(() => Hub.m_zh, pass: 0);
         TapAt(360, 600);
         program.Until(() => !IsOpen<StartUI>(), 5_000, "the hall");
-        Game(() => StartUI.Open(1));
+        Game(() => StartUI.Open(StartUI.HomeArea));
         program.Pass(2_000);
-        Assert.Equal((1, "A", 0), Where);
+        Assert.Equal(AtHome, Where);
         Assert.Equal(1, Game(() => Hub.m_zh.alpha));
     }
 
@@ -214,8 +217,8 @@ public sealed class HubTests : HubGame
     [InlineData(53)]
     public void A_tap_on_the_edge_of_a_label_opens_its_house(float y)
     {
-        var sign = Game(() => Hub.m_zh.CanvasBox);
-        TapAt(sign.MidX, sign.Top + y);
+        var label = Game(() => Hub.m_zh.CanvasBox);
+        TapAt(label.MidX, label.Top + y);
         program.Until(IsOpen<SummonUI>, 5_000, "the hall");
     }
 
@@ -239,7 +242,7 @@ public sealed class HubTests : HubGame
         TapOn(() => Hub.m_zh);
         program.Until(() => UiReader.Texts().Any(static text => text.Contains("打不开")), 40_000, "a reason");
         program.Pass(3_000);
-        Assert.Equal((1, "A", 0), Where);
+        Assert.Equal(AtHome, Where);
         Assert.False(Game(() => Hub.isLockCamera));
         Assert.Equal(1, Game(() => Hub.m_zh.alpha));
         Assert.Empty(Game(() => program.Host.Log.Errors));
@@ -248,21 +251,23 @@ public sealed class HubTests : HubGame
     [Fact]
     public void The_music_stand_plays_its_four_tunes_in_turn()
     {
-        List<string> heard = [];
+        List<string> titles = [];
         for (int i = 0; i < 5; i++)
         {
             TapOn(() => Hub.m_bgmTitle);
-            heard.Add(Game(() => Hub.m_bgmTitle.m_bgmName.text));
+            titles.Add(Game(() => Hub.m_bgmTitle.m_bgmName.text));
         }
-        Assert.Equal(4, heard.Distinct().Count());
-        Assert.Equal(heard[0], heard[4]);
-        Assert.DoesNotContain("玩具小镇", heard);
+        Assert.Equal(4, titles.Distinct().Count());
+        Assert.Equal(titles[0], titles[4]);
+        // The town's normal music.
+        Assert.DoesNotContain("玩具小镇", titles);
     }
 
     private static UiObject[] Labels => [Hub.m_zh, Hub.m_sd, Hub.m_yxcz, Hub.m_sqgf, Hub.m_jjc, Hub.m_wjjq, Hub.m_mxtz, Hub.m_wg, Hub.m_bgmTitle];
 
     /// <summary>The area, the state of the camera, and the selected tab.</summary>
-    private (int Scene, string Camera, int Tab) Where => Game(() => (StartUI.curSceneID, StartMgr.inst.cameraAni!.State, (int)Hub.curBtnType));
+    private (int Area, string Camera, StartUI.E_Start_sBtn Tab) Where =>
+        Game(() => (StartUI.curSceneID, StartMgr.inst.cameraAni!.State, Hub.curBtnType));
 
     private void TapOn(Func<UiObject> label, double pass = 300)
     {
@@ -271,9 +276,10 @@ public sealed class HubTests : HubGame
         program.Pass(pass);
     }
 
-    private void Swipe(float by, double ms)
+    /// <param name="pixels">Positive to the right, which moves the camera back to the home area.</param>
+    private void Swipe(float pixels, double ms)
     {
-        Game(() => new TouchSimulator(program.Pass).Drag(new Vector2(360, 640), new(by, 0), ms));
+        Game(() => new TouchSimulator(program.Pass).Drag(new Vector2(360, 640), new(pixels, 0), ms));
         program.Pass(2_000);
     }
 }

@@ -8,7 +8,11 @@ namespace Toybox.Tests;
 /// <summary>A red dot in the hub must lead to something that can be done, and disappear when it is done.</summary>
 public sealed class RedDotTests : PlayerTest
 {
-    private const int WeakHero = 30001, MaxDeeds = 60;
+    /// <summary>The id of a hero with three stars.</summary>
+    private const int WeakHero = 30001;
+
+    /// <summary>The most actions that one red dot may ask for.</summary>
+    private const int MaxActions = 60;
 
     private static NetworkMgr Net => NetworkMgr.inst;
 
@@ -18,16 +22,16 @@ public sealed class RedDotTests : PlayerTest
     public void A_red_dot_appears_and_disappears_when_everything_is_done(Dot dot)
     {
         Player.PassTime(TimeSpan.FromHours(3)).Stage(30);
-        Provide(dot);
+        GiveWhatIsNeeded(dot);
         var hub = OpenHub();
         Wait(1500);
         Assert.True(IsShown(hub, dot));
-        for (int deeds = 0; IsShown(hub, dot); deeds++)
+        for (int actions = 0; IsShown(hub, dot); actions++)
         {
-            Assert.True(deeds < MaxDeeds, "The dot stays.");
-            Assert.True(Player.Await(() => Deed(dot)), "The dot leads to something that is refused.");
+            Assert.True(actions < MaxActions, "The dot stays.");
+            Assert.True(Player.Await(() => DoWhatTheDotMeans(dot)), "The dot leads to something that is refused.");
             UIMgr.Ins.CloseScreens();
-            StartUI.Open(1);
+            StartUI.Open(StartUI.HomeArea);
             Wait(1500);
         }
     }
@@ -35,57 +39,64 @@ public sealed class RedDotTests : PlayerTest
     [Fact]
     public void Locked_features_show_no_red_dot()
     {
-        Provide(Dot.HeroHall);
-        Provide(Dot.Resonance);
+        GiveWhatIsNeeded(Dot.HeroHall);
+        GiveWhatIsNeeded(Dot.Resonance);
         Player.PassTime(TimeSpan.FromHours(3));
         OpenHub();
         Wait(1500);
-        Dot[] open = [Dot.Summon, Dot.Mail, Dot.Bag, Dot.Online, Dot.Story, Dot.Heroes];
-        Assert.DoesNotContain(Enum.GetValues<Dot>().Except(open), RedDots.Current.IsLit);
+        Dot[] unlocked = [Dot.Summon, Dot.Mail, Dot.Bag, Dot.Online, Dot.Story, Dot.Heroes];
+        Assert.DoesNotContain(Enum.GetValues<Dot>().Except(unlocked), RedDots.Current.IsLit);
     }
 
     [Fact]
     public void Gear_and_runes_show_no_red_dot_while_their_upgrades_are_locked()
     {
+        // A fighter with gear and a rune, and everything that their upgrades cost.
+        const int TemperingStone = 210;
         string hero = Player.Hero(WeakHero, level: 30, star: 6), rune = Player.Rune(6);
-        Player.Item(E_ITEM_EASY.gold, 50_000_000).Item(210, 500);
+        Player.Item(E_ITEM_EASY.gold, 50_000_000).Item(TemperingStone, 500);
         Player.Change(static account =>
         {
             foreach (var piece in account.World.Tables.equipCfg.cfgData.Where(static piece => piece.lv == 4)) account.AddGear(piece.id, 2);
         });
-        Assert.True(Player.Await(() => Net.okUseEquip(hero)) && Player.Await(() => Net.useRune(hero, rune, 1)));
-        Assert.True(Player.Await(() => Net.CommitFormation(0, [hero, "", "", "", ""], E_BATTLE_STAGE.Story)));
+        Assert.True(Player.Await(() => Net.okUseEquip(hero)) && Player.Await(() => Net.useRune(hero, rune, pos: 1)));
+        Assert.True(Player.Await(() => Net.CommitFormation(formID: 0, [hero, "", "", "", ""], E_BATTLE_STAGE.Story)));
         string piece = Net.getRoleInfo(hero)!.equipment[0];
-        (bool, bool) Dots(int stage)
+
+        // Upgrades of gear are unlocked at stage 10, those of runes at stage 28.
+        Assert.Equal([(false, false), (true, false), (true, true)], [DotsAt(stage: 9), DotsAt(stage: 10), DotsAt(stage: 28)]);
+
+        (bool Gear, bool Rune) DotsAt(int stage)
         {
             Player.Stage(stage);
             return (UsefulStuff.checkEquipGrowth(piece), UsefulStuff.checkRuneGrowth(rune));
         }
-
-        Assert.Equal([(false, false), (true, false), (true, true)], [Dots(9), Dots(10), Dots(28)]);
     }
 
     [Fact]
     public void A_talent_that_the_hero_has_already_is_not_offered_for_his_second_place()
     {
-        const int known = 1, other = 20, books = 300;
+        // The id of a talent's book is that of the talent plus 300.
+        const int KnownTalent = 1, OtherTalent = 20, FirstBook = 300;
         string hero = Player.Stage(75).Hero(WeakHero, star: 9);
-        Player.Item(books + known, 1).Change(account => account.Hero(hero).talent_id_1 = known);
+        Player.Item(FirstBook + KnownTalent, 1).Change(account => account.Hero(hero).talent_id_1 = KnownTalent);
         Assert.False(UsefulStuff.checkRoleTalentRed(hero));
-        Player.Item(books + other, 1);
+        Player.Item(FirstBook + OtherTalent, 1);
         Assert.True(UsefulStuff.checkRoleTalentRed(hero));
-        var study = UIMgr.Ins.OpenView<TalentStudyUI>(view => view.onOpened(new(Net.getRoleInfo(hero)!), 2));
-        Assert.Equal(other, study.m_talentID);
+        const int SecondPlace = 2;
+        var study = UIMgr.Ins.OpenView<TalentStudyUI>(view => view.onOpened(new(Net.getRoleInfo(hero)!), SecondPlace));
+        Assert.Equal(OtherTalent, study.m_talentID);
         Wait(600);
-        Assert.True(UiReader.IsVisible(((talentList)study.m_talentList.ChildAt(1)).m_talentList.ChildAt(study.otherIDs.IndexOf(other))));
+        Assert.True(UiReader.IsVisible(((talentList)study.m_talentList.ChildAt(1)).m_talentList.ChildAt(study.otherIDs.IndexOf(OtherTalent))));
     }
 
     [Fact]
     public void A_hero_who_is_needed_for_a_fighters_next_star_is_not_proposed_for_dismissal()
     {
         string[] heroes = [.. Enumerable.Range(0, 3).Select(_ => Player.Hero(WeakHero, star: 3))];
-        Assert.True(Player.Await(() => Net.CommitFormation(0, [heroes[0], "", "", "", ""], E_BATTLE_STAGE.Story)));
+        Assert.True(Player.Await(() => Net.CommitFormation(formID: 0, [heroes[0], "", "", "", ""], E_BATTLE_STAGE.Story)));
         Assert.True(HeroBadges.CanPayStar(heroes[0]));
+        // The first hero fights, the second is needed for his next star.
         var surplus = HeroBadges.Surplus(Net.m_httpRoleInfo!);
         Assert.Equal([false, false, true], heroes.Select(uid => surplus.Exists(hero => hero.id == uid)));
     }
@@ -95,7 +106,7 @@ public sealed class RedDotTests : PlayerTest
     {
         Player.Team(100);
         string[] team = Net.m_HttpFormationData![E_BATTLE_STAGE.Story].heros;
-        Assert.True(Player.Await(() => Net.CommitFormation(0, [team[0], "", "", "", ""], E_BATTLE_STAGE.Story)));
+        Assert.True(Player.Await(() => Net.CommitFormation(formID: 0, [team[0], "", "", "", ""], E_BATTLE_STAGE.Story)));
         Assert.DoesNotContain(team, static uid => HeroBadges.IsSpare(Net.getRoleInfo(uid)!, CostKind.AnyHero));
     }
 
@@ -114,40 +125,49 @@ public sealed class RedDotTests : PlayerTest
         _ => hub.m_mapUI.m_customButton.m_status.SelectedPage == "red",
     };
 
-    private void Provide(Dot dot)
+    private void GiveWhatIsNeeded(Dot dot)
     {
         if (dot == Dot.Resonance) Player.Item(E_ITEM_EASY.syncStone, ResonanceState.NextSlot.cost2);
         if (dot == Dot.Beast) Player.Team(100);
         if (dot != Dot.HeroHall) return;
+        // Up to thirty heroes, none is proposed for dismissal.
         for (int i = 0; i < 31; i++) Player.Hero(WeakHero);
     }
 
-    private static async Task<bool> Deed(Dot dot) => dot switch
+    /// <summary>Does one of the things to which the red dot points. Returns whether it was accepted.</summary>
+    private static async Task<bool> DoWhatTheDotMeans(Dot dot) => dot switch
     {
         Dot.Summon => await Draw(),
-        Dot.HeroHall => await Net.deleteHero([Net.m_httpRoleInfo!.First(static hero => hero.heroId == WeakHero && !UsefulStuff.checkHeroInForm(hero.id)).id]),
-        Dot.Beast => await TendBeast(Net.m_httpBeastInfo!.First(static beast => new BeastStep(beast).CanAdvance)),
-        Dot.Resonance => await Net.unlockSyncCell(2),
+        Dot.HeroHall => await DismissWeakHero(),
+        Dot.Beast => await AdvanceBeast(Net.m_httpBeastInfo!.First(static beast => new BeastStep(beast).CanAdvance)),
+        // The costs are 1 for diamonds and 2 for resonance stones.
+        Dot.Resonance => await Net.unlockSyncCell(costType: 2),
         Dot.Tower => await VisitTower(),
         Dot.Arena => await FightInArena(),
-        Dot.Rent => await Net.claimRentReward(1),
-        Dot.Road => await WalkRoad(Net.m_httpGrowRoadInfo!),
+        Dot.Rent => await Net.claimRentReward(rentType: 1),
+        Dot.Road => await AdvanceOnRoad(Net.m_httpGrowRoadInfo!),
         Dot.Story => await ClaimIdle(),
-        Dot.Heroes => await Grow(Net.m_httpRoleInfo!.First(static hero => UsefulStuff.checkHeroInForm(hero.id) && UsefulStuff.checkRoleRed(hero.id))),
+        Dot.Heroes => await ImproveHero(Net.m_httpRoleInfo!.First(static hero => UsefulStuff.checkHeroInForm(hero.id) && UsefulStuff.checkRoleRed(hero.id))),
         _ => await NetworkTask.inst.ReceiveReward([NetworkTask.inst.customTasks.First(NetworkTask.IsClaimable).id]) != null,
     };
+
+    private static Task<bool> DismissWeakHero()
+    {
+        var hero = Net.m_httpRoleInfo!.First(static hero => hero.heroId == WeakHero && !UsefulStuff.checkHeroInForm(hero.id));
+        return Net.deleteHero([hero.id]);
+    }
 
     private static async Task<bool> Draw()
     {
         int pool = Net.m_httpSummonInfoDic.Keys.First(SummonStock.IsWorthADraw);
-        bool isDrawn = await Net.getSummonResult(pool, 1) != null;
+        bool isDrawn = await Net.getSummonResult(pool, count: 1) != null;
         await Net.getSummonInfo(pool);
         return isDrawn;
     }
 
-    private static Task<bool> TendBeast(HttpBeastInfo beast) => beast.level > 0
+    private static Task<bool> AdvanceBeast(HttpBeastInfo beast) => beast.level > 0
         ? Net.UpgradeBeast(beast.beast_id)
-        : Net.ClaimBeast(beast.beast_id, beast.Tasks.First(static task => task is { taskCompleted: true, rewarded: false }).id);
+        : Net.ClaimBeast(beast.beast_id, beast.Tasks.First(NetworkTask.IsClaimable).id);
 
     private static async Task<bool> VisitTower()
     {
@@ -159,27 +179,30 @@ public sealed class RedDotTests : PlayerTest
     private static async Task<bool> FightInArena()
     {
         var arena = NetworkIntegral.inst;
+        // Opening the screen loads its data.
         UIMgr.Ins.OpenView<IntegralView>().close();
         if (arena.fightReward.Find(static chest => chest is { valid: true, received: false }) is { } chest)
             return await arena.OnOpenTreasure(chest.totalFightCount);
         arena.challenged = arena.challengeList[0];
-        return await arena.OnIntegralChallenge(true) != null;
+        return await arena.OnIntegralChallenge(isWin: true) != null;
     }
 
-    private static Task<bool> WalkRoad(HttpGrowRoadInfo road)
+    private static Task<bool> AdvanceOnRoad(HttpGrowRoadInfo road)
     {
-        if (road.Tasks.Find(static task => task is { taskCompleted: true, rewarded: false }) is { } task) return Net.ClaimGrowTask(task.id);
+        if (road.Tasks.Find(NetworkTask.IsClaimable) is { } task) return Net.ClaimGrowTask(task.id);
         return road.HasDailyReward ? Net.ClaimGrowDaily() : Net.UpgradeGrowRank();
     }
 
     private static async Task<bool> ClaimIdle()
     {
+        // Free quick claims come first.
         bool isClaimed = Net.checkAfkFreeCount() > 0 ? await Net.ClaimQuickReward() != null : await Net.ClaimAfkReward() != null;
         await Net.RefreshAfk();
         return isClaimed;
     }
 
-    private static Task<bool> Grow(HttpRoleInfo hero)
+    /// <summary>Puts on better gear, or raises the hero's level or rank.</summary>
+    private static Task<bool> ImproveHero(HttpRoleInfo hero)
     {
         if (!UsefulStuff.checkRoleUpgradeRed(hero.id)) return Net.okUseEquip(hero.id);
         var step = HeroStep.Of(hero);

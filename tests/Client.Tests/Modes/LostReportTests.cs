@@ -15,7 +15,7 @@ public sealed class LostReportTests : PlayerTest
 {
     private readonly UnreliableProxy proxy;
 
-    public LostReportTests() : this(new(server: 0, seed: 1)) { }
+    public LostReportTests() : this(new(serverPort: 0, seed: 1)) { }
 
     private LostReportTests(UnreliableProxy proxy) : base(proxy.LeadTo) => this.proxy = proxy;
 

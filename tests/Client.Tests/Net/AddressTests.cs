@@ -7,7 +7,7 @@ using Toybox.Engine;
 
 namespace Toybox.Tests;
 
-/// <summary>Proxies and certificates between the game and its server.</summary>
+/// <summary>How the game reaches its server: by a proxy or not, and with which certificates.</summary>
 public sealed class AddressTests
 {
     [Fact]
@@ -15,14 +15,14 @@ public sealed class AddressTests
     {
         using var server = new ServerFixture();
         using var proxy = new RecordingProxy();
-        var before = HttpClient.DefaultProxy;
+        var usualProxy = HttpClient.DefaultProxy;
         HttpClient.DefaultProxy = proxy;
         try
         {
             int port = server.Server.Address.Port;
             foreach (string host in new[] { "127.0.0.1", "localhost", "127.9.8.7", "[::1]" })
             {
-                using var client = At(server, $"http://{host}:{port}");
+                using var client = ClientWithAddress(server, $"http://{host}:{port}");
                 // The server doesn't listen on all of these addresses.
                 if (host is "127.9.8.7" or "[::1]")
                 {
@@ -32,23 +32,23 @@ public sealed class AddressTests
                 client.Do(net => net.Login("旅人甲乙丙", "芝麻开门"));
                 client.WaitForNotice(net => net.m_worldChannel != null, "the socket");
             }
-            Assert.Empty(proxy.Seen);
+            Assert.Empty(proxy.FirstLines);
 
-            using var outside = At(server, "https://toybox.invalid");
-            Assert.Throws<ServerError>(() => outside.Do(net => net.Login("旅人甲乙丙", "芝麻开门")));
-            Assert.StartsWith("CONNECT toybox.invalid:443", proxy.Seen.First());
+            using var distantClient = ClientWithAddress(server, "https://toybox.invalid");
+            Assert.Throws<ServerError>(() => distantClient.Do(net => net.Login("旅人甲乙丙", "芝麻开门")));
+            Assert.StartsWith("CONNECT toybox.invalid:443", proxy.FirstLines.First());
         }
         finally
         {
-            HttpClient.DefaultProxy = before;
+            HttpClient.DefaultProxy = usualProxy;
         }
     }
 
     [Theory]
-    [InlineData("localhost", "localhost", -1, "这台电脑不信任服务器的证书")]
-    [InlineData("localhost", "elsewhere", -1, "服务器的证书不是给这个地址的")]
-    [InlineData("localhost", "localhost", 1, "服务器的证书已过期，或者还没有生效")]
-    public void The_message_about_a_refused_certificate_says_what_is_wrong_with_it(string host, string issuedFor, int validInDays, string sentence)
+    [InlineData("localhost", -1, "这台电脑不信任服务器的证书")]
+    [InlineData("elsewhere", -1, "服务器的证书不是给这个地址的")]
+    [InlineData("localhost", 1, "服务器的证书已过期，或者还没有生效")]
+    public void The_message_about_a_refused_certificate_says_what_is_wrong_with_it(string issuedFor, int validInDays, string message)
     {
         string file = Path.GetTempFileName();
         try
@@ -58,8 +58,8 @@ public sealed class AddressTests
             using var certificate = request.CreateSelfSigned(DateTimeOffset.UtcNow.AddDays(validInDays), DateTimeOffset.UtcNow.AddDays(9));
             File.WriteAllBytes(file, certificate.Export(X509ContentType.Pfx));
             using var server = new ServerFixture(settings => settings with { Certificate = file });
-            using var client = At(server, $"https://{host}:{server.Server.Address.Port}");
-            Assert.Equal(sentence, Assert.Throws<ServerError>(() => client.Do(net => net.Login("旅人甲乙丙"))).Message);
+            using var client = ClientWithAddress(server, $"https://localhost:{server.Server.Address.Port}");
+            Assert.Equal(message, Assert.Throws<ServerError>(() => client.Do(net => net.Login("旅人甲乙丙"))).Message);
         }
         finally
         {
@@ -67,7 +67,7 @@ public sealed class AddressTests
         }
     }
 
-    private static ClientFixture At(ServerFixture server, string address)
+    private static ClientFixture ClientWithAddress(ServerFixture server, string address)
     {
         var client = new ClientFixture(server, login: false);
         client.Host.Run(() => GameContext.Current.Get<NetworkSettings>().Address = new(address));
@@ -85,7 +85,7 @@ public sealed class AddressTests
             _ = Listen();
         }
 
-        public System.Collections.Concurrent.ConcurrentQueue<string> Seen { get; } = new();
+        public System.Collections.Concurrent.ConcurrentQueue<string> FirstLines { get; } = new();
 
         public ICredentials? Credentials { get; set; }
         public Uri GetProxy(Uri destination) => new($"http://{listener.LocalEndpoint}");
@@ -100,7 +100,7 @@ public sealed class AddressTests
                 {
                     using var caller = await listener.AcceptTcpClientAsync();
                     using var reader = new StreamReader(caller.GetStream());
-                    Seen.Enqueue(await reader.ReadLineAsync() ?? "");
+                    FirstLines.Enqueue(await reader.ReadLineAsync() ?? "");
                 }
             }
             catch (Exception e) when (e is SocketException or IOException or ObjectDisposedException)

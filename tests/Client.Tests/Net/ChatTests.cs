@@ -4,64 +4,66 @@ using Toybox.Content;
 
 namespace Toybox.Tests;
 
+/// <summary>The world channel, conversations between two players, and the players that the server invents.</summary>
 public sealed class ChatTests
 {
     [Fact]
     public void Two_players_can_chat_in_the_world_channel()
     {
         using var server = new ServerFixture();
-        using var one = new ClientFixture(server, "one");
-        using var two = new ClientFixture(server, "two");
-        one.WaitForNotice(net => net.m_worldChannel != null);
-        two.WaitForNotice(net => net.m_worldChannel != null);
-        one.Do(net => net.updateDisplayName("小木马", false));
-        one.Host.Run(() => one.Net.sendChatMsg(one.Net.m_worldChannel!.id, "<b>大家好</b>"));
-        foreach (var listener in new[] { one, two })
+        using var first = new ClientFixture(server, "one");
+        using var second = new ClientFixture(server, "two");
+        first.WaitForNotice(net => net.m_worldChannel != null);
+        second.WaitForNotice(net => net.m_worldChannel != null);
+        first.Do(net => net.updateDisplayName("小木马", showSuc: false));
+        first.Host.Run(() => first.Net.sendChatMsg(first.Net.m_worldChannel!.id, "<b>大家好</b>"));
+        foreach (var client in new[] { first, second })
         {
-            listener.WaitForNotice(net => net.worldCMDataHistory.Count == 1);
-            var message = listener.Net.worldCMDataHistory[0];
-            Assert.Equal(("<b>大家好</b>", "小木马", one.Uid), (message.content.message, message.content.senderName, message.sender_id));
-            Assert.Equal(listener == one, listener.Host.Run(() => message.isSelf));
-            Assert.Empty(listener.Net.recentsDic);
+            client.WaitForNotice(net => net.worldCMDataHistory.Count == 1);
+            var message = client.Net.worldCMDataHistory[0];
+            Assert.Equal(("<b>大家好</b>", "小木马", first.Uid), (message.content.message, message.content.senderName, message.sender_id));
+            Assert.Equal(client == first, client.Host.Run(() => message.isSelf));
+            Assert.Empty(client.Net.recentsDic);
         }
-        one.Host.Run(() => one.Net.sendChatMsg(one.Net.m_worldChannel!.id, new string('长', 300)));
-        one.WaitForNotice(_ => one.Screens.Toasts.Contains("消息最多200个字"));
+        first.Host.Run(() => first.Net.sendChatMsg(first.Net.m_worldChannel!.id, new string('长', 300)));
+        first.WaitForNotice(_ => first.Screens.Toasts.Contains("消息最多200个字"));
     }
 
     [Fact]
     public void A_conversation_is_stored_and_only_its_two_players_can_read_it()
     {
         using var server = new ServerFixture();
-        using var one = new ClientFixture(server, "one");
+        using var first = new ClientFixture(server, "one");
         string partner;
-        using (var two = new ClientFixture(server, login: false))
+        using (var second = new ClientFixture(server, login: false))
         {
-            two.Do(net => net.Login("two", "password"));
-            partner = two.Uid;
+            second.Do(net => net.Login("two", "password"));
+            partner = second.Uid;
         }
-        one.Do(net => net.startTalk(partner));
-        string channel = one.Net.talksList[partner].id;
+        first.Do(net => net.startTalk(partner));
+        string channel = first.Net.talksList[partner].id;
         for (int i = 1; i <= 60; i++)
         {
-            int number = i;
-            one.Host.Run(() => one.Net.sendChatMsg(channel, "第" + number));
+            string message = "第" + i;
+            first.Host.Run(() => first.Net.sendChatMsg(channel, message));
         }
-        one.WaitForNotice(net => net.historyListDic[channel].Count == 60);
-        Assert.Equal(("第60", 0), (one.Net.recentsDic[partner], one.Net.unreadList.Count));
+        first.WaitForNotice(net => net.historyListDic[channel].Count == 60);
+        Assert.Equal(("第60", 0), (first.Net.recentsDic[partner], first.Net.unreadList.Count));
 
-        using var back = new ClientFixture(server, login: false);
-        back.Do(net => net.Login("two", "password"));
-        Assert.Equal([one.Uid], back.Net.unreadList);
-        back.Do(net => net.startTalk(one.Uid));
+        using var secondAgain = new ClientFixture(server, login: false);
+        secondAgain.Do(net => net.Login("two", "password"));
+        Assert.Equal([first.Uid], secondAgain.Net.unreadList);
+        secondAgain.Do(net => net.startTalk(first.Uid));
         // The newest fifty, oldest first.
-        Assert.Equal(("第11", "第60"), (back.Net.historyListDic[channel][0].content.message, back.Net.historyListDic[channel][^1].content.message));
-        Assert.True(back.Do(net => net.readMsg(one.Uid)));
-        Assert.Empty(back.Do(net => net.checkUnreadMsg())!);
-        Assert.Equal("one", back.Do(net => net.getServerUserinfo(one.Uid)).user.display_name is { Length: > 0 } ? "one" : "");
+        var history = secondAgain.Net.historyListDic[channel];
+        Assert.Equal(("第11", "第60"), (history[0].content.message, history[^1].content.message));
+        Assert.True(secondAgain.Do(net => net.readMsg(first.Uid)));
+        Assert.Empty(secondAgain.Do(net => net.checkUnreadMsg())!);
+        Assert.NotEmpty(secondAgain.Do(net => net.getServerUserinfo(first.Uid)).user.display_name);
 
-        using var spy = server.Login("spy");
-        Assert.Equal("您不在这个频道里", spy.Refusal("chat.List", new { channel, limit = 50 }));
-        Assert.Equal("您不在这个频道里", spy.Refusal("chat.Write", new { channel, content = """{"message":"x"}""" }));
+        using var stranger = server.Login("stranger");
+        Assert.Equal("您不在这个频道里", stranger.Refusal("chat.List", new { channel, limit = 50 }));
+        Assert.Equal("您不在这个频道里", stranger.Refusal("chat.Write", new { channel, content = """{"message":"x"}""" }));
     }
 
     [Fact]
@@ -73,13 +75,14 @@ public sealed class ChatTests
         for (int i = 0; i < 5; i++) server.Advance(TimeSpan.FromHours(2));
         client.WaitForNotice(net => net.worldCMDataHistory.Count > 0);
 
-        string inhabitant = server.World.People.Values.First(card => card.invented).id.ToString();
-        client.Do(net => net.startTalk(inhabitant));
-        client.Host.Run(() => client.Net.sendChatMsg(client.Net.talksList[inhabitant].id, "你好"));
-        client.WaitForNotice(net => net.recentsDic.ContainsKey(inhabitant));
+        string inventedPlayer = server.World.People.Values.First(card => card.invented).id.ToString();
+        client.Do(net => net.startTalk(inventedPlayer));
+        client.Host.Run(() => client.Net.sendChatMsg(client.Net.talksList[inventedPlayer].id, "你好"));
+        client.WaitForNotice(net => net.recentsDic.ContainsKey(inventedPlayer));
+        // The answer takes a few seconds.
         server.Advance(TimeSpan.FromSeconds(10));
-        client.WaitForNotice(net => net.unreadList.Contains(inhabitant));
-        Assert.Equal(5, client.Do(net => net.getUserTopHeros(inhabitant))!.Count);
+        client.WaitForNotice(net => net.unreadList.Contains(inventedPlayer));
+        Assert.Equal(5, client.Do(net => net.getUserTopHeros(inventedPlayer))!.Count);
     }
 
     [Fact]
@@ -97,11 +100,12 @@ public sealed class ChatTests
         // Simulates the first hour of the world.
         for (int i = 0; i < 30; i++) server.Advance(TimeSpan.FromMinutes(2));
         client.WaitForNotice(net => net.worldCMDataHistory.Count >= 29);
-        foreach (var line in client.Net.worldCMDataHistory)
+        foreach (var chat in client.Net.worldCMDataHistory)
         {
-            int stage = server.World.People[line.sender_id].stage;
-            Assert.All(topics.Where(topic => line.content.message.Contains(topic.Word)),
-                topic => Assert.True(server.World.Tables.CheckSystemOpen((int)topic.Feature, stage), $"{stage}: {line.content.message}"));
+            int stage = server.World.People[chat.sender_id].stage;
+            string message = chat.content.message;
+            foreach (var (_, feature) in topics.Where(topic => message.Contains(topic.Word)))
+                Assert.True(server.World.Tables.CheckSystemOpen((int)feature, stage), $"A player at stage {stage} wrote: {message}");
         }
     }
 }

@@ -5,6 +5,10 @@ using Code = Toybox.Config.E_SOCKET_NOTIFICATION;
 
 namespace Toybox.Tests;
 
+/// <summary>
+/// The server's notifications, over the socket and with the replies to calls. Each must arrive
+/// exactly once, whatever happens to the connection. The tables are those of <see cref="TestTables"/>.
+/// </summary>
 public sealed class NoticeTests
 {
     [Fact]
@@ -14,11 +18,11 @@ public sealed class NoticeTests
         using var client = new ClientFixture(server);
         var hero = client.Net.m_httpRoleInfo![0];
         int power = client.Net.UserCE;
-        string rune = "", gone = client.Net.m_httpRoleInfo[4].id;
+        string rune = "", removedHero = client.Net.m_httpRoleInfo[4].id;
         server.Change(client.Uid, player =>
         {
             player.Heroes.Find(hero.id)!.level = 30;
-            player.Heroes.Remove(gone);
+            player.Heroes.Remove(removedHero);
             rune = player.AddRune(1).id;
             player.AddGear(1001, 2);
         });
@@ -26,10 +30,13 @@ public sealed class NoticeTests
         var net = client.Net;
         // The screens' existing record must be updated, not replaced.
         Assert.Equal(30, hero.level);
+        // A new player has one piece already.
         Assert.Equal(1 + 2, net.m_httpEquipInfoDic!["1001"].count);
+        // The rune's stat is drawn: 30 or 300.
         Assert.Equal((1, 30), (net.m_httpRuneInfoDic![rune].runeId, net.m_httpRuneInfoDic[rune].basePropValue1 % 270));
         Assert.NotEqual(power, net.UserCE);
-        client.WaitForNotice(net => !net.m_HttpFormationData?.Values.Any(mode => mode.heros.Contains(gone)) ?? false, "the line-ups without the hero");
+        client.WaitForNotice(net => net.m_HttpFormationData is { } lineUps && !lineUps.Values.Any(lineUp => lineUp.heros.Contains(removedHero)),
+            "the line-ups without the hero");
         Assert.Empty(client.Host.Log.Errors);
     }
 
@@ -43,22 +50,26 @@ public sealed class NoticeTests
         for (int round = 1; round <= 3; round++)
         {
             // The connection is lost three times: first only the socket is cut, then the whole server restarts twice.
-            if (round == 1) client.Host.Run(() => Cut(net));
-            else server.Stop();
-            if (round > 1) server.StartAgain();
+            if (round == 1) client.Host.Run(() => CutSocket(net));
+            else
+            {
+                server.Stop();
+                server.StartAgain();
+            }
             server.Change(client.Uid, player =>
             {
                 player.AddHero(10002);
-                player.Give(new rewardItem(1, 213, 1, 0));
-                player.SendEvent(Code.NOTIFICATION_CODE_REWARD, new[] { player.ToResultItem(new(1, 213, 1, 0)) });
+                player.Give(Books(1));
+                player.SendEvent(Code.NOTIFICATION_CODE_REWARD, new[] { player.ToResultItem(Books(1)) });
             });
             client.WaitForNotice(net => !net.socket!.IsConnected);
             client.Host.Until(() => net.socket!.IsConnected);
             client.WaitForNotice(_ => client.Screens.Rewards.Count == round);
             // A reply contains the notices that weren't acknowledged. If they also arrive over the socket, they count only once.
-            client.Do(net => net.getItemsSingle(1));
+            client.Do(net => net.getItemsSingle(E_ITEM_EASY.gold));
             client.Host.Advance(3000);
-            Assert.Equal((5 + round, round, round), (net.m_httpRoleInfo!.Count, net.getItemCount(213), client.Screens.Rewards.Count));
+            // A new player has five heroes.
+            Assert.Equal((5 + round, round, round), (net.m_httpRoleInfo!.Count, net.getItemCount(E_ITEM_EASY.book), client.Screens.Rewards.Count));
             Assert.True(client.Screens.Question == null, string.Join("\n", client.Host.Log.Recent.TakeLast(20)));
         }
         Assert.Empty(client.Host.Log.Errors);
@@ -70,7 +81,7 @@ public sealed class NoticeTests
         using var server = new ServerFixture();
         using var client = new ClientFixture(server);
         client.WaitForNotice(net => net.m_worldChannel != null);
-        client.Host.Run(() => Cut(client.Net));
+        client.Host.Run(() => CutSocket(client.Net));
         client.WaitForNotice(net => !net.socket!.IsConnected);
         var writer = server.World.People.Values.First(card => card.invented);
         server.World.Chat.SendAnswer(writer, client.Uid, "你在吗？").GetAwaiter().GetResult();
@@ -84,11 +95,11 @@ public sealed class NoticeTests
         using var server = new ServerFixture();
         using var client = new ClientFixture(server);
         // Another client makes the call with the same session, so this game never gets the reply.
-        using var lost = new Caller(server.Server.Address, client.Net.session!.AuthToken);
-        lost.Call("wallet.updateplayeritem", new Dictionary<int, int> { [213] = 3 });
-        Assert.Equal(0, client.Net.getItemCount(213));
+        using var otherClient = new Caller(server.Server.Address, client.Net.session!.AuthToken);
+        otherClient.Call("wallet.updateplayeritem", new Dictionary<int, int> { [E_ITEM_EASY.book] = 3 });
+        Assert.Equal(0, client.Net.getItemCount(E_ITEM_EASY.book));
         client.Do(net => net.getHeroLimit());
-        Assert.Equal(3, client.Net.getItemCount(213));
+        Assert.Equal(3, client.Net.getItemCount(E_ITEM_EASY.book));
     }
 
     [Fact]
@@ -122,10 +133,11 @@ public sealed class NoticeTests
         for (int i = 0; i < 50; i++)
             server.Change(uid, player =>
             {
-                player.Give(new rewardItem(1, 201 + player.World.Dice.Range(0, 2), 1, 0));
+                int item = player.World.Dice.Range(0, 2) == 0 ? E_ITEM_EASY.heroExp : E_ITEM_EASY.lvStone;
+                player.Give(new rewardItem($"1:{item}:1"));
                 player.Heroes.Find(player.Heroes.First().id)!.experience++;
             });
-        server.Change(uid, player => player.SendEvent(Code.NOTIFICATION_CODE_REWARD, new[] { player.ToResultItem(new(1, 213, 1, 0)) }));
+        server.Change(uid, player => player.SendEvent(Code.NOTIFICATION_CODE_REWARD, new[] { player.ToResultItem(Books(1)) }));
         server.Change(uid, player => Assert.InRange(player.Part<Notices>().open.Count, 3, 5));
         using var again = new ClientFixture(server, login: false);
         var events = again.Events(() => again.Do(net => net.Login("旅人甲乙丙", "password")));
@@ -141,7 +153,7 @@ public sealed class NoticeTests
         using (var client = new ClientFixture(server, login: false))
         {
             client.Do(net => net.Login("旅人甲乙丙", "password"));
-            server.Change(client.Uid, player => player.SendEvent(Code.NOTIFICATION_CODE_REWARD, new[] { player.ToResultItem(new(1, 213, 1, 0)) }));
+            server.Change(client.Uid, player => player.SendEvent(Code.NOTIFICATION_CODE_REWARD, new[] { player.ToResultItem(Books(1)) }));
             client.WaitForNotice(_ => client.Screens.Rewards.Count == 1);
             client.Do(net => net.getHeroLimit());
         }
@@ -161,21 +173,22 @@ public sealed class NoticeTests
         string name = client.Net.NickName;
         using var file = new Microsoft.Data.Sqlite.SqliteConnection($"Data Source={server.File};Pooling=False");
         file.Open();
-        void Do(string sql)
+        void ChangeDatabase(string sql)
         {
             using var command = file.CreateCommand();
             command.CommandText = sql;
             command.ExecuteNonQuery();
         }
 
-        Do("ALTER TABLE part RENAME TO away");
-        Assert.False(client.Do(net => net.updateDisplayName("小木马", true)));
+        // Without this table, the server can't store any account.
+        ChangeDatabase("ALTER TABLE part RENAME TO away");
+        Assert.False(client.Do(net => net.updateDisplayName("小木马", showSuc: true)));
         Assert.Equal(["服务器出错了，请稍后再试"], client.Screens.Toasts);
         client.WaitForNotice(net => !net.socket!.IsConnected);
-        Do("ALTER TABLE away RENAME TO part");
+        ChangeDatabase("ALTER TABLE away RENAME TO part");
         client.Host.Until(() => client.Net.socket!.IsConnected);
-        server.Change(client.Uid, player => player.Give(new rewardItem(1, 213, 1, 0)));
-        client.WaitForNotice(net => net.getItemCount(213) == 1);
+        server.Change(client.Uid, player => player.Give(Books(1)));
+        client.WaitForNotice(net => net.getItemCount(E_ITEM_EASY.book) == 1);
         Assert.Equal(name, client.Do(net => net.getClient().Account()).user.display_name);
     }
 
@@ -183,7 +196,7 @@ public sealed class NoticeTests
     public void A_late_reply_does_not_replace_newer_state_from_notifications()
     {
         using var server = new ServerFixture();
-        using var proxy = new UnreliableProxy(server.Server.Address.Port, 1);
+        using var proxy = new UnreliableProxy(server.Server.Address.Port, seed: 1);
         using var client = new ClientFixture(server, login: false);
         client.Host.Run(() => GameContext.Current.Get<Client.NetworkSettings>().Address = new($"http://127.0.0.1:{proxy.Port}"));
         client.Do(net => net.Login("旅人甲乙丙"));
@@ -192,18 +205,18 @@ public sealed class NoticeTests
         client.Host.Advance(1);
         string hero = client.Net.m_httpRoleInfo![0].id;
         proxy.HoldAnswers();
-        var roster = client.Host.Run(() => client.Net.getRoleList(false));
-        var items = client.Host.Run(() => client.Net.getItemsSingle(213));
+        var heroes = client.Host.Run(() => client.Net.getRoleList(isCache: false));
+        var items = client.Host.Run(() => client.Net.getItemsSingle(E_ITEM_EASY.book));
         client.WaitForNotice(_ => proxy.Held == 2, "both answers");
         server.Change(client.Uid, player =>
         {
             player.Hero(hero).level = 30;
-            player.Give(new rewardItem(1, 213, 5, 0));
+            player.Give(Books(5));
         });
-        client.WaitForNotice(net => net.getRoleInfo(hero)!.level == 30 && net.getItemCount(213) == 5);
+        client.WaitForNotice(net => net.getRoleInfo(hero)!.level == 30 && net.getItemCount(E_ITEM_EASY.book) == 5);
         proxy.ReleaseAnswers();
-        client.Do(_ => Task.WhenAll(roster, items));
-        Assert.Equal((30, 5), client.Host.Run(() => (client.Net.getRoleInfo(hero)!.level, client.Net.getItemCount(213))));
+        client.Do(_ => Task.WhenAll(heroes, items));
+        Assert.Equal((30, 5), client.Host.Run(() => (client.Net.getRoleInfo(hero)!.level, client.Net.getItemCount(E_ITEM_EASY.book))));
     }
 
     [Fact]
@@ -213,8 +226,8 @@ public sealed class NoticeTests
         using var client = new ClientFixture(server);
         client.WaitForNotice(net => net.m_worldChannel != null);
         client.Host.Advance(1500);
-        Assert.True(client.Do(net => net.claimDailyGift(1)));
-        Assert.True(client.Do(net => net.claimRentReward(1)));
+        Assert.True(client.Do(net => net.claimDailyGift(day: 1)));
+        Assert.True(client.Do(net => net.claimRentReward(rentType: 1)));
         server.Advance(TimeSpan.FromDays(1));
         client.Host.Advance(3000);
         Assert.True(client.Net is { m_httpDailyGiftInfo: { couldCheckin: true, day: 2 }, m_httpRentInfos: [{ left: 1 }, ..] });
@@ -222,7 +235,10 @@ public sealed class NoticeTests
         Assert.Empty(client.Host.Log.Errors);
     }
 
-    private static void Cut(Client.NetworkMgr net)
+    private static rewardItem Books(int count) => new($"1:{E_ITEM_EASY.book}:{count}");
+
+    /// <summary>Ends the connection as a broken network would do, without telling the server or the game.</summary>
+    private static void CutSocket(Client.NetworkMgr net)
     {
         var socket = typeof(Client.ServerSocket).GetField("socket",
             System.Reflection.BindingFlags.NonPublic | System.Reflection.BindingFlags.Instance)!;

@@ -4,6 +4,7 @@ using Toybox.Engine;
 
 namespace Toybox.Tests;
 
+/// <summary><see cref="Requests"/>: changes by the player, reads, and the repetition of reads after a lost connection.</summary>
 public sealed class RequestsTests
 {
     [Fact]
@@ -14,31 +15,32 @@ public sealed class RequestsTests
         string hero = client.Net.m_httpRoleInfo![0].id;
         Task<bool> LevelUp(bool wait) => Requests.Change("hero.LevelUp", new { id = hero, level = 1 }, wait: wait);
         server.Has(client.Uid, E_ITEM_EASY.heroExp, 1000);
-        bool[] outcomes = client.Do(_ => Task.WhenAll(LevelUp(true), LevelUp(true)));
+        bool[] outcomes = client.Do(_ => Task.WhenAll(LevelUp(wait: true), LevelUp(wait: true)));
         Assert.Equal([true, false], outcomes);
         Assert.Equal(2, client.Net.getRoleInfo(hero)!.level);
 
         server.Has(client.Uid, E_ITEM_EASY.heroExp, 0);
         Assert.False(client.Do(_ =>
         {
-            var asked = LevelUp(false);
+            var change = LevelUp(wait: false);
             Assert.Null(client.Screens.WaitingFor);
-            return asked;
+            return change;
         }));
         server.Stop();
-        Assert.False(client.Do(_ => LevelUp(true)));
-        Assert.False(client.Do(_ => Requests.Refresh<HttpHeroLimit>("user.MaxHeroCount", null, _ => Assert.Fail("Nothing was answered."))));
+        Assert.False(client.Do(_ => LevelUp(wait: true)));
+        Assert.False(client.Do(_ =>
+            Requests.Refresh<HttpHeroLimit>("user.MaxHeroCount", request: null, _ => Assert.Fail("There was no reply to store."))));
         Assert.Equal(["英雄经验不足", "连接不上服务器"], client.Screens.Toasts);
         Assert.Null(client.Screens.WaitingFor);
     }
 
     [Theory, InlineData(E_HttpEvent.REFRESH_CHAT), InlineData(E_HttpEvent.REFRESH_GROWROAD), InlineData(E_HttpEvent.REFRESH_RENT)]
-    public void A_login_fails_if_the_connection_is_lost_in_one_of_its_last_reads(E_HttpEvent lostAfter)
+    public void A_login_fails_if_the_connection_is_lost_in_one_of_its_last_reads(E_HttpEvent lastEvent)
     {
         using var server = new ServerFixture();
-        using var proxy = new UnreliableProxy(server.Server.Address.Port, 1);
-        using var client = Behind(proxy, server);
-        client.Host.Run(() => EventMgr.Ins.On(lostAfter, proxy, () => proxy.LosesAnswers = true));
+        using var proxy = new UnreliableProxy(server.Server.Address.Port, seed: 1);
+        using var client = ClientBehind(proxy, server);
+        client.Host.Run(() => EventMgr.Ins.On(lastEvent, proxy, () => proxy.LosesAnswers = true));
         Assert.Throws<ServerError>(() => client.Do(net => net.Login("旅人甲乙丙")));
         Assert.False(client.Net.isLoginin);
 
@@ -52,12 +54,13 @@ public sealed class RequestsTests
     public void A_read_without_a_reply_is_repeated_after_reconnecting()
     {
         using var server = new ServerFixture();
-        using var proxy = new UnreliableProxy(server.Server.Address.Port, 1);
-        using var client = Behind(proxy, server);
+        using var proxy = new UnreliableProxy(server.Server.Address.Port, seed: 1);
+        using var client = ClientBehind(proxy, server);
         client.Do(net => net.Login("旅人甲乙丙"));
         server.Has(client.Uid, E_ITEM_EASY.gem, 100_000);
         client.WaitForNotice(net => net.getItemCount(E_ITEM_EASY.gem) == 100_000);
         int slots = client.Net.m_unlockCellCount;
+        // The change succeeds, but the read that follows it gets no reply.
         Assert.True(client.Do(net => Requests.Change("sync.UnlockSyncCell", new { costType = "1" }, () =>
         {
             proxy.LosesAnswers = true;
@@ -77,7 +80,7 @@ public sealed class RequestsTests
         client.WaitForNotice(net => net.m_worldChannel != null);
         List<string> log = [];
         client.Host.Run(() => EventMgr.Ins.On(E_CalendarEvent.NEW_DAY, log, () => log.Add("new day")));
-        client.Do(_ => Requests.KeepFresh(() => Requests.Refresh<HttpHeroLimit>("user.MaxHeroCount", null, _ => log.Add("read"))));
+        client.Do(_ => Requests.KeepFresh(() => Requests.Refresh<HttpHeroLimit>("user.MaxHeroCount", request: null, _ => log.Add("read"))));
         client.Host.Advance(3000);
         Assert.Equal(["read"], log);
 
@@ -101,14 +104,15 @@ public sealed class RequestsTests
         using var client = new ClientFixture(server);
         client.WaitForNotice(net => net.socket is { IsConnected: true });
         client.Host.Advance(2000);
-        int Idle() => client.Host.Run(() => NetworkMgr.inst.checkAfkTime());
-        int before = Idle();
+        int IdleSeconds() => client.Host.Run(() => NetworkMgr.inst.checkAfkTime());
+        int before = IdleSeconds();
+        // Only the server's clock moves on, as if this computer had slept.
         server.Advance(TimeSpan.FromHours(1));
         client.Host.Advance(3000);
-        Assert.InRange(Idle() - before, 3590, 3660);
+        Assert.InRange(IdleSeconds() - before, 3590, 3660);
     }
 
-    private static ClientFixture Behind(UnreliableProxy proxy, ServerFixture server)
+    private static ClientFixture ClientBehind(UnreliableProxy proxy, ServerFixture server)
     {
         var client = new ClientFixture(server, login: false);
         client.Host.Run(() => GameContext.Current.Get<NetworkSettings>().Address = new($"http://127.0.0.1:{proxy.Port}"));

@@ -6,6 +6,7 @@ using Toybox.Engine;
 
 namespace Toybox.Tests;
 
+/// <summary>Single calls, and what the client stores and shows after them. The tables are those of <see cref="TestTables"/>.</summary>
 public sealed class RpcTests
 {
     [Fact]
@@ -13,22 +14,23 @@ public sealed class RpcTests
     {
         using var server = new ServerFixture();
         using var client = new ClientFixture(server);
-        List<string?> shown = [];
+        // The calls to which the wait overlay belongs at each moment.
+        List<string?> waitingFor = [];
         client.Do(async net =>
         {
             var first = net.rpcRes("wallet.MyItems", "{}");
             var second = net.rpcRes("user.MyHeros", "{}");
             Assert.Equal("user.MyHeros", client.Screens.WaitingFor);
             await first;
-            shown.Add(client.Screens.WaitingFor);
+            waitingFor.Add(client.Screens.WaitingFor);
             await second;
-            shown.Add(client.Screens.WaitingFor);
-            var quiet = net.onRPC("user.MyHeros", "{}");
-            shown.Add(client.Screens.WaitingFor);
-            await quiet;
+            waitingFor.Add(client.Screens.WaitingFor);
+            var callWithoutOverlay = net.onRPC("user.MyHeros", "{}");
+            waitingFor.Add(client.Screens.WaitingFor);
+            await callWithoutOverlay;
         });
         // The server answers in order, so when the first reply arrives, the overlay is shown for the second call.
-        Assert.Equal(["user.MyHeros", null, null], shown);
+        Assert.Equal(["user.MyHeros", null, null], waitingFor);
     }
 
     [Fact]
@@ -47,11 +49,13 @@ public sealed class RpcTests
     {
         using var server = new ServerFixture();
         using var client = new ClientFixture(server, login: false);
-        using var silent = new TcpListener(IPAddress.Loopback, 0);
-        silent.Start();
-        client.Host.Run(() => GameContext.Current.Get<NetworkSettings>().Address = new($"http://{silent.LocalEndpoint}"));
+        // Accepts connections, but never answers.
+        using var silentServer = new TcpListener(IPAddress.Loopback, 0);
+        silentServer.Start();
+        client.Host.Run(() => GameContext.Current.Get<NetworkSettings>().Address = new($"http://{silentServer.LocalEndpoint}"));
         client.Host.RunsDuringCalls = true;
         var login = client.Host.Run(() => client.Net.Login("旅人甲乙丙"));
+        // The limit is 20 seconds.
         client.Host.Advance(19_000);
         Assert.False(login.IsCompleted);
         client.Host.Advance(2000);
@@ -64,17 +68,18 @@ public sealed class RpcTests
     {
         using var server = new ServerFixture();
         using var client = new ClientFixture(server);
-        Assert.Equal("加道具成功", client.Do(net => net.addItem(213, 7)));
-        Assert.Equal(7, client.Net.getItemCount(213));
+        Assert.Equal("加道具成功", client.Do(net => net.addItem(E_ITEM_EASY.book, 7)));
+        Assert.Equal(7, client.Net.getItemCount(E_ITEM_EASY.book));
         Assert.Equal("加英雄成功", client.Do(net => net.addRole(10007)));
         Assert.Equal(10007, client.Net.m_httpRoleInfo![^1].heroId);
         Assert.Equal("加装备成功", client.Do(net => net.addEquip(1002, 3)));
+        // A new player has one piece already.
         Assert.Equal(1 + 3, client.Net.m_httpEquipInfoDic!["1002"].count);
         client.Do(net => net.addRewardPool(1));
         Assert.Equal(["金币", "道具8"], Assert.Single(client.Screens.Rewards).Select(line => line.itemName));
 
-        client.Do(net => net.updateDisplayName("小木马", true));
-        Assert.False(client.Do(net => net.updateDisplayName(" ", true)));
+        client.Do(net => net.updateDisplayName("小木马", showSuc: true));
+        Assert.False(client.Do(net => net.updateDisplayName(" ", showSuc: true)));
         Assert.Equal(("小木马", "改名成功|名字不能为空"), (client.Net.NickName, string.Join('|', client.Screens.Toasts)));
         Assert.Empty(client.Host.Log.Errors);
     }
@@ -84,9 +89,10 @@ public sealed class RpcTests
     {
         using var server = new ServerFixture();
         using var client = new ClientFixture(server);
-        long gems = client.Net.getItemCount(2);
-        server.Change(client.Uid, player => player.Give(new rewardItem(1, 8, 350, 0)));
-        client.WaitForNotice(net => net.getItemCount(2) == gems + 40);
+        long gems = client.Net.getItemCount(E_ITEM_EASY.gem);
+        // Levels 1 and 2 take 100 and 200 points, and each new level gives 20 gems.
+        server.Change(client.Uid, player => player.Give(new rewardItem($"1:{E_ITEM_EASY.playerExp}:350")));
+        client.WaitForNotice(net => net.getItemCount(E_ITEM_EASY.gem) == gems + 40);
         Assert.Equal(1, client.Net.UserLv);
         client.Do(net => net.refreshUserInfo());
         Assert.Equal((3, 50, 1), (client.Net.UserLv, client.Net.UserExp, Assert.Single(client.Screens.LevelUps)));
@@ -97,15 +103,15 @@ public sealed class RpcTests
     {
         using var server = new ServerFixture();
         using var client = new ClientFixture(server);
-        int early = 0;
+        int completedAtOnce = 0;
         for (int i = 0; i < 1000; i++)
             client.Do(net =>
             {
-                var asked = net.refreshUserInfo();
-                if (asked.IsCompleted) early++;
-                return asked;
+                var call = net.refreshUserInfo();
+                if (call.IsCompleted) completedAtOnce++;
+                return call;
             });
-        Assert.Equal(0, early);
+        Assert.Equal(0, completedAtOnce);
     }
 
     [Fact]
@@ -115,18 +121,19 @@ public sealed class RpcTests
         using var client = new ClientFixture(server);
         client.Do(net => net.GetAllFormation());
         string[] uids = [.. client.Net.m_httpRoleInfo!.Select(hero => hero.id).Reverse()];
-        Assert.Equal(3, client.Do(net => net.saveFormation(2, uids, 4))!.formationId);
+        // The modes are given as numbers here. Screens count the formations from 0, the records from 1.
+        Assert.Equal(3, client.Do(net => net.saveFormation(formID: 2, uids, battleStage: 4))!.formationId);
         // A player who returns to the screen before the answer arrives must see his new line-up.
         client.Do(net =>
         {
-            var saving = net.saveFormation(3, uids, 5);
+            var saving = net.saveFormation(formID: 3, uids, battleStage: 5);
             Assert.Equal(4, net.getFormation(5).Result.formationId);
-            return Task.WhenAll(saving, net.saveFormation(0, uids, 5));
+            return Task.WhenAll(saving, net.saveFormation(formID: 0, uids, battleStage: 5));
         });
-        client.Do(net => net.SyncFormation(1, uids, [1, 2, 3]));
+        client.Do(net => net.SyncFormation(formID: 1, uids, battleStages: [1, 2, 3]));
         // If the server refuses a change, the client keeps the old state too.
-        Assert.Null(client.Do(net => net.saveFormation(1, ["nobody", "", "", "", ""], 4)));
-        client.Do(net => net.SyncFormation(9, uids, [1]));
+        Assert.Null(client.Do(net => net.saveFormation(formID: 1, ["nobody", "", "", "", ""], battleStage: 4)));
+        client.Do(net => net.SyncFormation(formID: 9, uids, battleStages: [1]));
         var story = client.Do(net => net.getFormation(1));
         story.heros[0] = "changed by a screen";
         client.Do(net => net.GetAllFormation());
@@ -140,9 +147,10 @@ public sealed class RpcTests
         using var server = new ServerFixture();
         using var client = new ClientFixture(server);
         var hero = client.Net.m_httpRoleInfo![0];
-        server.Has(client.Uid, 201, 5);
+        // Exactly what the first level costs, besides 10 gold.
+        server.Has(client.Uid, E_ITEM_EASY.heroExp, 5);
         var events = client.Events(() => Assert.True(client.Do(net => net.heroLvUp(hero.id, 1))));
-        Assert.Equal((2, 0, 9990), (hero.level, client.Net.getItemCount(201), client.Net.getItemCount(1)));
+        Assert.Equal((2, 0, 9990), (hero.level, client.Net.getItemCount(E_ITEM_EASY.heroExp), client.Net.getItemCount(E_ITEM_EASY.gold)));
         Assert.Equal([E_HttpEvent.REFRESH_RES, E_HttpEvent.REFRESH_ROLE_SINGLE], events[^2..]);
 
         // Refused: one line in the log, and nothing else.

@@ -20,10 +20,12 @@ public sealed class UnreliableNetworkTests
         client.Do(net => net.Login("旅人甲乙丙"));
         client.Do(net => net.GetAllFormation());
         var dice = new Dice(seed);
-        int told = 0;
+        // Each reward that the server gives has the next number as its count, so that lost and repeated ones are noticed.
+        int rewards = 0;
         proxy.IsUnreliable = true;
         for (int step = 0; step < 80; step++)
         {
+            // The server restarts now and then.
             if (step % 30 == 29)
             {
                 server.Stop();
@@ -34,16 +36,18 @@ public sealed class UnreliableNetworkTests
             if (step % 5 == 0)
                 server.Change(client.Uid, player =>
                 {
-                    foreach (int item in new[] { 1, 2, 201, 202 }) player.Give(new rewardItem(1, item, 1000, 0));
+                    int[] items = [E_ITEM_EASY.gold, E_ITEM_EASY.gem, E_ITEM_EASY.heroExp, E_ITEM_EASY.lvStone];
+                    foreach (int item in items) player.Give(new rewardItem($"1:{item}:1000"));
+                    // The first ids of gear and heroes in the test tables.
                     player.AddGear(1001 + dice.Range(0, 4), 1);
                     player.AddHero(10001 + dice.Range(0, 5), 3);
-                    player.SendEvent(Code.NOTIFICATION_CODE_REWARD, new[] { player.ToResultItem(new(1, 1, ++told, 0)) });
+                    player.SendEvent(Code.NOTIFICATION_CODE_REWARD, new[] { player.ToResultItem(new($"1:{E_ITEM_EASY.gold}:{++rewards}")) });
                 });
-            var (one, two) = (Act(), Act());
+            Func<NetworkMgr, Task> first = RandomRequest(), second = RandomRequest();
             try
             {
                 // Two calls at once, like those of a player who taps quickly.
-                client.Do(net => Task.WhenAll(one(net), two(net)));
+                client.Do(net => Task.WhenAll(first(net), second(net)));
             }
             catch (ServerError e) when (e.IsUnanswered)
             {
@@ -55,44 +59,47 @@ public sealed class UnreliableNetworkTests
         client.Host.Until(() => client.Net.socket!.IsConnected);
         client.Host.Advance(2000);
 
-        using var truth = new Caller(server.Server.Address, client.Net.client!.Session!.AuthToken);
+        // Compares the state on the server with the client's caches, as texts.
+        using var caller = new Caller(server.Server.Address, client.Net.client!.Session!.AuthToken);
         var net = client.Net;
-        string Heroes(IEnumerable<HttpRoleInfo> heroes) => string.Join("\n", heroes.OrderBy(hero => hero.id)
-            .Select(hero => $"{hero.id} {hero.level} {hero.star} {hero.advance} {hero.sync} {string.Join(',', hero.equipment)} {string.Join(',', hero.runes)}"));
-        string Gear(IEnumerable<HttpEquipInfo> gear) => string.Join("\n", gear.Select(piece => Json.Write(piece)).Order());
-        string Items(IEnumerable<HttpItemInfo> items) =>
-            string.Join("\n", items.Where(item => item.count > 0).OrderBy(item => item.id).Select(item => $"{item.id} {item.count}"));
-        string Lines(IEnumerable<HttpFormationData> lines) =>
-            string.Join("\n", lines.OrderBy(line => line.battlefieldId).Select(line => Json.Write(line)));
-        Assert.Equal(Heroes(truth.Call<List<HttpRoleInfo>>("user.MyHeros")), Heroes(net.m_httpRoleInfo!));
-        Assert.Equal(Gear(truth.Call<List<HttpEquipInfo>>("hero.PlayerEquipment")), Gear(net.m_httpEquipInfo!));
-        Assert.Equal(Items(truth.Call<List<HttpItemInfo>>("wallet.MyItems")), Items(net.m_httpItemInfo));
-        Assert.Equal(Lines(truth.Call<List<HttpFormationData>>("formation.Formation")), Lines(net.m_HttpFormationData!.Values));
-        Assert.Equal(Enumerable.Range(1, told).Select(count => (long)count),
-            client.Screens.Rewards.Where(lines => lines is [{ itemType: 1, itemTypeId: 1 }]).Select(lines => lines[0].count));
+        Assert.Equal(HeroText(caller.Call<List<HttpRoleInfo>>("user.MyHeros")), HeroText(net.m_httpRoleInfo!));
+        Assert.Equal(GearText(caller.Call<List<HttpEquipInfo>>("hero.PlayerEquipment")), GearText(net.m_httpEquipInfo!));
+        Assert.Equal(ItemText(caller.Call<List<HttpItemInfo>>("wallet.MyItems")), ItemText(net.m_httpItemInfo));
+        Assert.Equal(LineUpText(caller.Call<List<HttpFormationData>>("formation.Formation")), LineUpText(net.m_HttpFormationData!.Values));
+        var shownGold = client.Screens.Rewards.Where(shown => shown is [{ itemType: 1, itemTypeId: E_ITEM_EASY.gold }])
+            .Select(shown => shown[0].count);
+        Assert.Equal(Enumerable.Range(1, rewards).Select(count => (long)count), shownGold);
         Assert.Null(client.Screens.Question);
         Assert.Empty(client.Host.Log.Errors.Select(entry => $"{entry.Origin}: {entry.Message}").Distinct());
 
-        Func<Client.NetworkMgr, Task> Act()
+        static string HeroText(IEnumerable<HttpRoleInfo> heroes) => string.Join("\n", heroes.OrderBy(hero => hero.id).Select(hero =>
+            $"{hero.id} {hero.level} {hero.star} {hero.advance} {hero.sync} {string.Join(',', hero.equipment)} {string.Join(',', hero.runes)}"));
+        static string GearText(IEnumerable<HttpEquipInfo> gear) => string.Join("\n", gear.Select(piece => Json.Write(piece)).Order());
+        static string ItemText(IEnumerable<HttpItemInfo> items) =>
+            string.Join("\n", items.Where(item => item.count > 0).OrderBy(item => item.id).Select(item => $"{item.id} {item.count}"));
+        static string LineUpText(IEnumerable<HttpFormationData> lineUps) =>
+            string.Join("\n", lineUps.OrderBy(lineUp => lineUp.battlefieldId).Select(lineUp => Json.Write(lineUp)));
+
+        Func<NetworkMgr, Task> RandomRequest()
         {
-            string hero = Any(client.Net.m_httpRoleInfo!).id, other = Any(client.Net.m_httpRoleInfo!).id;
-            var piece = Any(client.Net.m_httpEquipInfo!);
+            string hero = AnyOf(client.Net.m_httpRoleInfo!).id, other = AnyOf(client.Net.m_httpRoleInfo!).id;
+            var piece = AnyOf(client.Net.m_httpEquipInfo!);
             return dice.Range(0, 10) switch
             {
                 0 => net => net.heroLvUp(hero, 1),
                 1 => net => net.useEquip(piece, hero),
                 2 => net => net.okUseEquip(hero),
                 3 => net => net.okUnwieldEquip(hero),
-                4 => net => net.getRoleList(false),
-                5 => net => net.getItemsSingle(1, 201),
+                4 => net => net.getRoleList(isCache: false),
+                5 => net => net.getItemsSingle(E_ITEM_EASY.gold, E_ITEM_EASY.heroExp),
                 6 => net => net.deleteHero([hero]),
-                7 => net => net.saveFormation(1, [hero, hero == other ? "" : other, "", "", ""], 4),
-                8 => net => net.getSummonResult(1, 1),
+                7 => net => net.saveFormation(formID: 1, [hero, hero == other ? "" : other, "", "", ""], battleStage: 4),
+                8 => net => net.getSummonResult(SummonPools.Normal, count: 1),
                 _ => net => net.rebornHero(hero),
             };
         }
 
-        T Any<T>(List<T> all) => all[dice.Range(0, all.Count)];
+        T AnyOf<T>(List<T> all) => all[dice.Range(0, all.Count)];
     }
 
     [Theory, InlineData(false), InlineData(true)]

@@ -7,19 +7,27 @@ namespace Toybox.Tests;
 /// <summary>A proxy between a game and its server that sometimes cuts a connection, either before a request or before its answer.</summary>
 internal sealed class UnreliableProxy : IDisposable
 {
-    private readonly TcpListener listener = new(IPAddress.Loopback, 0);
+    /// <summary>While the proxy is unreliable, it cuts a connection at one in this many messages.</summary>
+    private const int MessagesPerCut = 15;
+
+    private readonly TcpListener listener = new(IPAddress.Loopback, port: 0);
     private readonly Dice dice;
-    private volatile int server;
-    private volatile TaskCompletionSource? barrier;
+    private volatile int serverPort;
+
+    /// <summary>Completes when the answers that are held back may go on; null if none were ever held back.</summary>
+    private volatile TaskCompletionSource? release;
+
     private int held;
 
-    public UnreliableProxy(int server, ulong seed)
+    public UnreliableProxy(int serverPort, ulong seed)
     {
-        (this.server, dice) = (server, new(seed));
+        this.serverPort = serverPort;
+        dice = new(seed);
         listener.Start();
-        _ = Accept();
+        _ = AcceptConnections();
     }
 
+    /// <summary>Whether connections are cut now and then.</summary>
     public volatile bool IsUnreliable;
 
     /// <summary>If true, every request arrives but no answer does.</summary>
@@ -33,37 +41,38 @@ internal sealed class UnreliableProxy : IDisposable
     /// <summary>Forwards to this server from now on. Returns the proxy's own address.</summary>
     public Uri LeadTo(Uri address)
     {
-        server = address.Port;
+        serverPort = address.Port;
         return new($"http://127.0.0.1:{Port}");
     }
 
     /// <summary>Holds back answers to calls until they are released. The WebSocket isn't affected.</summary>
-    public void HoldAnswers() => barrier = new(TaskCreationOptions.RunContinuationsAsynchronously);
+    public void HoldAnswers() => release = new(TaskCreationOptions.RunContinuationsAsynchronously);
 
-    public void ReleaseAnswers() => barrier!.SetResult();
+    public void ReleaseAnswers() => release!.SetResult();
 
     public void Dispose() => listener.Stop();
 
-    private async Task Accept()
+    private async Task AcceptConnections()
     {
         while (true)
         {
-            Socket near;
-            try { near = await listener.AcceptSocketAsync().ConfigureAwait(false); }
+            Socket client;
+            try { client = await listener.AcceptSocketAsync().ConfigureAwait(false); }
             catch (Exception e) when (e is SocketException or ObjectDisposedException) { return; }
-            _ = Carry(near);
+            _ = Connect(client);
         }
     }
 
-    private async Task Carry(Socket near)
+    /// <summary>Connects a client with the server until one of them closes the connection, or the proxy cuts it.</summary>
+    private async Task Connect(Socket client)
     {
-        using var far = new Socket(SocketType.Stream, ProtocolType.Tcp);
-        using (near)
+        using var server = new Socket(SocketType.Stream, ProtocolType.Tcp);
+        using (client)
             try
             {
-                near.NoDelay = far.NoDelay = true;
-                await far.ConnectAsync(IPAddress.Loopback, server).ConfigureAwait(false);
-                await Task.WhenAny(Pump(near, far, false), Pump(far, near, true)).ConfigureAwait(false);
+                client.NoDelay = server.NoDelay = true;
+                await server.ConnectAsync(IPAddress.Loopback, serverPort).ConfigureAwait(false);
+                await Task.WhenAny(Forward(client, server, isAnswer: false), Forward(server, client, isAnswer: true)).ConfigureAwait(false);
             }
             catch (SocketException)
             {
@@ -71,7 +80,7 @@ internal sealed class UnreliableProxy : IDisposable
             }
     }
 
-    private async Task Pump(Socket from, Socket to, bool isAnswer)
+    private async Task Forward(Socket from, Socket to, bool isAnswer)
     {
         byte[] buffer = new byte[64 * 1024];
         try
@@ -79,12 +88,12 @@ internal sealed class UnreliableProxy : IDisposable
             while (await from.ReceiveAsync(buffer).ConfigureAwait(false) is > 0 and int length)
             {
                 if (isAnswer && LosesAnswers) return;
-                if (barrier is { Task.IsCompleted: false } closed && buffer.AsSpan(0, length).StartsWith("HTTP/1.1 200"u8))
+                if (release is { Task.IsCompleted: false } waiting && buffer.AsSpan(0, length).StartsWith("HTTP/1.1 200"u8))
                 {
                     Interlocked.Increment(ref held);
-                    await closed.Task.ConfigureAwait(false);
+                    await waiting.Task.ConfigureAwait(false);
                 }
-                if (IsUnreliable && Roll(15)) return;
+                if (IsUnreliable && CutsNow()) return;
                 for (int sent = 0; sent < length;) sent += await to.SendAsync(buffer.AsMemory(sent, length - sent)).ConfigureAwait(false);
             }
         }
@@ -94,8 +103,8 @@ internal sealed class UnreliableProxy : IDisposable
         }
     }
 
-    private bool Roll(int of)
+    private bool CutsNow()
     {
-        lock (dice) return dice.Range(0, of) == 0;
+        lock (dice) return dice.Range(0, MessagesPerCut) == 0;
     }
 }
