@@ -67,8 +67,9 @@ public sealed class PageTests : ToolkitTest
         Assert.Equal((panelTop + ExtraHeight, panelHeight), (panel.y, panel.height));
         Assert.Equal(GroupTop + ExtraHeight + TopInGroup, growthPage.m_hp.y);
 
-        // The block moves gradually to its position on the page "open", even if it was still moving back.
+        // This icon is in the upper left corner of its group, and has moved with it.
         Assert.Equal(motionPage.m_prize.Position, motionPage.m_mark.Position);
+        // The block moves gradually to its position on the page "open", even if it was still moving back.
         motionPage.m_step.SelectedPage = "open";
         host.Advance(300);
         Assert.Equal(new(500, 560), motionPage.m_block.Position);

@@ -5,7 +5,7 @@ namespace Toybox.UiKit;
 // Handles touches, mouse and wheel. All positions are in canvas pixels.
 public sealed partial class UiStage
 {
-    // From this distance on, a moving finger scrolls, and can no longer tap.
+    // A finger that has moved this far scrolls, or can at least no longer tap.
     private const float ScrollDistance = 8, MaxTapDistance = 12;
     // A button reacts in an area of at least this size, so that fingers can hit it.
     private const float MinTouchWidth = 80, MinTouchHeight = 72;

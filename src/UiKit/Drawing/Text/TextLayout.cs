@@ -67,8 +67,8 @@ internal sealed class TextLayout
     private TextCell[] Measure(string text)
     {
         var cells = new List<TextCell>(text.Length);
-        // Chinese, Latin and Japanese texts without combined characters: each char of the string is one character. Finding this out first
-        // makes measuring them faster.
+        // In Latin, Chinese, Japanese and Korean texts without combining marks, each char of the string is one character. Such texts can be
+        // measured faster.
         bool isSimple = text.All(c => c is < (char)0x300 or >= (char)0x3000 and < (char)0xD800 and not ((char)0x3099 or (char)0x309A));
         int nextImage = 0, nextCharacter = 0;
         for (int i = 0; i < text.Length;)
