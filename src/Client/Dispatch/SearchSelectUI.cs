@@ -41,7 +41,7 @@ public partial class SearchSelectUI
         int camp = m_chooseRace.m_raceList.selectedIndex;
         if (camp == filterID) return;
         filterID = camp;
-        var heroes = HeroOrder.Ranked(NetworkMgr.inst.m_httpRoleInfo ?? []).Where(hero => camp == 0 || hero.camp == camp);
+        var heroes = HeroOrder.StrongestFirst(NetworkMgr.inst.m_httpRoleInfo ?? []).Where(hero => camp == 0 || hero.camp == camp);
         useHeroList = [.. heroes.OrderBy(static hero => NetworkSearch.inst.CheckIsReady(hero.id))];
         ShowChoice();
         m_heroList.scrollPane!.ScrollToTop();

@@ -79,9 +79,9 @@ public partial class EquipGrowthUI
     private void ShowRankMaterial()
     {
         long held = Player.getItemCount(RankItem);
-        m_rEquipCount.text = GrowthScreens.CostText(m_rankSelectList.Count, CopiesNeeded);
+        m_rEquipCount.text = NumberTexts.CostText(m_rankSelectList.Count, CopiesNeeded);
         m_rankEquipCell.m_red.visible = m_rankSelectList.Count < CopiesNeeded && GearBadges.CanRiseRank(Target);
-        m_iEquipCount.text = GrowthScreens.CostText(held, 1);
+        m_iEquipCount.text = NumberTexts.CostText(held, 1);
         m_iEquipName.text = UsefulStuff.toItemCfg(RankItem).name;
         m_itemEquipCell.init(RankItem, held);
     }

@@ -46,7 +46,7 @@ public partial class EquipGrowthUI
         m_expPro.value = HasAllStars ? 100 : Math.Min(100, 100.0 * reached / Math.Max(1, need));
         m_expProText.text = HasAllStars ? "已满" : $"{reached}/{need}";
         upstarNeedGold = Level.FeedGold(fed);
-        m_starNeedGold.text = GrowthScreens.CostText(Player.getItemCount(E_ITEM_EASY.gold), upstarNeedGold);
+        m_starNeedGold.text = NumberTexts.CostText(Player.getItemCount(E_ITEM_EASY.gold), upstarNeedGold);
         isExpOver = fed >= GearRules.MissingExp(CfgMgr.inst, Target);
     }
 

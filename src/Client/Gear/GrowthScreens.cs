@@ -19,10 +19,6 @@ internal static class GrowthScreens
         gems.setInfo(E_ITEM_EASY.gem, NetworkMgr.inst.getItemCount(E_ITEM_EASY.gem), null);
     }
 
-    /// <summary>"held/needed"; the first number is red when there isn't enough.</summary>
-    public static string CostText(long held, long need) =>
-        $"{UsefulStuff.isValueRed(UsefulStuff.ToUnit(held), held, need, "#FF0000")}/{UsefulStuff.ToUnit(need)}";
-
     /// <summary>Whether the player has enough of an item. If not, a window shows where to get it.</summary>
     public static bool CheckCost(int item, long count)
     {

@@ -106,7 +106,7 @@ public partial class RuneGrowthUI
             line.visible = Item > 0;
             if (Item == 0) return;
             line.m_icon.Url = UsefulStuff.toKitUrl(UsefulStuff.toItemCfg(Item).icon);
-            line.m_title.text = GrowthScreens.CostText(Player.getItemCount(Item), Count);
+            line.m_title.text = NumberTexts.CostText(Player.getItemCount(Item), Count);
         }
     }
 }

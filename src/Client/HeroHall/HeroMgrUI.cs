@@ -85,7 +85,7 @@ public partial class HeroMgrUI
     /// <summary>The player's heroes of a camp (0 for all) that a page accepts, the weakest first.</summary>
     private static List<HttpRoleInfo> filterList(int race, Func<HttpRoleInfo, bool> accepts)
     {
-        var weakestFirst = HeroOrder.Ranked(NetworkMgr.inst.m_httpRoleInfo ?? []).Reverse();
+        var weakestFirst = HeroOrder.StrongestFirst(NetworkMgr.inst.m_httpRoleInfo ?? []).Reverse();
         bool IsOfCamp(HttpRoleInfo hero) => race == 0 || (int)UsefulStuff.toRoleCfg(hero.heroId).Camp == race;
         return [.. weakestFirst.Where(hero => accepts(hero) && IsOfCamp(hero))];
     }

@@ -1,10 +1,11 @@
 namespace Toybox.Client;
 
+/// <summary>Effects and sounds for something that the player has just improved.</summary>
 internal static class Celebration
 {
     private const int BurstMs = 1000;
 
-    /// <summary>Shows an effect at the centre of an element that has just improved.</summary>
+    /// <summary>Shows a short effect at the centre of an element.</summary>
     public static void Burst(UiObject target, string effect, string? sound = null, float scale = 1)
     {
         if (sound != null) UiStage.Current.PlaySound(sound);
@@ -12,8 +13,8 @@ internal static class Celebration
     }
 
     /// <summary>
-    /// Celebrates only when the player sees the target again, because a reward
-    /// window may still cover it. Does nothing when the target is gone by then.
+    /// Calls <paramref name="celebrate"/> as soon as no other view covers the target, because a reward window may still be open above it.
+    /// Does nothing if the target is closed before that.
     /// </summary>
     public static void WhenSeen(UiObject target, Action celebrate) => Wait(target, celebrate).Forget("a celebration");
 

@@ -2,12 +2,12 @@ using Toybox.Client;
 
 namespace Main;
 
-// What the hero wears: four pieces of equipment and two runes.
+// The page "gear" (装备): the hero's four pieces of equipment and two runes.
 public partial class HeroGrowthUI
 {
     private const string NothingToWear = "没有装备可穿";
 
-    /// <summary>The ids of the gear that the slots show.</summary>
+    /// <summary>The ids of the gear that the six slots show; an empty text for a free slot.</summary>
     private string[] shownGear = [];
 
     private equipButton[] EquipSlots => [m_equipBtn1, m_equipBtn2, m_equipBtn3, m_equipBtn4];
@@ -21,7 +21,7 @@ public partial class HeroGrowthUI
         m_okUnwieldBtn.onClick.Add(okUnwieldBtnOnClick);
     }
 
-    /// <summary>Shows the piece in this slot, or a list of pieces for an empty slot.</summary>
+    /// <summary>Shows the piece in this slot (1 to 4), or a list of pieces for an empty slot.</summary>
     public void equipBtnOnClick(int position)
     {
         if (WornPiece(position) is { } piece) UIMgr.Ins.openDialog<EquipInfoUI>(view => view.onOpened(piece));
@@ -29,13 +29,16 @@ public partial class HeroGrowthUI
         else UIMgr.Ins.showToast(NothingToWear);
     }
 
+    /// <summary>Shows the rune in this slot (1 or 2), or a list of runes for an empty slot.</summary>
     public void runeBtnOnClick(int runePos)
     {
         if (RuneSlots[runePos - 1].m_state.SelectedPage == "locked") return;
         if (WornRune(runePos) is { } rune) UIMgr.Ins.openDialog<RuneInfoUI>(view => view.onOpened(rune));
-        else UIMgr.Ins.OpenView<SelectEquipUI>(picker => picker.onOpened(runePos + SelectEquipUI.EquipSlots, m_roleInfo));
+        // The picker numbers the rune slots after the equipment slots.
+        else UIMgr.Ins.OpenView<SelectEquipUI>(picker => picker.onOpened(SelectEquipUI.EquipSlots + runePos, m_roleInfo));
     }
 
+    /// <summary>一键穿戴: one tap puts on the best gear.</summary>
     public async Task okEquipBtnOnClick()
     {
         bool hasFreePiece = NetworkMgr.inst.m_httpEquipInfo?.Exists(static piece => string.IsNullOrEmpty(piece.heroId)) == true;
@@ -43,27 +46,35 @@ public partial class HeroGrowthUI
         else if (await NetworkMgr.inst.okUseEquip(Hero.id)) UIMgr.Ins.showToast("一键穿戴完成");
     }
 
+    /// <summary>一键脱下: one tap takes off all gear.</summary>
     public async Task okUnwieldBtnOnClick()
     {
-        if (!Hero.equipment.Concat(Hero.runes).Any(UsefulStuff.isNotNullCfgValue)) UIMgr.Ins.showToast("没有装备可脱");
-        else await NetworkMgr.inst.okUnwieldEquip(Hero.id);
+        bool wearsGear = Hero.equipment.Concat(Hero.runes).Any(UsefulStuff.isNotNullCfgValue);
+        if (wearsGear) await NetworkMgr.inst.okUnwieldEquip(Hero.id);
+        else UIMgr.Ins.showToast("没有装备可脱");
     }
 
     private HttpEquipInfo? WornPiece(int position) => NetworkMgr.inst.m_httpEquipInfoDic?.GetValueOrDefault(Hero.equipment[position - 1]);
 
     private HttpRuneInfo? WornRune(int runePos) => NetworkMgr.inst.m_httpRuneInfoDic?.GetValueOrDefault(Hero.runes[runePos - 1]);
 
+    /// <param name="celebrates">Whether slots with new gear show an effect.</param>
     private void setEquipInfo(bool celebrates)
     {
         foreach (var (index, slot) in EquipSlots.Index()) ShowPiece(slot, index + 1);
         foreach (var (index, slot) in RuneSlots.Index()) ShowRune(slot, index + 1);
 
-        string[] worn = [.. Hero.equipment, .. Hero.runes];
+        string[] wornGear = [.. Hero.equipment, .. Hero.runes];
+        if (celebrates && ShownPage == Page.Gear) CelebrateNewGear(wornGear);
+        shownGear = wornGear;
+    }
+
+    private void CelebrateNewGear(string[] wornGear)
+    {
         UiObject[] slots = [.. EquipSlots, .. RuneSlots];
-        var filled = slots.Where((_, i) => celebrates && ShownPage == Page.Gear && worn[i].Length > 0 && worn[i] != shownGear[i]).ToList();
-        if (filled.Count > 0) UiStage.Current.PlaySound("ui_equip");
-        foreach (var slot in filled) Celebration.Burst(slot, slot is runeButton ? "Eff_FuWenBurst" : "Eff_UIBurst", scale: .55f);
-        shownGear = worn;
+        var changedSlots = slots.Where((_, i) => wornGear[i].Length > 0 && wornGear[i] != shownGear[i]).ToList();
+        if (changedSlots.Count > 0) UiStage.Current.PlaySound("ui_equip");
+        foreach (var slot in changedSlots) Celebration.Burst(slot, slot is runeButton ? "Eff_FuWenBurst" : "Eff_UIBurst", scale: .55f);
     }
 
     private void ShowPiece(equipButton slot, int position)
@@ -80,13 +91,16 @@ public partial class HeroGrowthUI
     private void ShowRune(runeButton slot, int runePos)
     {
         var rune = WornRune(runePos);
-        string? condition = HeroBadges.RuneSlotLock(m_roleInfo.m_level, m_roleInfo.m_star, runePos);
-        slot.m_state.SelectedPage = condition != null ? "locked" : rune != null ? "filled" : "empty";
-        slot.m_title.text = condition ?? "";
+        string? unlockCondition = HeroBadges.RuneSlotLock(m_roleInfo.m_level, m_roleInfo.m_star, runePos);
+        bool isLocked = unlockCondition != null;
+        slot.m_state.SelectedPage = isLocked ? "locked" : rune != null ? "filled" : "empty";
+        slot.m_title.text = unlockCondition ?? "";
+        // A slot that is locked again, because the hero's level has fallen, still shows its rune.
         slot.m_worn.SelectedPage = rune != null ? "yes" : "no";
         if (rune != null) slot.m_runeCell.init(rune);
-        slot.m_red.visible = condition == null && (rune != null
+        bool hasRuneToDo = rune != null
             ? UsefulStuff.checkRuneReplace(rune.id) || UsefulStuff.checkRuneGrowth(rune.id)
-            : UsefulStuff.checkRuneWait());
+            : UsefulStuff.checkRuneWait();
+        slot.m_red.visible = hasRuneToDo && !isLocked;
     }
 }

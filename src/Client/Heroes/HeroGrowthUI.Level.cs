@@ -2,11 +2,13 @@ using Toybox.Client;
 
 namespace Main;
 
-// Levels, and the ranks that are needed between them.
+// The page "level" (升级): one large button buys levels, and the ranks that the hero needs between them.
 public partial class HeroGrowthUI
 {
-    private HeroStep step = new(0, null, []);
+    /// <summary>The upgrade that the large button buys next: some levels, or a rank.</summary>
+    private HeroStep step = new(Levels: 0, Rank: null, Costs: []);
 
+    /// <summary>Whether the hero has the highest level that his stars allow.</summary>
     private bool IsAtLevelCap => step.Rank == null && Hero.level >= m_roleInfo.starCfg.lv;
 
     public async Task upgradeBtnOnClick()
@@ -18,6 +20,7 @@ public partial class HeroGrowthUI
         else await BuyLevels();
     }
 
+    /// <summary>Buys the next rank, which the player has confirmed in the preview.</summary>
     public async Task uprankReq()
     {
         if (step.MissingItem > 0)
@@ -38,7 +41,7 @@ public partial class HeroGrowthUI
         bool hasGrown = await NetworkMgr.inst.heroLvUp(Hero.id, step.Levels);
         if (!hasGrown || IsDisposed) return;
         CelebrateLevel();
-        NetworkMgr.inst.calculatePropChange(before, Snapshot(before.m_httpInfo!.id), true);
+        NetworkMgr.inst.calculatePropChange(before, Snapshot(before.m_httpInfo!.id), onlyBase: true);
     }
 
     private void PreviewRank()
@@ -47,6 +50,7 @@ public partial class HeroGrowthUI
         preview.m_uprankBtn.onClick.Add(uprankReq);
     }
 
+    /// <summary>The hero as he will be after the next upgrade.</summary>
     private RoleInfo AfterStep()
     {
         var after = Hero.clone();
@@ -59,25 +63,33 @@ public partial class HeroGrowthUI
     private void setResNeed()
     {
         step = HeroStep.Of(Hero);
-        var (title, tip) = Hero.sync > 0 ? ("共鸣中", "共鸣中的英雄和共鸣等级一起成长")
-            : step.Rank != null ? ("进阶", "")
-            : !IsAtLevelCap ? ("升级", "")
-            : IsFullStar ? ("已满级", "等级和星级都到顶了")
-            : ("升星", "等级已到上限，升星后可以继续升级");
-        bool canGrow = tip.Length == 0, buysLevels = canGrow && step.Rank == null;
+        var (buttonTitle, obstacle) = DescribeStep();
+        bool canGrow = obstacle.Length == 0, buysLevels = canGrow && step.Rank == null;
         new StatTexts(m_HPGain, m_atkGain, m_defGain, m_spdGain).ShowGains(m_roleInfo, canGrow ? AfterStep() : m_roleInfo);
         ShowCosts(canGrow ? step.Costs : []);
-        m_maxLvTip.text = tip;
-        m_upgradeBtn.title = title;
-        m_upgradeBtn.greyed = Hero.sync > 0 || IsAtLevelCap && IsFullStar && step.Rank == null;
+        m_maxLvTip.text = obstacle;
+        m_upgradeBtn.title = buttonTitle;
+        m_upgradeBtn.greyed = Hero.sync > 0 || (IsAtLevelCap && IsFullStar);
         m_upgradeBtn.m_typeState.SelectedPage = buysLevels ? "count" : "plain";
         m_upgradeBtn.m_meat.text = $"×{Math.Max(1, step.Levels)}";
-        m_upgradeBtn.m_red.visible = canGrow && (buysLevels ? step.Levels == HeroStep.MaxLevels : step.MissingItem == 0);
+        // A red dot for levels appears only when one tap buys the largest number of them.
+        bool isAffordable = buysLevels ? step.Levels == HeroStep.MaxLevels : step.MissingItem == 0;
+        m_upgradeBtn.m_red.visible = canGrow && isAffordable;
+    }
+
+    /// <summary>The button's title, and the reason why the hero can't get a level or a rank now; empty when he can.</summary>
+    private (string ButtonTitle, string Obstacle) DescribeStep()
+    {
+        if (Hero.sync > 0) return ("共鸣中", "共鸣中的英雄和共鸣等级一起成长");
+        if (step.Rank != null) return ("进阶", "");
+        if (!IsAtLevelCap) return ("升级", "");
+        return IsFullStar ? ("已满级", "等级和星级都到顶了") : ("升星", "等级已到上限，升星后可以继续升级");
     }
 
     private void ShowCosts(IReadOnlyList<(int Item, int Count)> costs)
     {
         resNeed[] lines = [m_resNeed1, m_resNeed2, m_resNeed3];
+        // The layout's pages are for one, two and three costs.
         m_needCount.selectedIndex = Math.Max(0, costs.Count - 1);
         m_resNeed1.visible = costs.Count > 0;
         foreach (var (line, (item, count)) in lines.Zip(costs)) ShowCost(line, item, count);
@@ -93,6 +105,6 @@ public partial class HeroGrowthUI
     {
         Celebration.Burst(m_upgradeBtn, "Eff_UIclickup");
         if (m_renderImage is { IsGone: false } image)
-            UIMgr.Ins.CreateVFX3D("Eff_UIUpgrade", Vector3.Zero, Vector3.One, image, 1000).Forget("an effect");
+            UIMgr.Ins.CreateVFX3D("Eff_UIUpgrade", Vector3.Zero, Vector3.One, image, time: 1000).Forget("an effect");
     }
 }

@@ -2,16 +2,17 @@ using Toybox.Client;
 
 namespace Main;
 
-// Stars, paid with other heroes.
+// The page "star" (升星): more stars, paid with other heroes.
 public partial class HeroGrowthUI
 {
     private const int LastStar = 15;
 
-    /// <summary>The heroes and tokens picked for each material slot.</summary>
+    /// <summary>For each material slot, the ids of the picked heroes, and of the tokens that replace heroes.</summary>
     private readonly string[][] picks = [[], [], []];
 
     private bool IsFullStar => m_roleInfo.m_star >= LastStar;
     private heroNeed[] MaterialSlots => [m_heroNeed1, m_heroNeed2, m_heroNeed3];
+    /// <summary>What the next star costs: heroes and items.</summary>
     private List<MaterialCost> StarCosts => MaterialCost.Parse(m_roleInfo.starCfg.costhero);
 
     public void upstarBtnOnClick()
@@ -22,7 +23,7 @@ public partial class HeroGrowthUI
             return;
         }
         var material = MaterialPicks.Of(picks.SelectMany(static slot => slot));
-        if (material.TryCover(StarCosts)) material.Spend(Hero, StarCosts, () => RaiseStar(material).Forget());
+        if (material.TryCover(StarCosts)) material.Confirm(Hero, StarCosts, () => RaiseStar(material).Forget());
     }
 
     private async Task RaiseStar(MaterialPicks material)
@@ -35,10 +36,11 @@ public partial class HeroGrowthUI
         UIMgr.Ins.openDialog<HeroUpStarUI>(view => view.onOpened(before, Snapshot(uid)));
     }
 
+    /// <summary>Opens the list of heroes that can fill a material slot, counted from 0.</summary>
     public void heroNeedOnClick(int slot, MaterialCost cost)
     {
-        string[] others = [.. picks.Where((_, index) => index != slot).SelectMany(static other => other)];
-        MaterialPicks.Pick(cost, m_roleInfo, picks[slot], others, picked =>
+        string[] pickedElsewhere = [.. picks.Where((_, index) => index != slot).SelectMany(static picked => picked)];
+        MaterialPicks.Pick(cost, m_roleInfo, picks[slot], pickedElsewhere, picked =>
         {
             if (IsDisposed) return;
             picks[slot] = picked;
@@ -53,12 +55,14 @@ public partial class HeroGrowthUI
         var stars = CfgMgr.inst.heroStarCfg;
         var next = stars.getItem(m_roleInfo.m_star + 1);
         m_starState.SelectedPage = IsFullStar ? "full" : "growing";
-        m_curStar.setStar(m_roleInfo.m_star, true);
+        m_curStar.setStar(m_roleInfo.m_star, isMiddle: true);
         m_curLvLimit.ShowNumber(m_roleInfo.starCfg.lv);
-        m_nextStar.setStar(next.id, true);
+        m_nextStar.setStar(next.id, isMiddle: true);
         m_nextLvLimit.ShowNumber(next.lv);
-        var (atk, hp) = IsFullStar ? (stars.cfgData.Sum(static row => row.atk), stars.cfgData.Sum(static row => row.hp)) : (next.atk, next.hp);
-        m_nextBaseUp.text = FormattableString.Invariant($"{atk}%/{hp}%");
+        // The bonus of the next star, or of all stars together when the hero has them all.
+        float attack = IsFullStar ? stars.cfgData.Sum(static row => row.atk) : next.atk;
+        float health = IsFullStar ? stars.cfgData.Sum(static row => row.hp) : next.hp;
+        m_nextBaseUp.text = FormattableString.Invariant($"{attack}%/{health}%");
         m_upstarBtn.greyed = IsFullStar;
     }
 
@@ -70,14 +74,18 @@ public partial class HeroGrowthUI
         if (item != null) ShowCost(m_starItemNeed, item.Id, item.Count);
         var heroCosts = costs.FindAll(static cost => cost.IsHeroes);
         m_upstarHero.visible = heroCosts.Count > 0;
+        // The layout's pages are for one, two and three slots.
         m_heroNeedCount.selectedIndex = Math.Max(0, heroCosts.Count - 1);
-        bool canRise = HeroBadges.CanPayStar(Hero.id);
-        foreach (var (index, (slot, cost)) in MaterialSlots.Zip(heroCosts).Index())
-        {
-            picks[index] = Array.FindAll(picks[index], MaterialPicks.IsStillThere);
-            slot.Show(cost, m_roleInfo.cfg, picks[index]);
-            slot.m_red.visible = canRise && picks[index].Length < cost.Count;
-            slot.onClick.Set(() => heroNeedOnClick(index, cost));
-        }
+        bool canPayStar = HeroBadges.CanPayStar(Hero.id);
+        for (int i = 0; i < Math.Min(MaterialSlots.Length, heroCosts.Count); i++) ShowMaterialSlot(i, heroCosts[i], canPayStar);
+    }
+
+    private void ShowMaterialSlot(int index, MaterialCost cost, bool canPayStar)
+    {
+        var slot = MaterialSlots[index];
+        picks[index] = Array.FindAll(picks[index], MaterialPicks.IsStillThere);
+        slot.Show(cost, m_roleInfo.cfg, picks[index]);
+        slot.m_red.visible = canPayStar && picks[index].Length < cost.Count;
+        slot.onClick.Set(() => heroNeedOnClick(index, cost));
     }
 }

@@ -2,9 +2,10 @@ using Toybox.Client;
 
 namespace Main;
 
-// The two talent slots. Their cells open the dialogs themselves.
+// The page "talent" (天赋): the hero's two talent slots. Their cells open the dialogs themselves.
 public partial class HeroGrowthUI
 {
+    /// <summary>The talent ids that the two slots show; 0 for an empty slot.</summary>
     private readonly int[] shownTalents = [0, 0];
 
     public void talentBookBtnOnClick() => UIMgr.Ins.OpenView<RuneSkillUI>();
@@ -17,22 +18,23 @@ public partial class HeroGrowthUI
 
     private void setTalentInfo(bool celebrates)
     {
-        ShowTalent(1, m_talentCell1, m_talentRed1, m_talentDesc1, celebrates);
-        ShowTalent(2, m_talentCell2, m_talentRed2, m_talentDesc2, celebrates);
+        ShowTalent(slot: 1, m_talentCell1, m_talentRed1, m_talentDesc1, celebrates);
+        ShowTalent(slot: 2, m_talentCell2, m_talentRed2, m_talentDesc2, celebrates);
     }
 
-    private void ShowTalent(int slot, talentCell cell, UiObject red, UiText description, bool celebrates)
+    private void ShowTalent(int slot, talentCell cell, UiObject redDot, UiText description, bool celebrates)
     {
         int talent = Hero.TalentIn(slot);
         cell.init(m_roleInfo, slot);
-        red.visible = HeroBadges.checkTalentCanUp(talent) || HeroBadges.CanStudyTalent(Hero, slot);
+        redDot.visible = HeroBadges.checkTalentCanUp(talent) || HeroBadges.CanStudyTalent(Hero, slot);
         description.text = cell.m_state.SelectedPage switch
         {
             "locked" => "英雄升星后开启",
             "empty" => "用一本天赋书领悟天赋",
             _ => talentCell.SkillOf(talent).des,
         };
-        if (celebrates && talent > 0 && talent != shownTalents[slot - 1]) Celebration.Burst(cell.m_talentIcon, "Eff_UIKuangBurst", "ui_unlock");
+        bool isNewTalent = talent > 0 && talent != shownTalents[slot - 1];
+        if (celebrates && isNewTalent) Celebration.Burst(cell.m_talentIcon, "Eff_UIKuangBurst", "ui_unlock");
         shownTalents[slot - 1] = talent;
     }
 }

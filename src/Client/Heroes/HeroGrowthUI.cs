@@ -7,19 +7,27 @@ public partial class HeroGrowthUI
 {
     private const int MaxGainLines = 5;
 
-    /// <summary>The list with which the screen was opened. The arrows follow its order.</summary>
+    /// <summary>
+    /// The list with which the screen was opened. The arrows follow its order. It may hold empty records, which have no hero and no id.
+    /// </summary>
     public List<HttpRoleInfo> m_rolesList = [];
+    /// <summary>The position of the shown hero in <see cref="m_rolesList"/>.</summary>
     public int curSelectID;
+    /// <summary>The shown hero.</summary>
     public RoleInfo m_roleInfo = null!;
+    /// <summary>The picture of the hero's model.</summary>
     public RenderImage? m_renderImage;
 
+    /// <summary>The increased stats that are shown beside the hero, and the time of their frame in seconds.</summary>
     private readonly List<(E_PropID Stat, int Value)> gains = [];
-    private double gainsSince = -1;
+    private double gainsTime = -1;
 
+    /// <summary>The pages, in the order of the layout.</summary>
     private enum Page { Level, Star, Gear, Talent, Awake }
 
     private HttpRoleInfo Hero => m_roleInfo.m_httpInfo!;
     private Page ShownPage => (Page)m_growthState.selectedIndex;
+    /// <summary>The tabs of the first four pages. The page "Awake" is opened with a button of its own.</summary>
     private mButton[] TabButtons => [m_upgradeTag, m_upstarTag, m_equipTag, m_talentTag];
     private bool MayAwaken =>
         UsefulStuff.checkOpen((int)E_SYSTEM_TYPE.HeroAwake) && CfgMgr.inst.MayAwaken(Hero, NetworkMgr.inst.m_syncInfo?.sync_lv ?? 0);
@@ -56,8 +64,8 @@ public partial class HeroGrowthUI
 
     public override void onClosed() => m_heroQua.destoryVfx();
 
-    public void leftBtnOnClick() => SwitchTo(HeroRing.Next(m_rolesList, curSelectID, -1));
-    public void rightBtnOnClick() => SwitchTo(HeroRing.Next(m_rolesList, curSelectID, 1));
+    public void leftBtnOnClick() => SwitchTo(HeroRing.Next(m_rolesList, curSelectID, step: -1));
+    public void rightBtnOnClick() => SwitchTo(HeroRing.Next(m_rolesList, curSelectID, step: 1));
 
     public void upgradeTagBtnOnClick() => TrySelect(Page.Level, E_SYSTEM_TYPE.HeroUpgrade);
     public void upstarTagOnClick() => TrySelect(Page.Star, E_SYSTEM_TYPE.HeroUpStar);
@@ -68,23 +76,29 @@ public partial class HeroGrowthUI
     /// <summary>Called when heroes or the player's items have changed.</summary>
     public void refreshRole()
     {
+        UpdateList();
+        int shownIndex = m_rolesList.FindIndex(hero => hero.id == Hero.id);
+        int firstIndex = m_rolesList.FindIndex(static hero => hero.heroId > 0);
+        if (shownIndex >= 0) refreshRoleInfo(shownIndex);
+        else if (firstIndex >= 0) SwitchTo(firstIndex);
+        else close();
+    }
+
+    /// <summary>Removes heroes that the player no longer has, and takes the newest records of the others.</summary>
+    private void UpdateList()
+    {
         var player = NetworkMgr.inst;
         m_rolesList.RemoveAll(hero => !string.IsNullOrEmpty(hero.id) && player.getRoleInfo(hero.id) == null);
         for (int i = 0; i < m_rolesList.Count; i++)
             if (!string.IsNullOrEmpty(m_rolesList[i].id)) m_rolesList[i] = player.getRoleInfo(m_rolesList[i].id)!;
-
-        int index = m_rolesList.FindIndex(hero => hero.id == Hero.id);
-        if (index >= 0) refreshRoleInfo(index);
-        else if (m_rolesList.FindIndex(static hero => hero.heroId > 0) is >= 0 and var first) SwitchTo(first);
-        else close();
     }
 
     /// <summary>Shows an increased stat beside the hero. A toast would cover his face.</summary>
     public void ShowGain(E_PropID stat, int value)
     {
         // All increases of one step arrive in the same frame.
-        if (GameClock.Current.RealTime != gainsSince) gains.Clear();
-        gainsSince = GameClock.Current.RealTime;
+        if (GameClock.Current.RealTime != gainsTime) gains.Clear();
+        gainsTime = GameClock.Current.RealTime;
         if (gains.Count < MaxGainLines) gains.Add((stat, value));
         m_gainList.Show<gainLine, (E_PropID Stat, int Value)>(gains, static (line, gain) =>
         {
@@ -97,6 +111,7 @@ public partial class HeroGrowthUI
 
     public async Task createModel(RoleProperties cfg) => m_renderImage = await HeroModel.Show(cfg, m_actorRoot3D, m_actorBtn);
 
+    /// <summary>Updates the red dots of the tabs.</summary>
     public void refreshRed()
     {
         void Mark(mButton tab, E_SYSTEM_TYPE feature, bool isRed) =>
@@ -108,12 +123,14 @@ public partial class HeroGrowthUI
         m_awakeBtn.visible = MayAwaken && ShownPage != Page.Awake;
     }
 
+    /// <summary>Shows another hero of the list.</summary>
     private void SwitchTo(int index)
     {
-        int shownRow = m_roleInfo?.m_roleID ?? 0;
+        // No hero is shown yet when the screen opens.
+        int previousRoleId = m_roleInfo?.m_roleID ?? 0;
         curSelectID = index;
         m_roleInfo = new(m_rolesList[index]);
-        if (shownRow != m_roleInfo.m_roleID) createModel(m_roleInfo.cfg).Forget("the model of a hero");
+        if (m_roleInfo.m_roleID != previousRoleId) createModel(m_roleInfo.cfg).Forget("the model of a hero");
         ClearPicks();
         m_gainList.numItems = 0;
         m_CEGain.text = "";
@@ -121,6 +138,7 @@ public partial class HeroGrowthUI
         setAwakeUI();
     }
 
+    /// <summary>Shows the changes of the hero who was already shown.</summary>
     private void refreshRoleInfo(int index)
     {
         var before = m_roleInfo;
@@ -140,24 +158,25 @@ public partial class HeroGrowthUI
     private void refreshUpgradeUI(bool isSameHero)
     {
         if (ShownPage == Page.Awake && !MayAwaken) Select(Page.Level);
-        setBaseInfo(isSameHero);
+        setBaseInfo(countsUp: isSameHero);
         setResNeed();
         setUpstarPreView();
         ShowStarCosts();
-        setEquipInfo(isSameHero);
-        setTalentInfo(isSameHero);
+        setEquipInfo(celebrates: isSameHero);
+        setTalentInfo(celebrates: isSameHero);
         refreshRed();
     }
 
-    private void setBaseInfo(bool counts)
+    private void setBaseInfo(bool countsUp)
     {
         new HeroBanner(m_raceCell, m_heroName, m_heroQua, m_starRoot).Show(m_roleInfo);
-        new StatTexts(m_HPText, m_atkText, m_defText, m_spdText).Show(m_roleInfo, counts);
-        new StatTexts(m_hpValueText, m_atkValueText, m_defValueText, m_spdValueText).Show(m_roleInfo, counts);
+        new StatTexts(m_HPText, m_atkText, m_defText, m_spdText).Show(m_roleInfo, countsUp);
+        new StatTexts(m_hpValueText, m_atkValueText, m_defValueText, m_spdValueText).Show(m_roleInfo, countsUp);
+        // The backgrounds begin with camp 1.
         m_racebg.selectedIndex = (int)m_roleInfo.cfg.Camp - 1;
         m_heroDesc.text = HeroBanner.Description(m_roleInfo.cfg);
-        m_heroCEText.ShowNumber(m_roleInfo.roleCE, counts);
-        m_levelText.ShowNumber(m_roleInfo.m_level, counts);
+        m_heroCEText.ShowNumber(m_roleInfo.roleCE, countsUp);
+        m_levelText.ShowNumber(m_roleInfo.m_level, countsUp);
         m_lvLimitText.text = $"/{m_roleInfo.starCfg.lv}";
         m_rankLine.setRank(m_roleInfo.m_rank);
         m_skillRoot.init(m_roleInfo);

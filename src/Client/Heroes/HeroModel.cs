@@ -5,36 +5,42 @@ namespace Toybox.Client;
 /// <summary>Shows a hero's model on the screens about heroes.</summary>
 internal static class HeroModel
 {
-    private const float Tallest = 13;
-    // A little space for the outline and for the idle animation.
-    private const float Margin = .96f;
+    /// <summary>The greatest height of a model on these screens, in the unit of <c>height_ui</c>.</summary>
+    private const float MaxHeight = 13;
+    /// <summary>The share of the free area that a model may fill. The rest is for its outline and for the idle animation.</summary>
+    private const float FilledShare = .96f;
 
     /// <summary>When several heroes are requested, the last one is shown.</summary>
-    /// <param name="room">The free area above his feet: the model is scaled to fit into it, and dragging over it rotates him.</param>
-    public static async Task<RenderImage> Show(RoleProperties row, UiGraph graph, UiObject room)
+    /// <param name="area">The free area above the feet: the model is scaled to fit into it, and dragging over it rotates the model.</param>
+    public static async Task<RenderImage> Show(RoleProperties row, UiGraph graph, UiObject area)
     {
-        var image = await UIMgr.Ins.CreateModel3D(row.mod, graph, Vector3.Zero);
+        var image = await UIMgr.Ins.CreateModel3D(row.mod, graph, offset: Vector3.Zero);
         if (image.IsGone || image.model.IsNullOrDestroyed()) return image;
-        float wanted = MathF.Min(row.height_ui, Tallest) / row.height_role;
-        image.model.Scale = new(wanted * MathF.Min(1, Margin * FittingShare(image, wanted, room)));
-        if (image.model.Get<TouchMoveGraph>() == null) image.model.Add<TouchMoveGraph>().gg = room;
+        float wantedScale = MathF.Min(row.height_ui, MaxHeight) / row.height_role;
+        float shrinking = MathF.Min(1, FilledShare * FittingFactor(image, wantedScale, area));
+        image.model.Scale = new(wantedScale * shrinking);
+        if (image.model.Get<TouchMoveGraph>() == null) image.model.Add<TouchMoveGraph>().gg = area;
         return image;
     }
 
-    /// <summary>The factor by which the scale must shrink so that the whole model, with hat, weapon and flag, fits into the area.</summary>
-    private static float FittingShare(RenderImage image, float scale, UiObject room)
+    /// <summary>
+    /// The largest factor for the scale with which the whole model, with hat, weapon and flag, fits into the area. Above 1 when there is
+    /// room left.
+    /// </summary>
+    private static float FittingFactor(RenderImage image, float scale, UiObject area)
     {
-        float largest = float.MaxValue;
-        if (image.model!.Find("Body") is not { } body || body.Get<FigureRenderer>() is not { } figure) return largest;
-        var project = image.Projection();
-        var feet = project(Vector3.Zero);
+        float factor = float.MaxValue;
+        if (image.model!.Find("Body") is not { } body || body.Get<FigureRenderer>() is not { } figure) return factor;
+        var toParent = image.Projection();
+        var feet = toParent(Vector3.Zero);
         foreach (var corner in figure.CornersAtRest())
         {
-            var reach = project(corner * body.Scale * scale) - feet;
-            if (reach.Y < 0) largest = MathF.Min(largest, (room.y - feet.Y) / reach.Y);
-            if (reach.X < 0) largest = MathF.Min(largest, (room.x - feet.X) / reach.X);
-            if (reach.X > 0) largest = MathF.Min(largest, (room.x + room.width - feet.X) / reach.X);
+            // The model grows from its feet. So for each side of the area, compare the free distance with the distance of the corner.
+            var distance = toParent(corner * body.Scale * scale) - feet;
+            if (distance.Y < 0) factor = MathF.Min(factor, (area.y - feet.Y) / distance.Y);
+            if (distance.X < 0) factor = MathF.Min(factor, (area.x - feet.X) / distance.X);
+            if (distance.X > 0) factor = MathF.Min(factor, (area.x + area.width - feet.X) / distance.X);
         }
-        return largest;
+        return factor;
     }
 }

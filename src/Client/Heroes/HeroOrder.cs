@@ -4,16 +4,23 @@ namespace Toybox.Client;
 public static class HeroOrder
 {
     /// <summary>Heroes in the story's line-up first, then the strongest.</summary>
-    public static IEnumerable<HttpRoleInfo> Own(IEnumerable<HttpRoleInfo> heroes) =>
-        Ranked(heroes).OrderByDescending(static hero => UsefulStuff.checkHeroInForm(hero.id));
+    public static IEnumerable<HttpRoleInfo> FightersFirst(IEnumerable<HttpRoleInfo> heroes) =>
+        StrongestFirst(heroes).OrderByDescending(static hero => UsefulStuff.checkHeroInForm(hero.id));
 
-    /// <summary>The strongest first. A hero in resonance counts with his resonance level.</summary>
-    public static IEnumerable<HttpRoleInfo> Ranked(IEnumerable<HttpRoleInfo> heroes) => heroes.OrderByDescending(ResonanceState.LevelOf)
-        .ThenByDescending(static hero => hero.star).ThenByDescending(static hero => Row(hero).Quality)
-        .ThenByDescending(static hero => Row(hero).Camp).ThenByDescending(static hero => hero.heroId);
+    /// <summary>By level, stars and quality. A hero in resonance counts with his resonance level.</summary>
+    public static IEnumerable<HttpRoleInfo> StrongestFirst(IEnumerable<HttpRoleInfo> heroes) => heroes
+        .OrderByDescending(ResonanceState.LevelOf)
+        .ThenByDescending(static hero => hero.star)
+        .ThenByDescending(static hero => Row(hero).Quality)
+        .ThenByDescending(static hero => Row(hero).Camp)
+        .ThenByDescending(static hero => hero.heroId);
 
-    public static IEnumerable<HttpRoleInfo> Catalogue(IEnumerable<HttpRoleInfo> heroes) => heroes.OrderByDescending(static hero => Row(hero).Quality)
-        .ThenByDescending(static hero => hero.star).ThenByDescending(static hero => Row(hero).Camp).ThenByDescending(static hero => hero.heroId);
+    /// <summary>By quality and stars, for heroes that the player may not own.</summary>
+    public static IEnumerable<HttpRoleInfo> RarestFirst(IEnumerable<HttpRoleInfo> heroes) => heroes
+        .OrderByDescending(static hero => Row(hero).Quality)
+        .ThenByDescending(static hero => hero.star)
+        .ThenByDescending(static hero => Row(hero).Camp)
+        .ThenByDescending(static hero => hero.heroId);
 
     private static RoleProperties Row(HttpRoleInfo hero) => UsefulStuff.toRoleCfg(hero.heroId);
 }

@@ -3,6 +3,7 @@ namespace Toybox.Client;
 /// <summary>Moves through a list of heroes in a circle, skipping the empty records that fill it up.</summary>
 internal static class HeroRing
 {
+    /// <param name="step">1 for the next hero, -1 for the previous one.</param>
     public static int Next(List<HttpRoleInfo> heroes, int index, int step)
     {
         do index = (index + step + heroes.Count) % heroes.Count;

@@ -3,7 +3,7 @@ using Main;
 
 namespace Toybox.Client;
 
-/// <summary>The name, camp, quality and stars above a hero's model.</summary>
+/// <summary>The elements above a hero's model that show his camp, name, quality and stars.</summary>
 internal readonly record struct HeroBanner(raceCell Camp, heroName Name, heroQuality Quality, starRoot Stars)
 {
     public static string Description(RoleProperties row) => $"{row.Type}【{row.text}】";
@@ -14,22 +14,23 @@ internal readonly record struct HeroBanner(raceCell Camp, heroName Name, heroQua
         Name.init(hero.m_roleID);
         Quality.m_quality.selectedIndex = (int)hero.cfg.Quality - 1;
         Quality.showVfx();
-        Stars.setStar(hero.m_star, true);
+        Stars.setStar(hero.m_star, isMiddle: true);
     }
 }
 
-/// <summary>The texts of a hero's four main stats.</summary>
+/// <summary>The text fields for a hero's four main stats: health, attack, defence and speed.</summary>
 internal readonly record struct StatTexts(UiText Hp, UiText Atk, UiText Def, UiText Spd)
 {
-    /// <param name="counts">Whether the numbers count up from the values shown now.</param>
-    public void Show(RoleInfo hero, bool counts = false)
+    /// <param name="countsUp">Whether the numbers count up from the values shown now.</param>
+    public void Show(RoleInfo hero, bool countsUp = false)
     {
-        Hp.ShowNumber(hero.totalHp, counts);
-        Atk.ShowNumber(hero.totalAtk, counts);
-        Def.ShowNumber(hero.totalDef, counts);
-        Spd.ShowNumber(hero.totalSpd, counts);
+        Hp.ShowNumber(hero.totalHp, countsUp);
+        Atk.ShowNumber(hero.totalAtk, countsUp);
+        Def.ShowNumber(hero.totalDef, countsUp);
+        Spd.ShowNumber(hero.totalSpd, countsUp);
     }
 
+    /// <summary>Shows by how much each stat increases; a field is empty where it doesn't.</summary>
     public void ShowGains(RoleInfo before, RoleInfo after)
     {
         Hp.text = Gain(before.totalHp, after.totalHp);
@@ -41,18 +42,21 @@ internal readonly record struct StatTexts(UiText Hp, UiText Atk, UiText Def, UiT
     public static string Gain(double before, double after) => (long)after > (long)before ? $"+{(long)after - (long)before}" : "";
 }
 
+/// <summary>Numbers in text fields: counting up to a new value, and what the player has of a cost.</summary>
 internal static class NumberTexts
 {
     private const double CountSeconds = .5;
-    private const float Swell = .14f;
+    /// <summary>While a number counts up, its text grows by this share and shrinks again.</summary>
+    private const float LargestGrowth = .14f;
 
-    /// <param name="counts">Whether a higher number counts up from the value shown now.</param>
-    public static void ShowNumber(this UiText field, double number, bool counts = false)
+    /// <param name="countsUp">Whether a higher number counts up from the value shown now.</param>
+    public static void ShowNumber(this UiText field, double number, bool countsUp = false)
     {
         long to = (long)number;
         Tween.KillAll(field);
         field.scale = Vector2.One;
-        if (!counts || !long.TryParse(field.text, CultureInfo.InvariantCulture, out long from) || from >= to)
+        bool isHigher = long.TryParse(field.text, CultureInfo.InvariantCulture, out long from) && to > from;
+        if (!countsUp || !isHigher)
         {
             field.text = to.ToString(CultureInfo.InvariantCulture);
             return;
@@ -61,14 +65,16 @@ internal static class NumberTexts
         Tween.Run(0, 1, CountSeconds, done =>
         {
             field.text = (from + (long)Math.Round((to - from) * (double)done)).ToString(CultureInfo.InvariantCulture);
-            field.scale = new(1 + Swell * 4 * done * (1 - done));
+            // 0 at the beginning and at the end, 1 halfway.
+            float growth = 4 * done * (1 - done);
+            field.scale = new(1 + LargestGrowth * growth);
         }).With(Ease.QuadOut).Unscaled().On(field);
     }
 
-    /// <summary>The owned and the required count of an item; the first is red when it isn't enough.</summary>
-    public static string OwnedAndNeeded(int item, long need)
-    {
-        long held = NetworkMgr.inst.getItemCount(item);
-        return $"{UsefulStuff.isValueRed(UsefulStuff.ToUnit(held), held, need, "#FF0000")}/{UsefulStuff.ToUnit(need)}";
-    }
+    /// <summary>The text "owned/needed" for an item. The first number is red when the player doesn't have enough.</summary>
+    public static string OwnedAndNeeded(int item, long needed) => CostText(NetworkMgr.inst.getItemCount(item), needed);
+
+    /// <summary>The text "owned/needed". The first number is red when it is too low.</summary>
+    public static string CostText(long owned, long needed) =>
+        $"{UsefulStuff.isValueRed(UsefulStuff.ToUnit(owned), owned, needed, "#FF0000")}/{UsefulStuff.ToUnit(needed)}";
 }

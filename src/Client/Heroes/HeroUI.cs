@@ -2,22 +2,35 @@ using Toybox.Client;
 
 namespace Main;
 
-/// <summary>The hero page of the hub: a strip with the player's heroes, or with all heroes, and a model of the selected one.</summary>
+/// <summary>
+/// The hero page of the hub: a strip of cards with the player's heroes, or with all heroes of the game, and the model of the selected hero.
+/// </summary>
 public partial class HeroUI
 {
-    private const int MinCards = 10, Own = 0;
+    /// <summary>With fewer heroes, empty cards are added. With more, the strip can be scrolled.</summary>
+    private const int MinCards = 10;
+
+    /// <summary>The pages of the layout: the player's heroes, or all heroes of the game.</summary>
+    private const int OwnedPage = 0, BookPage = 1;
 
     public List<HttpRoleInfo> rolesList = [];
+    /// <summary>The heroes of each camp, by its number.</summary>
     public readonly Dictionary<int, List<HttpRoleInfo>> m_filterListDic = [];
 
-    /// <summary>The camp that is listed; 0 for all.</summary>
+    /// <summary>The number of the camp that is listed; 0 for all.</summary>
     public int filterID;
+    /// <summary>The position of the selected card in the strip; -1 for none.</summary>
     public int curSelectID = -1;
     public RoleInfo? curRoleInfo;
+    /// <summary>The picture of the hero's model.</summary>
     public RenderImage? m_renderImage;
+    /// <summary>The arrows at both ends of the strip.</summary>
     public listArrow? la;
 
+    /// <summary>The listed heroes, followed by empty records where there are too few of them.</summary>
     private List<HttpRoleInfo> m_filterList = [];
+
+    private bool ShowsOwnedHeroes => m_state.selectedIndex == OwnedPage;
 
     public override void onStart()
     {
@@ -43,25 +56,26 @@ public partial class HeroUI
         ShowCount();
         filterID = 0;
         m_chooseRace.m_raceList.selectedIndex = 0;
-        m_state.selectedIndex = Own;
+        m_state.selectedIndex = OwnedPage;
         Rebuild();
     }
 
     public void heroBtnOnClick()
     {
-        m_state.selectedIndex = Own;
+        m_state.selectedIndex = OwnedPage;
         Rebuild();
     }
 
     public void bookBtnOnClick()
     {
         if (!UsefulStuff.tryOpen((int)E_SYSTEM_TYPE.HeroBook)) return;
-        m_state.selectedIndex = 1;
+        m_state.selectedIndex = BookPage;
         Rebuild();
     }
 
     public void chooseRaceOnClick()
     {
+        // The first entry of the list stands for all camps, and the others follow in the order of the camp numbers.
         int race = m_chooseRace.m_raceList.selectedIndex;
         if (race == filterID) return;
         filterID = race;
@@ -72,6 +86,7 @@ public partial class HeroUI
     public List<HttpRoleInfo> filterList(int race)
     {
         m_filterList = race == 0 ? [.. rolesList] : m_filterListDic.GetValueOrDefault(race, m_filterList);
+        // The missing id tells these records from heroes of the game that the player doesn't own: their id is an empty text.
         while (m_filterList.Count < MinCards) m_filterList.Add(new() { id = null! });
         return m_filterList;
     }
@@ -80,15 +95,16 @@ public partial class HeroUI
     {
         if (item is not heroGrowButton { m_heroCell: var card }) return;
         var hero = index < m_filterList.Count ? m_filterList[index] : null;
-        bool isThere = hero is { heroId: > 0 }, isOwn = m_state.selectedIndex == Own;
-        item.touchable = isThere;
-        card.m_emptyState.SelectedPage = isThere ? "NO" : "YES";
-        card.m_button.SelectedPage = isThere && m_heroList1.IsSelected(index) ? "selected" : "normal";
-        bool fights = isThere && isOwn && UsefulStuff.checkHeroInForm(hero!.id);
-        card.m_fight.visible = fights;
-        card.m_red.visible = fights && UsefulStuff.checkRoleRed(hero!.id);
-        item.greyed = isThere && !isOwn && NetworkMgr.inst.m_httpRoleInfo?.Exists(own => own.heroId == hero!.heroId) != true;
-        if (isThere) card.init(hero!);
+        bool hasHero = hero is { heroId: > 0 };
+        item.touchable = hasHero;
+        card.m_emptyState.SelectedPage = hasHero ? "NO" : "YES";
+        card.m_button.SelectedPage = hasHero && m_heroList1.IsSelected(index) ? "selected" : "normal";
+        bool isInLineUp = hasHero && ShowsOwnedHeroes && UsefulStuff.checkHeroInForm(hero!.id);
+        card.m_fight.visible = isInLineUp;
+        card.m_red.visible = isInLineUp && UsefulStuff.checkRoleRed(hero!.id);
+        bool isOwned = ShowsOwnedHeroes || NetworkMgr.inst.m_httpRoleInfo?.Exists(owned => owned.heroId == hero?.heroId) == true;
+        item.greyed = hasHero && !isOwned;
+        if (hasHero) card.init(hero!);
     }
 
     /// <summary>Shows the hero that is selected in the strip.</summary>
@@ -97,9 +113,10 @@ public partial class HeroUI
         curSelectID = m_heroList1.selectedIndex;
         m_heroList1.RefreshRows();
         if (curSelectID < 0 || m_filterList[curSelectID] is not { heroId: > 0 } hero) return;
-        bool isSameRow = curRoleInfo?.m_roleID == hero.heroId;
+        bool isSameModel = curRoleInfo?.m_roleID == hero.heroId;
         curRoleInfo = new(hero);
-        if (!isSameRow) createModel(curRoleInfo.cfg).Forget("the model of a hero");
+        if (!isSameModel) createModel(curRoleInfo.cfg).Forget("the model of a hero");
+        // The backgrounds begin with camp 1.
         m_bgState.selectedIndex = (int)curRoleInfo.cfg.Camp - 1;
         new HeroBanner(m_raceCell, m_heroName, m_heroQua, m_starRoot).Show(curRoleInfo);
         new StatTexts(m_HPText, m_atkText, m_defText, m_spdText).Show(curRoleInfo);
@@ -112,14 +129,14 @@ public partial class HeroUI
     public void growthBtnOnClick()
     {
         if (!UsefulStuff.tryOpen((int)E_SYSTEM_TYPE.HeroGrowth)) return;
-        // Heroes that the player doesn't own can't be levelled.
+        // Heroes that the player doesn't own have no id, and can't be upgraded.
         if (curRoleInfo?.m_httpInfo is not { id.Length: > 0 }) UIMgr.Ins.showToast("请先选择一位英雄");
-        else UIMgr.Ins.OpenView<HeroGrowthUI>(growth => growth.onOpened(HeroesToPage(), Math.Max(0, curSelectID)));
+        else UIMgr.Ins.OpenView<HeroGrowthUI>(growth => growth.onOpened(HeroesToBrowse(), Math.Max(0, curSelectID)));
     }
 
     public void checkBtnOnClick()
     {
-        if (curRoleInfo != null) UIMgr.Ins.OpenView<HeroBookUI>(book => book.onOpened(HeroesToPage(), Math.Max(0, curSelectID)));
+        if (curRoleInfo != null) UIMgr.Ins.OpenView<HeroBookUI>(book => book.onOpened(HeroesToBrowse(), Math.Max(0, curSelectID)));
     }
 
     public void formBtnOnClick()
@@ -128,7 +145,8 @@ public partial class HeroUI
         HeroFormationUI.Enter(E_BATTLE_STAGE.Story);
     }
 
-    public void addBtnOnClick() => HeroCapacity.ShowOptions();
+    /// <summary>Offers to buy room for more heroes.</summary>
+    public void addBtnOnClick() => HeroCapacity.OfferMoreRoom();
 
     /// <summary>Called when heroes have changed. Keeps the mode, the filter and the shown hero.</summary>
     public void refreshRole()
@@ -137,32 +155,39 @@ public partial class HeroUI
         Rebuild(curRoleInfo?.m_httpInfo?.id);
     }
 
-    /// <summary>When the filter finds no heroes, only the hero who is still shown.</summary>
-    private List<HttpRoleInfo> HeroesToPage() => curSelectID >= 0 ? filterList(filterID) : [curRoleInfo!.m_httpInfo!];
+    /// <summary>The heroes that the next screen can browse. When the filter finds none, this is only the hero who is still shown.</summary>
+    private List<HttpRoleInfo> HeroesToBrowse() => curSelectID >= 0 ? filterList(filterID) : [curRoleInfo!.m_httpInfo!];
 
     private void ShowCount() => m_heroCountText.text = $"{NetworkMgr.inst.m_httpRoleInfo?.Count}/{NetworkMgr.inst.m_httpHeroLimit?.playerMax}";
 
-    private void Rebuild(string? keep = null)
+    /// <param name="selectedUid">The id of the hero who stays selected; without it, the first one is selected.</param>
+    private void Rebuild(string? selectedUid = null)
     {
-        (m_heroBtn.selected, m_bookBtn.selected) = (m_state.selectedIndex == Own, m_state.selectedIndex != Own);
-        if (m_state.selectedIndex == Own)
+        m_heroBtn.selected = ShowsOwnedHeroes;
+        m_bookBtn.selected = !ShowsOwnedHeroes;
+        if (ShowsOwnedHeroes)
         {
+            // Sorts the player's own list in place.
             rolesList = NetworkMgr.inst.m_httpRoleInfo ?? [];
-            HttpRoleInfo[] sorted = [.. HeroOrder.Own(rolesList)];
+            HttpRoleInfo[] sorted = [.. HeroOrder.FightersFirst(rolesList)];
             rolesList.Clear();
             rolesList.AddRange(sorted);
         }
-        else rolesList = [.. HeroOrder.Catalogue(CfgMgr.inst.roleCfg.cfgData.Where(static row => row.IsHero).Select(CreateHttpRole))];
+        else
+        {
+            var allHeroes = CfgMgr.inst.roleCfg.cfgData.Where(static row => row.IsHero);
+            rolesList = [.. HeroOrder.RarestFirst(allHeroes.Select(CreateHttpRole))];
+        }
         for (int camp = 1; camp <= 4; camp++) m_filterListDic[camp] = rolesList.FindAll(hero => (int)UsefulStuff.toRoleCfg(hero.heroId).Camp == camp);
-        ShowCards(keep);
+        ShowCards(selectedUid);
     }
 
-    private void ShowCards(string? keep = null)
+    private void ShowCards(string? selectedUid = null)
     {
         var shown = filterList(filterID);
         m_heroList1.numItems = shown.Count;
         m_heroList1.DeselectAll();
-        int index = string.IsNullOrEmpty(keep) ? 0 : Math.Max(0, shown.FindIndex(hero => hero.id == keep));
+        int index = string.IsNullOrEmpty(selectedUid) ? 0 : Math.Max(0, shown.FindIndex(hero => hero.id == selectedUid));
         if (shown[index].heroId > 0) m_heroList1.selectedIndex = index;
         m_heroList1.ScrollToItem(index);
         refreshSelect();
@@ -171,6 +196,7 @@ public partial class HeroUI
         else la.removeEvent();
     }
 
+    /// <summary>A record for a hero of the game whom the player may not own: at level 1, without gear and without an id.</summary>
     public HttpRoleInfo CreateHttpRole(RoleProperties row) => new()
     {
         heroId = row.id, name = row.name, quality = (int)row.Quality, camp = (int)row.Camp, level = 1, star = row.star,

@@ -2,7 +2,10 @@ using Toybox.Client;
 
 namespace Main;
 
-/// <summary>Picks a piece of equipment or a rune for a slot, or copies of a piece as material. For a slot, the button in the row puts the gear on.</summary>
+/// <summary>
+/// The list for picking a piece of equipment or a rune for a hero's slot, or copies of a piece as material. For a slot, the button in the row
+/// (<see cref="equipLine"/>) puts the gear on, and this screen only closes.
+/// </summary>
 public partial class SelectEquipUI
 {
     /// <summary>The number of equipment slots. Higher positions are rune slots.</summary>
@@ -10,10 +13,12 @@ public partial class SelectEquipUI
 
     public List<HttpEquipInfo> m_equipData = [];
     public List<RuneInfo> m_runeData = [];
+    /// <summary>The hero's slot: 1 to 4 for equipment, 5 and 6 for runes.</summary>
     public int curPos;
     public RoleInfo? m_roleinfo;
-    /// <summary>False while material is picked.</summary>
+    /// <summary>True when gear is picked for a slot, false when copies are picked as material.</summary>
     public bool isEquipMode;
+    /// <summary>How many copies are needed as material.</summary>
     public int m_needCount;
     /// <summary>The rows picked as material, in the order of picking.</summary>
     public readonly List<int> selectItems = [];
@@ -39,7 +44,7 @@ public partial class SelectEquipUI
         initList();
     }
 
-    /// <summary>Opens the list of copies of a piece. However the list is closed, its close callback receives a list with one record for each copy.</summary>
+    /// <summary>Opens the list of copies of a piece. The close callback always receives a list with one record for each picked copy.</summary>
     public void onOpened(EquipInfo target, int copies)
     {
         (isEquipMode, m_needCount) = (false, copies);
@@ -65,8 +70,10 @@ public partial class SelectEquipUI
             close();
             return;
         }
-        if (!selectItems.Remove(row) && HasRoom()) selectItems.Add(row);
-        if (HasRoom()) initList();
+        // A second tap on a row removes the copy again.
+        bool wasPicked = selectItems.Remove(row);
+        if (!wasPicked && NeedsMore()) selectItems.Add(row);
+        if (NeedsMore()) initList();
         else close();
     }
 
@@ -75,10 +82,11 @@ public partial class SelectEquipUI
 
     public override void onClosed()
     {
+        // The close callback receives "deadMsg".
         if (!isEquipMode) deadMsg = selectItems.ConvertAll(row => PieceAt(row).WithCount(1));
     }
 
-    private bool HasRoom() => selectItems.Count < m_needCount;
+    private bool NeedsMore() => selectItems.Count < m_needCount;
 
     private void RenderPiece(int row, UiObject item)
     {
@@ -87,7 +95,7 @@ public partial class SelectEquipUI
         else
         {
             line.initSelect(PieceAt(row));
-            line.HasRoom = HasRoom;
+            line.HasRoom = NeedsMore;
             line.IsChosen = selectItems.Contains(row);
         }
         line.m_equipBtn.onClick.Add(() => equipBtnOnClick(row));
@@ -111,15 +119,21 @@ public partial class SelectEquipUI
         return m_equipData[^1];
     }
 
-    private List<RuneInfo> Runes() =>
-    [
-        .. (NetworkMgr.inst.m_httpRuneInfo ?? [])
-            .Where(rune => m_roleinfo == null || string.IsNullOrEmpty(rune.heroId))
-            .Select(static rune => new RuneInfo(rune))
-            .OrderByDescending(rune => m_roleinfo == null ? 0 : GearChoice.PowerWith(m_roleinfo.m_httpInfo!, rune.m_httpInfo, curPos - EquipSlots))
-            .ThenByDescending(static rune => rune.m_httpInfo.runeId)
-            .ThenByDescending(static rune => rune.calCE()),
-    ];
+    /// <summary>For a hero's slot: the runes that nobody wears, the best for him first. Without a hero: all runes.</summary>
+    private List<RuneInfo> Runes()
+    {
+        var bestFirst = (NetworkMgr.inst.m_httpRuneInfo ?? []).Select(static rune => new RuneInfo(rune))
+            .OrderByDescending(static rune => rune.m_httpInfo.runeId)
+            .ThenByDescending(static rune => rune.calCE());
+        if (m_roleinfo?.m_httpInfo is not { } hero) return [.. bestFirst];
+
+        int runeSlot = curPos - EquipSlots;
+        return
+        [
+            .. bestFirst.Where(static rune => string.IsNullOrEmpty(rune.m_httpInfo.heroId))
+                .OrderByDescending(rune => GearChoice.PowerWith(hero, rune.m_httpInfo, runeSlot)),
+        ];
+    }
 
     private static List<HttpEquipInfo> CopiesOf(HttpEquipInfo target) =>
         [.. GearFood.FreePieces(target).Where(piece => piece.IsCopyOf(target) && piece.count > 0)];

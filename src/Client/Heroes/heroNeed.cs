@@ -3,18 +3,23 @@ using Toybox.Client;
 
 namespace Main;
 
-/// <summary>A slot for the heroes that one entry of a cost asks for.</summary>
+/// <summary>A material slot: shows which heroes a star or an awakening level costs, and how many of them are picked.</summary>
 public partial class heroNeed
 {
+    /// <param name="hero">The hero who grows.</param>
+    /// <param name="picks">The ids of the picked heroes and tokens.</param>
     public void Show(MaterialCost cost, RoleProperties hero, string[] picks)
     {
         int picked = picks.Length;
-        var shown = cost.Kind == CostKind.SameHero ? hero : picks.Select(NetworkMgr.inst.getRoleInfo).FirstOrDefault(static pick => pick != null)?.cfg;
-        m_heroIcon.m_icon.Url = UsefulStuff.toKitUrl(shown == null ? "icon_hero_unknown" : "card_" + shown.pic);
+        var firstPickedHero = picks.Select(NetworkMgr.inst.getRoleInfo).FirstOrDefault(static pick => pick != null);
+        var shownHero = cost.Kind == CostKind.SameHero ? hero : firstPickedHero?.cfg;
+        m_heroIcon.m_icon.Url = UsefulStuff.toKitUrl(shownHero == null ? "icon_hero_unknown" : "card_" + shownHero.pic);
         m_heroRace.m_raceState.selectedIndex = cost.Kind == CostKind.AnyHero ? 0 : (int)hero.Camp;
-        m_bgColor.selectedIndex = UsefulStuff.starColor(cost.Id);
-        m_starRoot.setStar(cost.Id, true);
-        m_needCount.text = $"{UsefulStuff.isValueRed($"{picked}", picked, cost.Count, "#FF0000")}/{cost.Count}";
+        // The id in a cost of heroes is the number of their stars.
+        int stars = cost.Id;
+        m_bgColor.selectedIndex = UsefulStuff.starColor(stars);
+        m_starRoot.setStar(stars, isMiddle: true);
+        m_needCount.text = NumberTexts.CostText(picked, cost.Count);
         m_fill.SelectedPage = picked < cost.Count ? "open" : "full";
     }
 }
@@ -24,14 +29,18 @@ internal sealed record MaterialPicks(string[] Heroes, int[] Tokens)
 {
     public static MaterialPicks Of(IEnumerable<string> picks)
     {
-        var byKind = picks.ToLookup(IsToken);
-        return new([.. byKind[false]], [.. byKind[true].Select(PubUtils.ToInt)]);
+        string[] all = [.. picks];
+        return new(Heroes: [.. all.Where(static pick => !IsToken(pick))], Tokens: [.. all.Where(IsToken).Select(PubUtils.ToInt)]);
     }
 
     /// <summary>Opens the picker for one entry of a cost.</summary>
-    public static void Pick(MaterialCost cost, RoleInfo hero, string[] picked, string[] others, Action<string[]> done) =>
+    /// <param name="hero">The hero who grows.</param>
+    /// <param name="picked">What is already picked for this entry.</param>
+    /// <param name="pickedElsewhere">What is picked for other entries, and isn't offered again.</param>
+    /// <param name="done">Receives the new picks.</param>
+    public static void Pick(MaterialCost cost, RoleInfo hero, string[] picked, string[] pickedElsewhere, Action<string[]> done) =>
         UIMgr.Ins.OpenView<SelectHeroUI>(closeEvent: result => done((string[])result!))
-            .init((int)cost.Kind, cost.Id, cost.Count, hero, picked, others, 1);
+            .init((int)cost.Kind, cost.Id, cost.Count, hero, picked, pickedElsewhere, sort: 1);
 
     /// <summary>False for a hero who has been spent or dismissed since he was picked.</summary>
     public static bool IsStillThere(string pick) => IsToken(pick) || NetworkMgr.inst.getRoleInfo(pick) != null;
@@ -39,27 +48,33 @@ internal sealed record MaterialPicks(string[] Heroes, int[] Tokens)
     /// <summary>Whether the picks and the player's items cover the costs. If not, a message says what is missing.</summary>
     public bool TryCover(IReadOnlyList<MaterialCost> costs)
     {
-        if (Heroes.Length + Tokens.Length < costs.Where(static cost => cost.IsHeroes).Sum(static cost => cost.Count))
+        int neededHeroes = costs.Where(static cost => cost.IsHeroes).Sum(static cost => cost.Count);
+        if (Heroes.Length + Tokens.Length < neededHeroes)
         {
             UIMgr.Ins.showToast("点击英雄图标放入材料");
             return false;
         }
-        var lacking = costs.FirstOrDefault(static cost => cost.Kind == CostKind.Item && NetworkMgr.inst.getItemCount(cost.Id) < cost.Count);
-        if (lacking != null) UIMgr.Ins.openFromWindow(lacking.Id);
-        return lacking == null;
+        var missing = costs.FirstOrDefault(static cost => cost.Kind == CostKind.Item && NetworkMgr.inst.getItemCount(cost.Id) < cost.Count);
+        if (missing != null) UIMgr.Ins.openFromWindow(missing.Id);
+        return missing == null;
     }
 
-    /// <summary>Uses the picks for a hero: immediately, or after a question if the player still needs one of them.</summary>
-    public void Spend(HttpRoleInfo target, IReadOnlyList<MaterialCost> costs, Action then)
+    /// <summary>Calls <paramref name="spend"/> immediately, or only after the player's consent if the picks contain valuable heroes.</summary>
+    /// <param name="target">The hero who grows.</param>
+    public void Confirm(HttpRoleInfo target, IReadOnlyList<MaterialCost> costs, Action spend)
     {
-        // These slots accept only copies of the target.
-        int copies = target.cfg.Quality == RoleQuality.神话 ? costs.Where(static cost => cost.Kind == CostKind.SameHero).Sum(static cost => cost.Count) : 0;
         HttpRoleInfo[] spent = [.. Heroes.Select(NetworkMgr.inst.getRoleInfo).OfType<HttpRoleInfo>()];
-        GrowthScreens.ConfirmLoss(
-            spent.Any(HeroBadges.IsNeeded) ? "含有主力或共鸣英雄"
-            : spent.Count(static hero => hero.cfg.Quality == RoleQuality.神话) > copies ? "含有神话英雄"
-            : null, then);
+        int mythicHeroes = spent.Count(static hero => hero.cfg.Quality == RoleQuality.神话);
+        // Some slots accept only copies of the target. If he is mythic, the mythic heroes in them are no mistake.
+        int neededCopies = costs.Where(static cost => cost.Kind == CostKind.SameHero).Sum(static cost => cost.Count);
+        int expectedMythics = target.cfg.Quality == RoleQuality.神话 ? neededCopies : 0;
+
+        string? loss = null;
+        if (spent.Any(HeroBadges.IsNeeded)) loss = "含有主力或共鸣英雄";
+        else if (mythicHeroes > expectedMythics) loss = "含有神话英雄";
+        GrowthScreens.ConfirmLoss(loss, spend);
     }
 
+    /// <summary>A token is picked by its item id, which is a number. The ids of heroes aren't numbers.</summary>
     private static bool IsToken(string pick) => int.TryParse(pick, CultureInfo.InvariantCulture, out _);
 }

@@ -25,11 +25,4 @@ public static class ResonanceState
     public static bool CanRaiseSuperLevel() => IsSuper && LevelCost is { Length: > 0 } cost && cost.All(static part => Has(part.Item, part.Count));
 
     public static bool Has(int item, long count) => NetworkMgr.inst.getItemCount(item) >= count;
-
-    /// <summary>The owned and the required count; the first is red when it isn't enough.</summary>
-    public static string HeldOf(int item, long count)
-    {
-        long held = NetworkMgr.inst.getItemCount(item);
-        return $"{UsefulStuff.isValueRed(UsefulStuff.ToUnit(held), held, count, "#FF0000")}/{UsefulStuff.ToUnit(count)}";
-    }
 }

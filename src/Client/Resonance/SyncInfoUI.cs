@@ -114,7 +114,7 @@ public partial class SyncInfoUI
             cells[i].init(cost[i].Item, cost[i].Count);
             // The owned and the required count together are too long for the cell's corner.
             cells[i].m_countText.text = "";
-            counts[i].text = ResonanceState.HeldOf(cost[i].Item, cost[i].Count);
+            counts[i].text = NumberTexts.OwnedAndNeeded(cost[i].Item, cost[i].Count);
         }
     }
 

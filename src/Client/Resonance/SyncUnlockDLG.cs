@@ -34,7 +34,7 @@ public partial class SyncUnlockDLG : ICostlyDialog
     private static void ShowPrice(UiLoader icon, UiText line, int item, int count)
     {
         icon.Url = UsefulStuff.toKitUrl(UsefulStuff.toItemCfg(item).icon);
-        line.text = ResonanceState.HeldOf(item, count);
+        line.text = NumberTexts.OwnedAndNeeded(item, count);
     }
 
     private void okBtnOnClick()

@@ -199,7 +199,7 @@ public sealed class LostReportTests : PlayerTest
 
         void Buy()
         {
-            Toybox.Client.HeroCapacity.ShowOptions();
+            Toybox.Client.HeroCapacity.OfferMoreRoom();
             Wait(600);
             Tap("bbWindow.m_confirmBtn", 1000);
         }

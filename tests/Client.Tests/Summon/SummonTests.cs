@@ -161,7 +161,7 @@ public sealed class SummonTests : PlayerTest
     [InlineData(false, true, -1)]
     public void The_double_picker_picks_one_and_the_fallen_only_where_it_may(bool touchSwitch, bool deadSelected, int chosen)
     {
-        var roster = new SecondHasFallen([.. HeroOrder.Ranked(NetworkMgr.inst.m_httpRoleInfo!)]);
+        var roster = new SecondHasFallen([.. HeroOrder.StrongestFirst(NetworkMgr.inst.m_httpRoleInfo!)]);
         var select = heroSelectDouble.CreateInstance();
         UiRoot.Ins.AddChild(select);
         (select.Picker.IsSingle, select.Picker.touchSwitch, select.Picker.deadSelected) = (true, touchSwitch, deadSelected);

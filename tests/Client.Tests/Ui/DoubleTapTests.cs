@@ -186,7 +186,7 @@ public sealed class DoubleTapOnScreensTests : PlayerTest
                 Tap(hall.m_heroList2.ChildAt(0));
                 return (hall.m_rebornBtn, () => Net.getRoleInfo(grown)!.level);
             case "more room for heroes":
-                UIMgr.Ins.openTTWindow("?", rightCb: HeroCapacity.ShowOptions);
+                UIMgr.Ins.openTTWindow("?", rightCb: HeroCapacity.OfferMoreRoom);
                 Wait(600);
                 return (UiPath.Find("ttWindow.m_confirmBtn"), () => Net.getItemCount(E_ITEM_EASY.gem));
             case "a milestone":

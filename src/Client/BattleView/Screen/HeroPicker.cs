@@ -69,7 +69,7 @@ public sealed class HeroPicker
     /// <summary>The strongest heroes who can fight, without duplicates, enough for a line-up.</summary>
     /// <param name="camp">Only of this camp; 0 for all.</param>
     public IEnumerable<HttpRoleInfo> Strongest(int camp) =>
-        HeroOrder.Ranked(Heroes).Where(hero => IsAlive(hero) && IsOf(camp, hero)).DistinctBy(static hero => hero.heroId).Take(selectUids.Length);
+        HeroOrder.StrongestFirst(Heroes).Where(hero => IsAlive(hero) && IsOf(camp, hero)).DistinctBy(static hero => hero.heroId).Take(selectUids.Length);
 
     /// <summary>Shows the heroes of a camp, or all with 0.</summary>
     public void chooseRace(int race)
@@ -81,7 +81,7 @@ public sealed class HeroPicker
     /// <summary>Lists the heroes of the chosen camp, the line-up first.</summary>
     private void ShowHeroes()
     {
-        shownHeroes = [.. HeroOrder.Ranked(Heroes).OrderByDescending(hero => !IsSingle && selectUids.Contains(hero.id))
+        shownHeroes = [.. HeroOrder.StrongestFirst(Heroes).OrderByDescending(hero => !IsSingle && selectUids.Contains(hero.id))
             .Where(hero => IsOf(filterID, hero))];
         list.numItems = Math.Max(minRows, shownHeroes.Count);
     }

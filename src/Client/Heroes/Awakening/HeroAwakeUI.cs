@@ -2,17 +2,21 @@ using Toybox.Client;
 
 namespace Main;
 
-/// <summary>The awakening page of the growth screen: the tree, and the bonuses and costs of the selected point.</summary>
+/// <summary>
+/// The awakening page (觉醒) of the growth screen: a tree of points (穴位) that can be raised, and the bonuses and costs of the selected point.
+/// </summary>
 public partial class HeroAwakeUI
 {
     public RoleInfo? m_roleinfo;
+    /// <summary>The rows of the tree's points, in their order.</summary>
     public List<AwakePropCfg> m_cfgs = [];
-    /// <summary>The material picked for the selected point.</summary>
+    /// <summary>The ids of the heroes and tokens that are picked to pay for the selected point.</summary>
     public string[] costHeros = [];
 
     public int selectPointIndex => m_awakeTree.m_c1.selectedIndex;
 
     private HttpRoleInfo Hero => m_roleinfo!.m_httpInfo!;
+    /// <summary>The selected point, and the level that it has now.</summary>
     private AwakePropCfg Point => m_cfgs[selectPointIndex];
     private int Level => Hero.getPointLv(Point.pointID);
 
@@ -55,8 +59,8 @@ public partial class HeroAwakeUI
         m_pointLv.text = $"{Level}/{Point.MaxLevel}";
         m_pState.SelectedPage = Point.isSkill > 0 ? "skill" : "stat";
         if (Point.isSkill > 0) ShowSkills();
-        ShowStat(m_propTip1, 0);
-        ShowStat(m_propTip2, 1);
+        ShowStat(m_propTip1, entry: 0);
+        ShowStat(m_propTip2, entry: 1);
         string? obstacle = Point.RefusalReason(Hero, NetworkMgr.inst.m_syncInfo?.sync_lv ?? 0);
         m_frontTip.text = obstacle ?? "";
         m_frontTip.visible = obstacle != null;
@@ -64,17 +68,22 @@ public partial class HeroAwakeUI
         if (obstacle == null) ShowCosts();
     }
 
-    public void heroNeedOnClick() => MaterialPicks.Pick(Point.Costs(Level).Find(static cost => cost.IsHeroes)!, m_roleinfo!, costHeros, [], picked =>
+    /// <summary>Opens the list of heroes that can pay for the selected point.</summary>
+    public void heroNeedOnClick()
     {
-        if (IsDisposed) return;
-        costHeros = picked;
-        ShowCosts();
-    });
+        var heroCost = Point.Costs(Level).Find(static cost => cost.IsHeroes)!;
+        MaterialPicks.Pick(heroCost, m_roleinfo!, costHeros, pickedElsewhere: [], picked =>
+        {
+            if (IsDisposed) return;
+            costHeros = picked;
+            ShowCosts();
+        });
+    }
 
     public void upgradeBtnOnClick()
     {
         var material = MaterialPicks.Of(costHeros);
-        if (material.TryCover(Point.Costs(Level))) material.Spend(Hero, Point.Costs(Level), () => Awaken(material).Forget());
+        if (material.TryCover(Point.Costs(Level))) material.Confirm(Hero, Point.Costs(Level), () => Awaken(material).Forget());
     }
 
     private async Task Awaken(MaterialPicks material)
@@ -84,6 +93,7 @@ public partial class HeroAwakeUI
         if (hasGrown && !IsDisposed) Celebration.Burst(m_awakeTree.PointAt(index).m_picture, "Eff_UISphereBurst3", "ui_unlock");
     }
 
+    /// <summary>重置: asks whether to set all points back to level 0.</summary>
     public void rollbackBtnOnClick()
     {
         string uid = Hero.id;
@@ -92,19 +102,22 @@ public partial class HeroAwakeUI
             confirmCb: () => NetworkMgr.inst.rollbackAwakeLevel(uid).Forget("a reset of the awakening"));
     }
 
-    /// <summary>The button has selected its page already.</summary>
+    /// <summary>A tap on one of the two check marks ("nike") chooses the skill that the selected point gives.</summary>
     public async Task nikeBtnOnClick()
     {
+        // In the layout, each button selects its own page of this controller before it calls this method.
         int choice = m_skillState.selectedIndex;
         bool isSet = await NetworkMgr.inst.setAwakeSkill(Hero.id, Point.SkillSlot, choice);
         if (IsDisposed) return;
         if (isSet) Celebration.Burst(choice == 0 ? m_skillcell1 : m_skillcell2, "Eff_FuWenBurst", "ui_ok");
+        // Shows the earlier choice again.
         else refreshRoleInfo();
     }
 
     private void ShowSkills()
     {
         var row = m_roleinfo!.cfg;
+        // The options are two skill ids, joined by ":". The choice is 0 or 1.
         var (options, chosen) = Point.SkillSlot == 1 ? (row.awake_skill_1, Hero.awake_skill_1) : (row.awake_skill_2, Hero.awake_skill_2);
         ShowSkill(m_skillcell1, m_skillName1, UsefulStuff.toCfgInt(options, 0, ':'));
         ShowSkill(m_skillcell2, m_skillName2, UsefulStuff.toCfgInt(options, 1, ':'));
@@ -113,18 +126,21 @@ public partial class HeroAwakeUI
 
     private static void ShowSkill(skillCell cell, UiText name, int skill)
     {
-        cell.init(skill, 0);
+        cell.init(skill, skillIndex: 0);
         name.text = CfgMgr.inst.skillCfg.getItem(skill).name;
     }
 
+    /// <summary>Shows a stat of the selected point, now and at its next level.</summary>
+    /// <param name="entry">The position of the stat in the point's row, counted from 0.</param>
     private void ShowStat(statChange line, int entry)
     {
         int stat = UsefulStuff.toCfgInt(Point.propID, entry, ':');
         line.visible = stat > 0;
         if (stat <= 0) return;
-        float first = UsefulStuff.toCfgFlt(Point.propBase, entry, ':'), growth = UsefulStuff.toCfgFlt(Point.propGrow, entry, ':');
-        string Value(int level) =>
-            level <= 0 ? "0" : FormattableString.Invariant($"{first + growth * (level - 1):0.###}{UsefulStuff.isPerProp(stat)}");
+        float atLevel1 = UsefulStuff.toCfgFlt(Point.propBase, entry, ':');
+        float eachLevel = UsefulStuff.toCfgFlt(Point.propGrow, entry, ':');
+        string percentSign = UsefulStuff.isPerProp(stat);
+        string Value(int level) => level <= 0 ? "0" : FormattableString.Invariant($"{atLevel1 + eachLevel * (level - 1):0.###}{percentSign}");
         var row = UsefulStuff.toPropCfg(stat);
         line.title = row.name;
         line.icon = UsefulStuff.toKitUrl(row.icon);
@@ -137,7 +153,13 @@ public partial class HeroAwakeUI
         var costs = Point.Costs(Level);
         var heroes = costs.Find(static cost => cost.IsHeroes);
         var item = costs.Find(static cost => cost.Kind == CostKind.Item);
-        m_costState.SelectedPage = (heroes, item) switch { (null, null) => "free", (_, null) => "heroes", (null, _) => "item", _ => "both" };
+        m_costState.SelectedPage = (heroes != null, item != null) switch
+        {
+            (true, true) => "both",
+            (true, false) => "heroes",
+            (false, true) => "item",
+            (false, false) => "free",
+        };
         if (heroes != null) m_heroNeed1.Show(heroes, m_roleinfo!.cfg, costHeros);
         if (item != null) m_itemCost1.init(item.Id, item.Count);
     }

@@ -2,9 +2,13 @@ using Toybox.Client;
 
 namespace Main;
 
-/// <summary>The twelve points of a camp's tree. The layout gives their places; the lines follow the table's preceding points.</summary>
+/// <summary>
+/// The awakening tree of a camp, with twelve points. The layout says where the points are. The lines between them follow the table, which
+/// names for each point the one before it. The controller <c>m_c1</c> holds the selected point.
+/// </summary>
 public partial class awakeTree
 {
+    /// <param name="index">Counted from 0.</param>
     public treePoint PointAt(int index) => GetElement<treePoint>($"point{index + 1}");
 
     /// <param name="rows">The points of the hero's camp, in their order.</param>
@@ -13,25 +17,32 @@ public partial class awakeTree
         m_campState.selectedIndex = (int)camp;
         for (int i = 0; i < rows.Count; i++)
         {
-            var (row, point) = (rows[i], PointAt(i));
+            var row = rows[i];
+            var point = PointAt(i);
             int level = hero.getPointLv(row.pointID);
-            point.visible = level > 0 || row.frontID == 0 || hero.getPointLv(row.frontID) > 0;
+            bool isReachable = row.frontID == 0 || hero.getPointLv(row.frontID) > 0;
+            point.visible = level > 0 || isReachable;
             point.Show(row, level);
-            if (i > 0) Join(GetElement<treeLine>($"line{i}"), row.frontID > 0 ? PointAt(row.frontID - 1) : point, point, level);
+            if (i == 0) continue;
+            // Without a point before it, the line has no length.
+            var start = row.frontID > 0 ? PointAt(row.frontID - 1) : point;
+            DrawLine(GetElement<treeLine>($"line{i}"), start, point, level);
         }
         if (!PointAt(m_c1.selectedIndex).visible) m_c1.selectedIndex = 0;
     }
 
-    private static void Join(treeLine line, treePoint front, treePoint point, int level)
+    /// <summary>Draws the line that leads to a point. The line is bright once the point has a level.</summary>
+    private static void DrawLine(treeLine line, treePoint start, treePoint point, int level)
     {
-        var way = point.Position - front.Position;
-        line.Position = front.Position;
-        line.width = way.Length();
-        line.Rotation = float.RadiansToDegrees(MathF.Atan2(way.Y, way.X));
+        var offset = point.Position - start.Position;
+        line.Position = start.Position;
+        line.width = offset.Length();
+        line.Rotation = float.RadiansToDegrees(MathF.Atan2(offset.Y, offset.X));
         line.m_c1.SelectedPage = !point.visible ? "hidden" : level > 0 ? "lit" : "open";
     }
 }
 
+/// <summary>A point of the awakening tree, with the picture of what it improves.</summary>
 public partial class treePoint
 {
     public void Show(AwakePropCfg row, int level)
@@ -39,7 +50,8 @@ public partial class treePoint
         bool isSkill = row.isSkill > 0;
         m_size.SelectedPage = isSkill ? "skill" : "stat";
         m_color.SelectedPage = level > 0 ? "lit" : "dark";
-        m_picture.Url = UsefulStuff.toKitUrl(isSkill ? "crystalball" : UsefulStuff.toPropCfg(UsefulStuff.toCfgInt(row.propID, 0, ':')).icon);
+        int firstStat = UsefulStuff.toCfgInt(row.propID, 0, ':');
+        m_picture.Url = UsefulStuff.toKitUrl(isSkill ? "crystalball" : UsefulStuff.toPropCfg(firstStat).icon);
         m_level.text = $"{level}/{row.MaxLevel}";
     }
 }

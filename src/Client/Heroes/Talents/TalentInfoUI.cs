@@ -2,10 +2,11 @@ using Toybox.Client;
 
 namespace Main;
 
-/// <summary>A learned talent beside its next level. It can be upgraded or forgotten.</summary>
+/// <summary>The dialog for a talent that a hero has learned: shows its next level, and can upgrade the talent or make the hero forget it.</summary>
 public partial class TalentInfoUI : ICostlyDialog
 {
     public RoleInfo m_roleInfo = null!;
+    /// <summary>The talent slot (1 or 2), and the talent in it.</summary>
     public int m_pos, m_talentId;
 
     private (int Item, int Count)[] costs = [];

@@ -2,14 +2,21 @@ using Toybox.Client;
 
 namespace Main;
 
-/// <summary>Chooses the talent for an empty slot: first the recommended ones, then all others.</summary>
+/// <summary>
+/// The dialog in which a hero learns a talent for an empty slot. Its list has two sections: the talents recommended for him, and all others.
+/// </summary>
 public partial class TalentStudyUI
 {
-    private const int Recommended = 0, Others = 1, Columns = 4;
+    /// <summary>The sections of the list.</summary>
+    private const int Recommended = 0, Others = 1;
+    private const int Columns = 4;
+    /// <summary>In pixels. The first row of a section includes the section's heading.</summary>
     private const float FirstRowHeight = 200, RowHeight = 175;
 
     public RoleInfo m_roleInfo = null!;
+    /// <summary>The talent slot (1 or 2), and the selected talent.</summary>
     public int m_pos, m_talentID;
+    /// <summary>The ids of the recommended talents, and of all others.</summary>
     public List<int> helpIDs = [], otherIDs = [];
 
     private HttpRoleInfo Hero => m_roleInfo.m_httpInfo!;
@@ -30,19 +37,24 @@ public partial class TalentStudyUI
     /// <summary>Selects the first talent whose book the player owns, because that may be why a red dot led here.</summary>
     private void Choose(List<int> talents)
     {
-        int talent = talents.Find(IsAtHand) is > 0 and var taught ? taught : talents[0];
-        int list = helpIDs.Contains(talent) ? Recommended : Others, place = Talents(list).IndexOf(talent);
-        Grid(list).selectedIndex = place;
-        listItemOnClick(list);
-        m_talentList.ScrollToItem(list);
-        m_talentList.scrollPane!.ScrollIntoView(
-            SkiaSharp.SKRect.Create(0, m_talentList.ChildAt(list).y + place / Columns * RowHeight, m_talentList.width, FirstRowHeight));
+        int learnable = talents.Find(CanLearn);
+        int talent = learnable > 0 ? learnable : talents[0];
+        int section = helpIDs.Contains(talent) ? Recommended : Others;
+        int place = Talents(section).IndexOf(talent);
+        Grid(section).selectedIndex = place;
+        listItemOnClick(section);
+
+        // First to the section, then to the talent's row in it.
+        m_talentList.ScrollToItem(section);
+        float rowTop = m_talentList.ChildAt(section).y + place / Columns * RowHeight;
+        m_talentList.scrollPane!.ScrollIntoView(SkiaSharp.SKRect.Create(0, rowTop, m_talentList.width, FirstRowHeight));
     }
 
-    public void listItemOnClick(int list)
+    /// <summary>Called when a talent of this section has been selected.</summary>
+    public void listItemOnClick(int section)
     {
-        Grid(list == Recommended ? Others : Recommended).DeselectAll();
-        refreshSelect(Talents(list)[Grid(list).selectedIndex]);
+        Grid(section == Recommended ? Others : Recommended).DeselectAll();
+        refreshSelect(Talents(section)[Grid(section).selectedIndex]);
     }
 
     public void refreshSelect(int talentID)
@@ -60,14 +72,15 @@ public partial class TalentStudyUI
         else if (await NetworkMgr.inst.studyHeroTalent(Hero.id, m_pos, m_talentID)) close();
     }
 
-    private void studyListRender(int list, UiObject item)
+    private void studyListRender(int section, UiObject item)
     {
-        var section = (talentList)item;
-        var talents = Talents(list);
-        section.m_kind.selectedIndex = list;
-        section.height = FirstRowHeight + RowHeight * ((talents.Count + Columns - 1) / Columns - 1);
-        section.m_talentList.Show<talentSelect, int>(talents, ShowChoice);
-        section.m_talentList.RowTapped.Set(() => listItemOnClick(list));
+        var view = (talentList)item;
+        var talents = Talents(section);
+        int rows = (talents.Count + Columns - 1) / Columns;
+        view.m_kind.selectedIndex = section;
+        view.height = FirstRowHeight + RowHeight * (rows - 1);
+        view.m_talentList.Show<talentSelect, int>(talents, ShowChoice);
+        view.m_talentList.RowTapped.Set(() => listItemOnClick(section));
     }
 
     private void ShowChoice(talentSelect choice, int talent)
@@ -81,11 +94,12 @@ public partial class TalentStudyUI
     }
 
     private bool IsKnown(int talent) => CfgMgr.inst.isSameSkill(Hero.talent_id_1, talent) || CfgMgr.inst.isSameSkill(Hero.talent_id_2, talent);
-    private bool IsAtHand(int talent) => !IsKnown(talent) && NetworkMgr.inst.getItemCount(BookOf(talent)) > 0;
+    private bool CanLearn(int talent) => !IsKnown(talent) && NetworkMgr.inst.getItemCount(BookOf(talent)) > 0;
 
-    private List<int> Talents(int list) => list == Recommended ? helpIDs : otherIDs;
+    private List<int> Talents(int section) => section == Recommended ? helpIDs : otherIDs;
 
-    private UiList Grid(int list) => ((talentList)m_talentList.ChildAt(list)).m_talentList;
+    private UiList Grid(int section) => ((talentList)m_talentList.ChildAt(section)).m_talentList;
 
+    /// <summary>The item that teaches a talent.</summary>
     private static int BookOf(int talent) => CfgMgr.inst.runeSkillCfg.getItem(talent).itemId;
 }

@@ -2,14 +2,18 @@ using Toybox.Client;
 
 namespace Main;
 
-/// <summary>A talent slot of a hero, or just the picture of a talent.</summary>
+/// <summary>A cell for a hero's talent slot, or for the picture of a talent.</summary>
 public partial class talentCell
 {
+    /// <summary>A talent gives the hero a skill, which has the talent's icon and description.</summary>
     public static SkillInfo SkillOf(int talentID) => CfgMgr.inst.skillCfg.getItem(CfgMgr.inst.runeSkillCfg.getItem(talentID).skillId);
 
-    /// <summary>Asks whether to pay for forgetting the talent of a slot.</summary>
+    /// <summary>Asks whether the hero shall forget the talent of a slot, which costs an item.</summary>
+    /// <param name="pos">The slot, 1 or 2.</param>
+    /// <param name="forgotten">Called after the talent was forgotten.</param>
     public static void forgetBtnOnClick(HttpRoleInfo hero, int pos, Action? forgotten = null)
     {
+        // Written as item:count.
         string cost = UsefulStuff.toGlobalCfg((int)E_GLOBALPAR.forgetTalentCost).parameter;
         int item = UsefulStuff.toCfgInt(cost, 0, ':'), price = UsefulStuff.toCfgInt(cost, 1, ':');
         if (NetworkMgr.inst.getItemCount(item) < price) UIMgr.Ins.openFromWindow(item);
@@ -21,20 +25,20 @@ public partial class talentCell
         }
     }
 
-    /// <summary>Shows a talent slot, 1 or 2.</summary>
+    /// <summary>Shows a hero's talent slot, 1 or 2. A tap opens the dialog for the talent, or the selection for an empty slot.</summary>
     public void init(RoleInfo roleinfo, int pos)
     {
-        int talent = roleinfo.m_httpInfo!.TalentIn(pos), stars = CfgMgr.inst.TalentSlotStars(pos);
+        int talent = roleinfo.m_httpInfo!.TalentIn(pos), neededStars = CfgMgr.inst.TalentSlotStars(pos);
         init(talent);
         m_needName.SelectedPage = "yes";
-        // A talent that the hero learned when he had more stars can still be forgotten.
-        if (roleinfo.m_star < stars && talent < 1)
+        // The talent comes first: a hero who has lost stars can still forget what he learned in a slot that is locked now.
+        if (talent > 0) onClick.Set(() => TalentOnClick(roleinfo, pos));
+        else if (roleinfo.m_star >= neededStars) onClick.Set(() => StudyOnClick(roleinfo, pos));
+        else
         {
             m_state.SelectedPage = "locked";
-            m_talentName.text = $"{stars}星解锁";
+            m_talentName.text = $"{neededStars}星解锁";
         }
-        else if (talent < 1) onClick.Set(() => StudyOnClick(roleinfo, pos));
-        else onClick.Set(() => TalentOnClick(roleinfo, pos));
     }
 
     /// <summary>Shows only the talent's picture.</summary>
@@ -61,7 +65,7 @@ public partial class talentCell
     }
 }
 
-/// <summary>A talent with its description.</summary>
+/// <summary>A line with a talent's picture, name and description.</summary>
 public partial class talentLine
 {
     public void init(int talentID)
