@@ -25,13 +25,13 @@ public sealed record GameOptions
     /// <summary>The hub offers no check-in and no reminder by itself.</summary>
     public bool NoPopUps { get; init; }
 
-    /// <summary>For the dice of the game's own server.</summary>
+    /// <summary>Makes the random numbers of the game's own server the same in every run.</summary>
     public ulong? Seed { get; init; }
 
     /// <summary>How far the date of the game and its own server is ahead of the computer's.</summary>
     public TimeSpan ClockOffset { get; init; }
 
-    /// <summary>Says how long it took until the loading screen and the login screen were seen, and ends.</summary>
+    /// <summary>Prints after how many milliseconds the loading screen and the login screen were visible, and ends the game.</summary>
     public bool TimesStart { get; init; }
 
     /// <summary>Opens the test bench for skills, without a login.</summary>
@@ -40,9 +40,10 @@ public sealed record GameOptions
     /// <summary>Opens the browser of the tables over the hub.</summary>
     public bool ConfigBrowser { get; init; }
 
-    /// <summary>How many invented players live on a new world.</summary>
+    /// <summary>How many invented players a new world has.</summary>
     public int Inhabitants { get; init; } = 200;
 
+    /// <summary>Shown when an argument is invalid.</summary>
     public const string Usage = "./dev run [--developer] [--new-player] [--no-tutorial] [--seed N] [--server URL] [--user NAME] " +
         "[--test-bench] [--config-browser]";
 
@@ -50,6 +51,7 @@ public sealed record GameOptions
     public static GameOptions Read(IReadOnlyList<string> words)
     {
         var options = new GameOptions();
+        // Next() also moves this index, past the value of an option.
         int i = 0;
         for (; i < words.Count; i++)
             options = words[i] switch

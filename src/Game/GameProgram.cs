@@ -23,7 +23,10 @@ public sealed class GameProgram : IDisposable
     private readonly bool hasWindow;
     private readonly Control control;
     private readonly LogFile log;
-    private GameWindow? window, camera;
+    private GameWindow? window;
+
+    /// <summary>An invisible window that takes pictures of a game without one.</summary>
+    private GameWindow? camera;
 
     /// <param name="window">The program disposes it.</param>
     public GameProgram(GameOptions options, GameWindow? window = null) : this(options, hasWindow: window != null)
@@ -36,10 +39,10 @@ public sealed class GameProgram : IDisposable
     {
         (this.options, this.hasWindow) = (options, hasWindow);
         control = new(this);
-        if (options.User is { } user) control.Player = new(user, "", false);
+        if (options.User is { } user) control.Player = new(user, Password: "", HasStarted: false);
         Directory.CreateDirectory(options.Folder);
         log = new(options.Folder);
-        if (options.Server == null) Server = new(options, line => Host!.Log.Write(new(LogLevel.Error, line, "server", null)));
+        if (options.Server == null) Server = new(options, line => Host!.Log.Write(new(LogLevel.Error, line, "server")));
         Host = Begin();
     }
 
@@ -66,7 +69,7 @@ public sealed class GameProgram : IDisposable
         var made = Task.Run(() =>
         {
             var program = new GameProgram(options, hasWindow: true);
-            program.Host.Frame(0);
+            program.Host.Frame(seconds: 0);
             return program;
         });
         var window = GameWindow.Open(title);
@@ -98,7 +101,7 @@ public sealed class GameProgram : IDisposable
         catch (Exception e)
         {
             // Written here, because nothing that would write it runs after a crash.
-            log.Write(new(LogLevel.Error, "The game has crashed", null, e));
+            log.Write(new(LogLevel.Error, "The game has crashed", Exception: e));
             log.Dispose();
             throw;
         }
@@ -143,9 +146,9 @@ public sealed class GameProgram : IDisposable
         camera ??= GameWindow.Offscreen();
         if (camera.Layer == null) ShowIn(camera);
         // The first frame requests photos for the interface, and the second one shows them.
-        camera.Frame(Host, 0);
+        camera.Frame(Host, seconds: 0);
         camera.RenderAllPhotos(Host);
-        camera.Frame(Host, 0);
+        camera.Frame(Host, seconds: 0);
         return camera.Screenshot();
     }
 
@@ -159,6 +162,7 @@ public sealed class GameProgram : IDisposable
         log.Dispose();
     }
 
+    /// <summary>Creates a game and gives it everything that it needs.</summary>
     private GameHost Begin()
     {
         var host = hasWindow ? new GameHost() : new HeadlessHost();
@@ -230,6 +234,7 @@ public sealed class GameProgram : IDisposable
         await GameTask.WaitUntil(static () => UIMgr.Ins.isOpen<Main.LoginUI>());
         await Task.Run(async () =>
         {
+            // Each of these is slow when it is done for the first time.
             RandomNumberGenerator.GetBytes(1);
             Json.Read<Config.HttpRoleInfo>(Json.Write(new { name = "" }));
             UiFactory.PreloadLayouts(typeof(UIMgr).Assembly);
@@ -238,16 +243,19 @@ public sealed class GameProgram : IDisposable
         });
     }
 
+    /// <summary>Waits until the game's own server has started, and stores its address.</summary>
     private async Task FindServer()
     {
         using var work = ExternalWork.Current.Begin("the start of the server");
         GameContext.Current.Get<NetworkSettings>().Address = await Server!.Find();
     }
 
+    /// <summary>Plays in the window until the condition is true or the time is over. Returns whether the condition was true.</summary>
     private bool PassInWindow(double ms, Func<bool> condition)
     {
         // On a machine that draws too slowly the game falls behind real time.
         double end = Host.Clock.UnscaledTime + ms / 1000;
+        // The condition is checked after each frame.
         bool isMet = false;
         bool isOpen = window!.Run(Host, () => (isMet = Host.Run(condition)) || Host.Clock.UnscaledTime >= end);
         if (!isOpen && !control.WantsNew) IsOver = true;

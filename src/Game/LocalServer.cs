@@ -5,7 +5,7 @@ using Toybox.Server;
 
 namespace Toybox.Game;
 
-/// <summary> The game's own server. It starts in parallel with the window, and keeps its address when it is restarted. </summary>
+/// <summary>The game's own server. It starts in parallel with the window, and keeps its address when it is restarted.</summary>
 /// <param name="log">Called with the server's error messages, on any thread.</param>
 public sealed class LocalServer(GameOptions options, Action<string> log) : IDisposable
 {
@@ -84,7 +84,8 @@ public sealed class LocalServer(GameOptions options, Action<string> log) : IDisp
         {
             // The login screen has little room, the log has the whole path.
             string home = Environment.GetFolderPath(Environment.SpecialFolder.UserProfile), file = settings.Data;
-            if (home.Length > 1 && file.StartsWith(home, StringComparison.Ordinal) && !OperatingSystem.IsWindows()) file = "~" + file[home.Length..];
+            bool isInHome = home.Length > 1 && file.StartsWith(home, StringComparison.Ordinal);
+            if (isInHome && !OperatingSystem.IsWindows()) file = "~" + file[home.Length..];
             if (e.Problem != WorldFileProblem.InUse) log(e.Message);
             throw new ServerError(e.Problem switch
             {

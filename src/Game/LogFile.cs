@@ -10,11 +10,11 @@ namespace Toybox.Game;
 /// </summary>
 public sealed class LogFile : IDisposable
 {
-    private const int Largest = 1 << 20, MaxWaiting = 1000;
+    private const int MaxBytes = 1 << 20, MaxWaitingEntries = 1000;
 
     private readonly string path;
-    private readonly Channel<string> waiting = Channel.CreateBounded<string>(
-        new BoundedChannelOptions(MaxWaiting) { FullMode = BoundedChannelFullMode.DropWrite });
+    private readonly Channel<string> waitingEntries = Channel.CreateBounded<string>(
+        new BoundedChannelOptions(MaxWaitingEntries) { FullMode = BoundedChannelFullMode.DropWrite });
     private readonly Task writing;
     private string last = "";
 
@@ -33,24 +33,24 @@ public sealed class LogFile : IDisposable
         if (entry.Level != LogLevel.Event && text == last) return;
         last = text;
         string level = entry.Level == LogLevel.Event ? "" : $"{entry.Level}: ";
-        waiting.Writer.TryWrite(string.Create(CultureInfo.InvariantCulture,
+        waitingEntries.Writer.TryWrite(string.Create(CultureInfo.InvariantCulture,
             $"{DateTimeOffset.Now:yyyy-MM-dd HH:mm:ss.fff zzz} {level}{text}{Environment.NewLine}"));
     }
 
     /// <summary>Waits briefly until the remaining entries are written.</summary>
     public void Dispose()
     {
-        waiting.Writer.TryComplete();
+        waitingEntries.Writer.TryComplete();
         writing.Wait(TimeSpan.FromSeconds(2));
     }
 
     private async Task WriteAll()
     {
         string home = Environment.GetFolderPath(Environment.SpecialFolder.UserProfile);
-        await foreach (string text in waiting.Reader.ReadAllAsync())
+        await foreach (string text in waitingEntries.Reader.ReadAllAsync())
             try
             {
-                if (new FileInfo(path) is { Exists: true, Length: > Largest }) Halve();
+                if (new FileInfo(path) is { Exists: true, Length: > MaxBytes }) Halve();
                 PrivateFile.Secure(path);
                 // The path of the home folder often contains the user's name, so it is removed.
                 File.AppendAllText(path, home.Length > 1 ? text.Replace(home, "~") : text);
@@ -61,7 +61,7 @@ public sealed class LogFile : IDisposable
             }
     }
 
-    /// <summary>Keeps the newer half.</summary>
+    /// <summary>Removes the older half of the file.</summary>
     private void Halve()
     {
         string[] lines = File.ReadAllLines(path);

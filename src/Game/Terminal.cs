@@ -3,7 +3,7 @@ namespace Toybox.Game;
 /// <summary>The terminal in which a program was started. The program may outlive it.</summary>
 public static class Terminal
 {
-    /// <summary>May be called on any thread.</summary>
+    /// <summary>Prints a line as an error. May be called on any thread.</summary>
     public static void Tell(string line)
     {
         try
@@ -12,7 +12,7 @@ public static class Terminal
         }
         catch (IOException)
         {
-            // It has been closed. Whoever reports a fault must not meet another one by that.
+            // The terminal has been closed. That must not cause another error while one is being reported.
         }
     }
 }
