@@ -62,11 +62,12 @@ public abstract class ChallengeBattle : BattleMode, IBattleKey, IBattleOutcome
     public void ShowSweep(BattleOutcome sweep)
     {
         outcome = sweep with { IsSweep = true };
-        // The result screen looks up the mode there.
+        // The result screen reads the mode from StartMgr.
         StartMgr.inst.stage = Stage;
         ShowResult(isWon: true);
     }
 
+    /// <summary>Returns the rewards and details of the last fight or sweep, once.</summary>
     public BattleOutcome TakeOutcome()
     {
         var taken = outcome ?? new([]);
@@ -78,6 +79,7 @@ public abstract class ChallengeBattle : BattleMode, IBattleKey, IBattleOutcome
     /// Every way out of the battlefield calls this: the back button before the fight, the result screen, and the button to leave after a failed
     /// report.
     /// </summary>
+    /// <param name="opensOtherScreen">Whether the caller opens another screen, in place of the mode's own.</param>
     public virtual void Leave(bool opensOtherScreen) => StartMgr.inst.EndBattle(opensOtherScreen ? null : OnEndBattle);
 
     /// <summary>Reports the fight to the server. Returns null when the server refused or didn't answer: the player can then retry or leave.</summary>

@@ -15,6 +15,7 @@ public sealed class FieldSpacing
     private const float MaxSideways = 4, MaxLengthways = 3;
     /// <summary>The limits of the field: from the middle to the sides, and from the line between the teams.</summary>
     private const float HalfWidth = 8.5f, MinFromOtherTeam = 4;
+    /// <summary>How often a better place is searched for each fighter.</summary>
     private const int Rounds = 6;
 
     // The cost of the squared distance moved, and of each pixel outside the free area. A completely hidden fighter costs 1.

@@ -52,8 +52,9 @@ public sealed class SeatControl : SceneComponent
         girdControl!.Init(side, open);
     }
 
-    /// <summary>The tiles are only visible before the fight.</summary>
+    /// <summary>Shows the tile while the line-up is arranged.</summary>
     public void OnReady() => girdControl!.Object.Active = true;
+    /// <summary>Hides the tile during the fight.</summary>
     public void OnFight() => girdControl!.Object.Active = false;
 
     /// <summary>Puts a fighter on the seat.</summary>
@@ -71,7 +72,7 @@ public sealed class SeatControl : SceneComponent
         return role;
     }
 
-    /// <summary>Swaps the fighters of two seats; their figures are kept.</summary>
+    /// <summary>Swaps the fighters of two seats; their models are kept.</summary>
     public void Exchange(SeatControl other)
     {
         (role, other.role) = (other.role, role);

@@ -44,9 +44,11 @@ public sealed class LineUpBoard
     {
         var stored = await NetworkMgr.inst.getFormation((int)mode);
         picker.setFormation(stored.heros);
-        setFormID(stored.formationId - 1);
+        setFormID(stored.formationId - 1); // Stored formations count from 1.
     }
 
+    /// <summary>Changes the formation.</summary>
+    /// <param name="formID">From 0.</param>
     public void setFormID(int formID)
     {
         selectFormId = Math.Clamp(formID, 0, FieldPlan.formPool.Length - 1);
