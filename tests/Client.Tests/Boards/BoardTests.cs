@@ -27,6 +27,7 @@ public sealed class BoardTests : PlayerTest
         Assert.NotEqual("1", Screen.m_selfRank.m_title.text);
 
         Tap(Screen.m_dialog.m_closeButton);
+        // Stage 7-1, which no invented player has reached.
         Player.Stage(71);
         Tap(StoryTile, 2000);
         Assert.Equal("1", Screen.m_selfRank.m_title.text);
@@ -58,6 +59,7 @@ public sealed class BoardTests : PlayerTest
 
         using (var fan = Server.Login("爱点赞的人"))
         {
+            // The boards are still locked for a new player.
             Assert.NotEqual("", fan.Refusal("leaderboard.Like", row));
             Server.Change(fan.Uid, static account => account.SetStage(9));
             Assert.Equal(2, fan.Call<RankPlayerInfo>("leaderboard.Like", row).likeCount);

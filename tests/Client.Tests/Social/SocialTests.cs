@@ -39,9 +39,9 @@ public sealed class SocialTests : PlayerTest
         WaitForNotice(() => row.m_leftBtn.visible);
         Tap(row.m_leftBtn);
         Tap(row.m_RightBtn);
-        // The player can receive the coins of 50 friends a day.
         Assert.False(row.m_leftBtn.visible);
         Assert.False(row.m_RightBtn.visible);
+        // The player can receive the coins of 50 friends a day.
         Assert.Equal("49", screen.m_receiveCount.text);
 
         Player.PassTime(TimeSpan.FromDays(1));
@@ -94,6 +94,7 @@ public sealed class SocialTests : PlayerTest
         Server.Change(Player.Uid, static account => account.SendMail("通知", "没有附件"));
         // New mail is read every five minutes.
         Host.Until(() => hub.m_mailBtn.m_rednewState.SelectedPage == "red", 301_000);
+        // The welcome mail and the new one.
         Player.Await(() => NetworkMail.inst.MailById([1, 2]));
         Assert.Equal([2, 1], NetworkMail.inst.mails.Select(mail => mail.id));
         var letter = UIMgr.Ins.OpenView<MailInfoUI>(view => view.onOpened(NetworkMail.inst.mails[0]));
