@@ -11,7 +11,7 @@ public sealed partial class NetworkMgr : IPlayerState, IDisposable
     /// <summary>A key from another address that the player wants to try. It is stored only when the server has accepted it.</summary>
     private (string User, string Key)? moved;
 
-    /// <summary>A key that was created for this login. It opens nothing until the server has accepted it.</summary>
+    /// <summary>A key that was created for this login. It is deleted if the server refuses it, because it opens nothing.</summary>
     private string? newKey;
 
     public NetworkMgr() => GameContext.Current.Set<IPlayerState>(this);
@@ -96,11 +96,13 @@ public sealed partial class NetworkMgr : IPlayerState, IDisposable
         catch (ServerError e) when (hasKey && !e.IsUnanswered)
         {
             moved = null;
+            if (password == newKey) credentials.Delete(KeyName(settings.Name ?? settings.Address.Authority, userName));
             AskWhetherMoved(userName, password, credentials, settings);
             throw;
         }
         credentials.Set(TokenKey, session.AuthToken);
         if (hasKey) StoreKey(settings.Name ?? settings.Address.Authority, userName, password, credentials);
+        newKey = null;
         Log.Info("GetAccountAsync");
         account = await getClient().Account();
         TrakMgr.inst.traceEvent("login_suc");
@@ -118,10 +120,10 @@ public sealed partial class NetworkMgr : IPlayerState, IDisposable
     }
 
     /// <summary>Two worlds may exchange their addresses. So the key of the other one is kept as well, under a name of its own.</summary>
-    private void StoreKey(string server, string userName, string key, Credentials credentials)
+    private static void StoreKey(string server, string userName, string key, Credentials credentials)
     {
         string name = KeyName(server, userName);
-        if (credentials.Get(name) is { } other && other != key && other != newKey) credentials.Set(KeyName($"{server}/{other[..8]}", userName), other);
+        if (credentials.Get(name) is { } other && other != key) credentials.Set(KeyName($"{server}/{other[..8]}", userName), other);
         credentials.Set(name, key);
     }
 

@@ -79,6 +79,8 @@ public sealed class LoginTests
         using var after = At("localhost");
         for (int attempt = 0; attempt < 2; attempt++)
             Assert.Equal("密码错误", Assert.Throws<ServerError>(() => after.Do(net => net.Login("旅人甲乙丙"))).Message);
+        // No refused key is left, or the next move would ask about it.
+        Assert.DoesNotContain(store.Keys, static key => key.Contains("localhost"));
         Assert.Contains(server.Server.Address.Authority, after.Screens.Question!.Value.Message);
         after.Host.Run(after.Screens.Question.Value.Confirm);
         after.Do(net => net.Login("旅人甲乙丙"));

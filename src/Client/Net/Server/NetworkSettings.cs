@@ -39,6 +39,7 @@ public sealed class Credentials
     /// <summary>The secret that is stored under this key; null if there is none.</summary>
     public string? Get(string key) => store.TryGet(key, out var value) ? value : null;
     public void Set(string key, string value) => store.Set(key, value);
+    public void Delete(string key) => store.Delete(key);
 
     /// <summary>Stores a new secret. Returns false when the key already has one, or when it can't be saved to disk.</summary>
     public bool TryStore(string key, string value) => store.TryAdd(key, value);
