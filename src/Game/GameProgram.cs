@@ -201,7 +201,7 @@ public sealed class GameProgram : IDisposable
         context.Set<ProgramControl>(control);
         context.Set(new NetworkSettings
         {
-            Address = options.Server ?? new("http://127.0.0.1"), Name = options.Server == null ? NetworkSettings.Own : null,
+            Address = options.Server ?? new("http://127.0.0.1"), Name = options.Server == null ? NetworkSettings.OwnServer : null,
             // The game's own server has the same tables.
             Version = options.Server == null ? "" : GameTables.Version(),
         });

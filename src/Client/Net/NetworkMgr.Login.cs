@@ -1,15 +1,21 @@
 namespace Toybox.Client;
 
+/// <summary>The login: opens the session and loads the state that the screens need.</summary>
 public sealed partial class NetworkMgr
 {
+    /// <summary>The latest login, running or done; null before the first.</summary>
     private Task<ServerAccount>? login;
 
     /// <summary>True when everything that the screens need has been loaded.</summary>
     public bool isLoginin { get; private set; }
 
     /// <summary>Logs a user in and loads his state. Further calls return the same login, except after a failure: then they try again.</summary>
-    public Task<ServerAccount> Login(string userName, string password = "") =>
-        login is { IsFaulted: false, IsCanceled: false } ? login : login = LoginOnce(userName, password);
+    public Task<ServerAccount> Login(string userName, string password = "")
+    {
+        bool hasFailed = login is { IsFaulted: true } or { IsCanceled: true };
+        if (login == null || hasFailed) login = LoginOnce(userName, password);
+        return login;
+    }
 
     private async Task<ServerAccount> LoginOnce(string userName, string password)
     {
@@ -33,7 +39,7 @@ public sealed partial class NetworkMgr
             await getRoleList(isCache: false);
             await getEquipList(isCache: false);
             await CheckAfkList();
-            for (int scene = 1; scene <= 3; scene++) await getSummonInfo(scene);
+            foreach (int pool in (int[])[SummonPools.Normal, SummonPools.High, SummonPools.Friend]) await getSummonInfo(pool);
             await getRuneList(isCache: false);
             await checkUnreadMsg();
             await getAvatarList();

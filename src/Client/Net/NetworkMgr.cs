@@ -1,15 +1,17 @@
 namespace Toybox.Client;
 
 /// <summary>
-/// The client's only access to the game server: the session, all requests, and the
-/// cached state of the player that all screens read. Each topic has its own file.
+/// The client's only access to the game server: the session, all requests, and the cached state of
+/// the player that all screens read. Each topic has its own file. This one opens the session. An account
+/// without a password belongs to this computer: a random key, which is stored here, takes the place of the password.
 /// </summary>
 public sealed partial class NetworkMgr : IPlayerState, IDisposable
 {
-    private const string TokenKey = "game.session", KeyPrefix = "game.key";
+    /// <summary>The names under which the session's token and the accounts' keys are stored in <see cref="Credentials"/>.</summary>
+    private const string TokenName = "game.session", KeyPrefix = "game.key";
 
-    /// <summary>A key from another address that the player wants to try. It is stored only when the server has accepted it.</summary>
-    private (string User, string Key)? moved;
+    /// <summary>The key from another address that the next login tries, because the player says that the world has moved here.</summary>
+    private (string User, string Key)? keyFromOldAddress;
 
     /// <summary>A key that was created for this login. It is deleted if the server refuses it, because it opens nothing.</summary>
     private string? newKey;
@@ -71,11 +73,11 @@ public sealed partial class NetworkMgr : IPlayerState, IDisposable
     /// <summary>Reloads the player's level and experience, and shows the level-up dialog after a new level.</summary>
     public async Task<UserInfo> refreshUserInfo()
     {
-        var now = await Fetch<UserMetaData>("wallet.mylevelexp");
-        int old = MetaData.level;
-        MetaData.level = now.level;
-        MetaData.experience = now.experience;
-        if (old < now.level) Screens.ShowLevelUp(old);
+        var progress = await Fetch<UserMetaData>("wallet.mylevelexp");
+        int oldLevel = MetaData.level;
+        MetaData.level = progress.level;
+        MetaData.experience = progress.experience;
+        if (oldLevel < progress.level) Screens.ShowLevelUp(oldLevel);
         EventMgr.Ins.Send(E_HttpEvent.REFRESH_USERINFO);
         return m_userInfo!;
     }
@@ -86,22 +88,23 @@ public sealed partial class NetworkMgr : IPlayerState, IDisposable
         var settings = GameContext.Current.Get<NetworkSettings>();
         var credentials = GameContext.Current.Get<Credentials>();
         if (userName == "test" && settings.TestDeviceId is { } device) (userName, password) = (device, device);
-        bool hasKey = password.Length == 0;
-        if (hasKey) password = moved is { } tried && tried.User == userName ? tried.Key : KeyOf(userName, credentials, settings);
+        // Without a password, the key is sent in its place.
+        bool usesKey = password.Length == 0;
+        if (usesKey) password = keyFromOldAddress is { } old && old.User == userName ? old.Key : KeyOf(userName, credentials, settings);
         Log.Info("getClient");
         try
         {
             session = await getClient().Login(userName, password);
         }
-        catch (ServerError e) when (hasKey && !e.IsUnanswered)
+        catch (ServerError e) when (usesKey && !e.IsUnanswered)
         {
-            moved = null;
+            keyFromOldAddress = null;
             if (password == newKey) credentials.Delete(KeyName(settings.Name ?? settings.Address.Authority, userName));
             AskWhetherMoved(userName, password, credentials, settings);
             throw;
         }
-        credentials.Set(TokenKey, session.AuthToken);
-        if (hasKey) StoreKey(settings.Name ?? settings.Address.Authority, userName, password, credentials);
+        credentials.Set(TokenName, session.AuthToken);
+        if (usesKey) StoreKey(settings.Name ?? settings.Address.Authority, userName, password, credentials);
         newKey = null;
         Log.Info("GetAccountAsync");
         account = await getClient().Account();
@@ -109,45 +112,56 @@ public sealed partial class NetworkMgr : IPlayerState, IDisposable
         m_userInfo = UserInfo.Create(account.user);
     }
 
-    /// <summary>An account without a password is tied to this computer by a random key, which is created once and stored.</summary>
+    /// <summary>The stored key of an account. If there is none, creates and stores it.</summary>
     private string KeyOf(string userName, Credentials credentials, NetworkSettings settings)
     {
         string name = KeyName(settings.Name ?? settings.Address.Authority, userName);
-        if (credentials.Get(name) is { } known) return known;
+        if (credentials.Get(name) is { } storedKey) return storedKey;
         newKey = Convert.ToHexStringLower(System.Security.Cryptography.RandomNumberGenerator.GetBytes(32));
-        return credentials.TryStore(name, newKey) ? newKey
-            : credentials.Get(name) ?? throw new ServerError("磁盘写不进去，记不住这个账号。设一个密码也可以进入");
+        if (credentials.TryStore(name, newKey)) return newKey;
+        // Another program may have stored a key for this name just now. Otherwise the disk can't be written.
+        return credentials.Get(name) ?? throw new ServerError("磁盘写不进去，记不住这个账号。设一个密码也可以进入");
     }
 
-    /// <summary>Two worlds may exchange their addresses. So the key of the other one is kept as well, under a name of its own.</summary>
+    /// <summary>
+    /// Stores the key that the server has accepted. If another key was stored for this address, it belongs to
+    /// a world that was there before. That world may come back, so its key is kept under a name of its own.
+    /// </summary>
     private static void StoreKey(string server, string userName, string key, Credentials credentials)
     {
         string name = KeyName(server, userName);
-        if (credentials.Get(name) is { } other && other != key) credentials.Set(KeyName($"{server}/{other[..8]}", userName), other);
+        if (credentials.Get(name) is { } oldKey && oldKey != key)
+            credentials.Set(KeyName($"{server}/{oldKey[..8]}", userName), oldKey);
         credentials.Set(name, key);
     }
 
     /// <summary>
-    /// The keys are stored by the server's address, but a world may have moved to another one. The player decides, because a server that only
-    /// pretends to have the same world would learn the key.
+    /// The keys are stored by the server's address, but a world may have moved to another one. So after a refusal, the player is
+    /// asked about each other address where he has an account with this name. He must decide, because a server that only pretends to
+    /// have the same world would learn the key.
     /// </summary>
-    private void AskWhetherMoved(string userName, string refused, Credentials credentials, NetworkSettings settings)
+    private void AskWhetherMoved(string userName, string refusedKey, Credentials credentials, NetworkSettings settings)
     {
+        // The game's own server has a name, and never moves.
         if (settings.Name != null) return;
-        var others = new Queue<(string Server, string Key)>();
+        var otherKeys = new Queue<(string Server, string Key)>();
         // The newest address first, because a world may have moved before.
         foreach (string name in credentials.Names.Reverse())
-            if (name.Split(' ', 3) is [KeyPrefix, var server, var user] && user == userName && server != settings.Address.Authority
-                && credentials.Get(name) is { } key && key != refused && !others.Any(other => other.Key == key))
-                others.Enqueue((server.Split('/')[0], key));
-        AskNext();
-
-        void AskNext()
         {
-            if (!others.TryDequeue(out var other)) return;
-            string place = other.Server == NetworkSettings.Own ? "自己的世界" : $" {other.Server} ";
+            if (name.Split(' ', 3) is not [KeyPrefix, var server, var user]) continue;
+            if (user != userName || server == settings.Address.Authority) continue;
+            if (credentials.Get(name) is not { } key || key == refusedKey || otherKeys.Any(other => other.Key == key)) continue;
+            // StoreKey may have added a part to the address.
+            otherKeys.Enqueue((server.Split('/')[0], key));
+        }
+        AskAboutNext();
+
+        void AskAboutNext()
+        {
+            if (!otherKeys.TryDequeue(out var other)) return;
+            string place = other.Server == NetworkSettings.OwnServer ? "自己的世界" : $" {other.Server} ";
             Screens.Confirm($"你在{place}也有这个账号。如果那个世界搬到了这里，点“确定”，然后重试。如果设过密码，请输入密码。",
-                AskNext, () => moved = (userName, other.Key));
+                cancel: AskAboutNext, confirm: () => keyFromOldAddress = (userName, other.Key));
         }
     }
 
@@ -155,8 +169,9 @@ public sealed partial class NetworkMgr : IPlayerState, IDisposable
     public static List<string> NamesWithKey()
     {
         var settings = GameContext.Current.Get<NetworkSettings>();
-        string start = KeyName(settings.Name ?? settings.Address.Authority, "");
-        return [.. GameContext.Current.Get<Credentials>().Names.Where(name => name.StartsWith(start, StringComparison.Ordinal)).Select(name => name[start.Length..])];
+        string start = KeyName(settings.Name ?? settings.Address.Authority, userName: "");
+        var keyNames = GameContext.Current.Get<Credentials>().Names.Where(name => name.StartsWith(start, StringComparison.Ordinal));
+        return [.. keyNames.Select(name => name[start.Length..])];
     }
 
     private static string KeyName(string server, string userName) => $"{KeyPrefix} {server} {userName}";

@@ -6,8 +6,14 @@ using Toybox.UiKit;
 
 namespace Toybox.Tests;
 
+/// <summary>
+/// The stored progress of the guides, their overlay, and the pop-ups that the hub opens when no guide is active. The progress is
+/// stored as "node_step|weak guides", where each weak guide is followed by a $. Node 12 means that the forced guide is finished.
+/// </summary>
 public sealed class GuideTests : PlayerTest
 {
+    private const string ForcedGuideFinished = "12_-1|";
+
     private static GuideManager Guide => GuideManager.inst;
 
     [Theory]
@@ -20,9 +26,10 @@ public sealed class GuideTests : PlayerTest
     public void The_stored_progress_is_read(string stored, int node, int serverStep, bool isForced, string weak)
     {
         var guide = Load(stored);
-        Assert.Equal((node, serverStep, isForced), (guide.guideNodeIndex, guide.serverGuideDetailsIndex, guide.CheckForcedGuide(node, -1)));
+        Assert.Equal((node, serverStep), (guide.guideNodeIndex, guide.serverGuideDetailsIndex));
+        Assert.Equal(isForced, guide.CheckForcedGuide(node, GuideManager.NotBegun));
         Assert.Equal(weak, string.Join(' ', guide.weakGuides!));
-        Assert.Equal(node == 1, guide.nameList.Count > 0);
+        Assert.Equal(node == ForcedGuide.Name, guide.nameList.Count > 0);
     }
 
     [Theory, InlineData("x_1|"), InlineData("-4_0|"), InlineData("3_0|99999999999$")]
@@ -39,12 +46,13 @@ public sealed class GuideTests : PlayerTest
     public void A_step_whose_target_is_missing_ends_its_guide()
     {
         var hub = OpenHub();
-        Guide.ReadProgress("12_-1|");
+        Guide.ReadProgress(ForcedGuideFinished);
         hub.m_bagBtn.visible = false;
-        Guide.laterCreateMeakGuide(100, WeakGuide.Arena, 0, hub.m_bagBtn, true, false, GuideHandStatus.LeftUp, GuideTipStatus.Top);
+        Guide.laterCreateMeakGuide(100, WeakGuide.Arena, 0, hub.m_bagBtn, isForced: true, isArbit: false, GuideHandStatus.LeftUp, GuideTipStatus.Top);
         Wait(1000);
-        Assert.Equal("12_-1|60$", Stored());
+        Assert.Equal($"{ForcedGuideFinished}{WeakGuide.Arena}$", Stored());
         Assert.True(Guide.CheckWeakGuideNext(WeakGuide.Arena, 1));
+        // A target counts as lost after five seconds.
         Wait(5000);
         Assert.False(Guide.IsLeading || Guide.CheckWeakGuideNext(WeakGuide.Arena, 1));
         Tap(hub.m_heroBtn);
@@ -55,27 +63,29 @@ public sealed class GuideTests : PlayerTest
     {
         var hub = OpenHub();
         Wait(2000);
-        Guide.CreateWeakGuide(WeakGuide.Tower, 2, hub.m_zh, true, false, GuideHandStatus.LeftUp, GuideTipStatus.Top);
+        Guide.CreateWeakGuide(WeakGuide.Tower, 2, hub.m_zh, isForced: true, isArbit: false, GuideHandStatus.LeftUp, GuideTipStatus.Top);
         Wait(600);
-        var at = GuideFinger.Overlay!.m_hand.Position;
-        Finger.Drag(at, new(-400, 0));
+        var target = GuideFinger.Overlay!.m_hand.Position;
+        Finger.Drag(target, new(-400, 0));
         Wait(2000);
-        Assert.Equal(at, GuideFinger.Overlay!.m_hand.Position);
-        Finger.Tap(at with { Y = at.Y + 70 });
+        Assert.Equal(target, GuideFinger.Overlay!.m_hand.Position);
+        // The hole is higher than the label, which is 54 pixels high.
+        Finger.Tap(target with { Y = target.Y + 70 });
         Wait(2000);
         Assert.True(UIMgr.Ins.isOpen<SummonUI>() && !Guide.IsLeading);
     }
 
+    /// <summary>The text of step 2 is "tap here to continue".</summary>
     [Theory, InlineData(2, true), InlineData(3, false)]
-    public void A_tap_on_the_tip_ends_the_step_only_if_the_tip_asks_for_it(int step, bool goesOn)
+    public void A_tap_on_the_tip_ends_the_step_only_if_the_tip_asks_for_it(int step, bool asksForTap)
     {
         var hub = OpenHub();
-        Guide.CreateWeakGuide(WeakGuide.Boss, step, hub.m_bagBtn, true, false, GuideHandStatus.LeftUp, GuideTipStatus.Top);
+        Guide.CreateWeakGuide(WeakGuide.Boss, step, hub.m_bagBtn, isForced: true, isArbit: false, GuideHandStatus.LeftUp, GuideTipStatus.Top);
         Wait(600);
         var tip = GuideFinger.Overlay!.m_tips.CanvasBox;
         Finger.Tap(new System.Numerics.Vector2(tip.MidX, tip.MidY));
         Wait(1000);
-        Assert.Equal((goesOn, !goesOn), (UIMgr.Ins.isOpen<InventoryUI>(), Guide.IsLeading));
+        Assert.Equal((asksForTap, !asksForTap), (UIMgr.Ins.isOpen<InventoryUI>(), Guide.IsLeading));
     }
 
     [Fact]
@@ -83,37 +93,42 @@ public sealed class GuideTests : PlayerTest
     {
         var shown = HubPopUps.Current;
         shown.popNewbeeSeven = shown.popDailyGift = shown.popAfk = false;
+        // Up to stage 12, the hub opens none.
         Player.PassTime(TimeSpan.FromHours(3)).Stage(12);
         var hub = OpenHub();
-        AssertOver(hub);
+        AssertViewsOver(hub);
 
-        // It appears neither over another screen nor below a guide.
+        // From stage 13 on it does, but neither over another screen nor below a guide.
         Player.Stage(13);
         var bag = UIMgr.Ins.OpenView<InventoryUI>();
+        // The hub looks for pop-ups whenever a view closes.
         UIMgr.Ins.openDialog<CustomsUI>().close();
-        AssertOver(hub, typeof(InventoryUI));
-        Guide.laterCreateMeakGuide(100, WeakGuide.QuickClaim, 1, hub.m_mainBtn, true, false, GuideHandStatus.LeftUp, GuideTipStatus.Top);
+        AssertViewsOver(hub, typeof(InventoryUI));
+        Guide.laterCreateMeakGuide(100, WeakGuide.QuickClaim, 1, hub.m_mainBtn, isForced: true, isArbit: false,
+            GuideHandStatus.LeftUp, GuideTipStatus.Top);
         bag.close();
-        AssertOver(hub, typeof(GuideUI));
+        AssertViewsOver(hub, typeof(GuideUI));
 
         Tap(hub.m_mainBtn);
-        AssertOver(hub, typeof(NewbeeSevenUI));
+        AssertViewsOver(hub, typeof(NewbeeSevenUI));
         UIMgr.Ins.getView<NewbeeSevenUI>()!.close();
-        AssertOver(hub, typeof(DailyGiftUI));
+        AssertViewsOver(hub, typeof(DailyGiftUI));
         UIMgr.Ins.getView<DailyGiftUI>()!.close();
-        AssertOver(hub, typeof(ccWindow));
+        // The question whether to claim the idle rewards.
+        AssertViewsOver(hub, typeof(ccWindow));
         ExpectText("已获得大量挂机收益，是否前往领取?");
         Tap("ccWindow.m_confirmBtn");
         Assert.Equal(StartUI.E_Start_sBtn.Story, hub.curBtnType);
-        AssertOver(StartUI.Open(1));
+        AssertViewsOver(StartUI.Open(StartUI.HomeArea));
     }
 
-    private void AssertOver(StartUI hub, params Type[] views)
+    private void AssertViewsOver(StartUI hub, params Type[] views)
     {
         Wait(1000);
         Assert.Equal(views, UIMgr.Ins.ViewsOver(hub).Select(static view => view.GetType()));
     }
 
+    /// <summary>Stores a progress on the server, and lets a new guide manager read it.</summary>
     private GuideManager Load(string stored)
     {
         Player.Change(account => account.Part<GuideState>().progress = stored);
@@ -122,5 +137,6 @@ public sealed class GuideTests : PlayerTest
         return guide;
     }
 
+    /// <summary>The progress on the server.</summary>
     private string Stored() => Player.Await(static () => Requests.Fetch<string>("user.Guide"));
 }

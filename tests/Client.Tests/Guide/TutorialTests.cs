@@ -5,37 +5,44 @@ using Toybox.Config;
 
 namespace Toybox.Tests;
 
-/// <summary>The real program, with a new player who only follows the tutorial's hand, whatever happens.</summary>
+/// <summary>
+/// The real program, with a new player who does nothing but what the hand of the forced guide
+/// shows. The texts are lines of a play script; "hand" does what the guide asks for.
+/// </summary>
 public abstract class TutorialGame : IDisposable
 {
-    private const string Enter = "until LoadingUI.m_start\nwait 500\ntap LoadingUI.m_start\nuntil StartUI";
+    /// <summary>From the login to the hub.</summary>
+    private const string EnterHub = "until LoadingUI.m_start\nwait 500\ntap LoadingUI.m_start\nuntil StartUI";
 
-    protected TutorialGame() => Script.Play("start --seed 7 --user 头一回来的小满\n" + Enter);
+    protected TutorialGame() => Script.Play("start --seed 7 --user 头一回来的小满\n" + EnterHub);
 
     protected PlayScript Script { get; } = new("tutorial", "", static options => new(options));
 
-    protected T Game<T>(Func<T> look) => Script.Program.Host.Run(look);
+    protected T Game<T>(Func<T> read) => Script.Program.Host.Run(read);
 
-    protected int Seated => Game(static () => NetworkMgr.inst.m_HttpFormationData![E_BATTLE_STAGE.Story].heros.Count(static uid => uid.Length > 0));
+    /// <summary>The number of heroes in the story's line-up.</summary>
+    protected int SeatedHeroes =>
+        Game(static () => NetworkMgr.inst.m_HttpFormationData![E_BATTLE_STAGE.Story].heros.Count(static uid => uid.Length > 0));
 
-    protected void Restart() => Script.Play("restart\n" + Enter);
+    protected void Restart() => Script.Play("restart\n" + EnterHub);
 
     /// <summary>Follows the hand to the end of the guide.</summary>
-    /// <param name="atStep">Plays a step that waits for the first time, in place of the hand.</param>
-    protected void Follow(Action<(int Node, int Step)> atStep)
+    /// <param name="playNewStep">Called in place of "hand" when a step is shown for the first time.</param>
+    protected void Follow(Action<(int Node, int Step)> playNewStep)
     {
         HashSet<(int, int)> seen = [];
-        for (int deeds = 0; ; deeds++)
+        for (int actions = 0; ; actions++)
         {
-            Assert.True(deeds < 400, "The guide leads in a circle.");
+            Assert.True(actions < 400, "The guide leads in a circle.");
             Script.Program.Until(static () => !GuideManager.inst.isGuideForced || GuideFinger.Due() != null, 180_000,
                 $"something to do after {seen.LastOrDefault()}");
             var guide = Game(static () => GuideManager.inst);
             if (!guide.isGuideForced) break;
             var step = (guide.guideNodeIndex, guide.guideDetailsIndex);
-            if (Game(static () => GuideFinger.Overlay != null) && seen.Add(step)) atStep(step);
+            if (Game(static () => GuideFinger.Overlay != null) && seen.Add(step)) playNewStep(step);
             else Script.Play("hand");
         }
+        // The player has four heroes, and stands before the fifth stage.
         Assert.Equal((4, 5), Game(static () => (NetworkMgr.inst.m_httpRoleInfo!.Count, NetworkMgr.inst.m_HttpAfkCheck!.stageId)));
         Restart();
         Script.Play("wait 1000");
@@ -55,7 +62,7 @@ public sealed class TutorialRestartTests : TutorialGame
             Script.Play("hand");
             Restart();
         });
-        Assert.Equal(4, Seated);
+        Assert.Equal(4, SeatedHeroes);
     }
 }
 
@@ -74,7 +81,10 @@ public sealed class TutorialDefeatTests : TutorialGame
         int defeats = 0;
         Follow(step =>
         {
-            if (step is not ((2, 3) or (4, 4) or (7, 2) or (9, 3)))
+            // The steps that start the first four fights.
+            bool startsFight = step is (ForcedGuide.FirstFight, 3) or (ForcedGuide.SecondFight, 4) or (ForcedGuide.ThirdFight, 2)
+                or (ForcedGuide.FourthFight, 3);
+            if (!startsFight)
             {
                 Script.Play("hand");
                 return;
@@ -82,18 +92,18 @@ public sealed class TutorialDefeatTests : TutorialGame
             defeats++;
             LoseFight();
         });
-        Assert.Equal((4, 4), (defeats, Seated));
+        Assert.Equal((4, 4), (defeats, SeatedHeroes));
     }
 
     /// <summary>For this one fight the enemies are those of a far later stage.</summary>
     private void LoseFight()
     {
         var stage = Game(static () => CfgMgr.inst.mapCfg.getItem(NetworkMgr.inst.m_HttpAfkCheck!.stageId));
-        var own = stage.enemy_info;
+        var usualEnemies = stage.enemy_info;
         stage.enemy_info = Game(static () => CfgMgr.inst.mapCfg.getItem(60).enemy_info);
         Script.Program.Host.Run(static () => BattleControl.Inst.InitEnemyFormation());
         Script.Play("hand\nthrough GuidePlotUI MapRewardUI");
-        stage.enemy_info = own;
+        stage.enemy_info = usualEnemies;
         Assert.Equal("loss", Game(static () => UIMgr.Ins.getView<MapRewardUI>()!.m_resultState.SelectedPage));
     }
 }

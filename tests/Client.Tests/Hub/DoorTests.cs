@@ -78,7 +78,10 @@ public sealed class DoorTests : HubGame
     public void From_its_shop_the_player_can_return_to_the_expedition_and_then_to_the_hub()
     {
         string[] wayToShopAndBack =
-            ["StartUI.m_trailBtn", "StartUI.m_mxtz", "AdventureUI.m_list[1]", "ExploreUI.m_shop", "ShopUI.m_coin", "itemFromWindow.m_jumpList[0].m_jumpBtn"];
+        [
+            "StartUI.m_trailBtn", "StartUI.m_mxtz", "AdventureUI.m_list[1]", "ExploreUI.m_shop",
+            "ShopUI.m_coin", "itemFromWindow.m_jumpList[0].m_jumpBtn",
+        ];
         foreach (string target in wayToShopAndBack) Tap(target, 2_500);
         Assert.True(IsOpen<ExploreUI>() && !IsOpen<ShopUI>());
         Tap("ExploreUI.m_closeButton", 2_500);

@@ -9,7 +9,10 @@ using Toybox.UiKit.Drawing;
 
 namespace Toybox.Tests;
 
-/// <summary>The town in the hub: its houses, their labels and the camera. The number in Tap is the game time that passes after it, in milliseconds.</summary>
+/// <summary>
+/// The town in the hub: its houses, their labels and the camera. The number
+/// in Tap is the game time that passes after the tap, in milliseconds.
+/// </summary>
 public sealed class HubTests : HubGame
 {
     // The values of Where when the camera rests in one of the two areas of the town.

@@ -147,7 +147,8 @@ public sealed class RedDotTests : PlayerTest
         Dot.Rent => await Net.claimRentReward(rentType: 1),
         Dot.Road => await AdvanceOnRoad(Net.m_httpGrowRoadInfo!),
         Dot.Story => await ClaimIdle(),
-        Dot.Heroes => await ImproveHero(Net.m_httpRoleInfo!.First(static hero => UsefulStuff.checkHeroInForm(hero.id) && UsefulStuff.checkRoleRed(hero.id))),
+        Dot.Heroes => await ImproveHero(
+            Net.m_httpRoleInfo!.First(static hero => UsefulStuff.checkHeroInForm(hero.id) && UsefulStuff.checkRoleRed(hero.id))),
         _ => await NetworkTask.inst.ReceiveReward([NetworkTask.inst.customTasks.First(NetworkTask.IsClaimable).id]) != null,
     };
 

@@ -7,8 +7,12 @@ using Toybox.Server;
 
 namespace Toybox.Tests;
 
+/// <summary>The growth road, the milestones of the story, the divine beasts and the free gold.</summary>
 public sealed class RoadTests : PlayerTest
 {
+    /// <summary>The item for the levels of the first beast.</summary>
+    private const int BeastEgg = 271;
+
     private static NetworkMgr Net => NetworkMgr.inst;
 
     [Fact]
@@ -16,10 +20,11 @@ public sealed class RoadTests : PlayerTest
     {
         Player.Stage(20).Change(static account => account.Part<GrowRoad>().info.Tasks.ForEach(static task => task.rewarded = true));
         int Attack() => new RoleInfo(Net.m_httpRoleInfo![0]).totalAtk;
-        int before = Attack();
+        int oldAttack = Attack();
         Assert.True(Player.Await(Net.UpgradeGrowRank));
-        Assert.True(Attack() > before);
+        Assert.True(Attack() > oldAttack);
 
+        // Now the last rank, whose third task asks for summons.
         Player.Change(static account =>
         {
             var road = account.Part<GrowRoad>().info;
@@ -29,6 +34,7 @@ public sealed class RoadTests : PlayerTest
         });
         long gems = Net.getItemCount(E_ITEM_EASY.gem);
         Assert.True(Player.Await(static () => Net.ClaimGrowTask(536)));
+        // A rank gives 100 gems times its number.
         Assert.Equal(gems + 1200, Net.getItemCount(E_ITEM_EASY.gem));
         Assert.True(Player.Await(Net.ClaimGrowDaily));
         Assert.False(Player.Await(GrowRoadRules.HasSomethingToClaim));
@@ -42,11 +48,13 @@ public sealed class RoadTests : PlayerTest
         OpenHub();
         Wait(600);
         Tap("StartUI.m_growBtn");
-        Tap("GrowUI.m_rankTask3.m_enterBtn", 2_500);
-        Tap("IntegralView.m_integrals[0].m_challenge", 1_500);
+        // The third task asks for a fight in the arena.
+        Tap("GrowUI.m_rankTask3.m_enterBtn", thenMs: 2_500);
+        Tap("IntegralView.m_integrals[0].m_challenge", thenMs: 1_500);
         UIMgr.Ins.jumpSystem((int)E_SYSTEM_TYPE.Road);
         Wait(1_500);
-        foreach (string button in (string[])["m_rankTask1.m_claimBtn", "m_rankTask2.m_claimBtn", "m_rankTask3.m_claimBtn", "m_uprankBtn"])
+        string[] buttons = ["m_rankTask1.m_claimBtn", "m_rankTask2.m_claimBtn", "m_rankTask3.m_claimBtn", "m_uprankBtn"];
+        foreach (string button in buttons)
         {
             Tap("GrowUI." + button);
             UIMgr.Ins.CloseView<RewardUI>();
@@ -60,7 +68,7 @@ public sealed class RoadTests : PlayerTest
     {
         Player.Stage(14).Change(static account => account.Part<GrowRoad>().info.Tasks[1].rewarded = true);
         Assert.True(Player.Await(Net.ClaimGrowDaily));
-        while (Net.m_httpRentInfos![0].left > 0) Assert.True(Player.Await(static () => Net.claimRentReward(1)));
+        while (Net.m_httpRentInfos![0].left > 0) Assert.True(Player.Await(static () => Net.claimRentReward(rentType: 1)));
         UIMgr.Ins.CloseView<RewardUI>();
         var hub = OpenHub();
         (string Road, bool Rent) Dots() => (hub.m_growBtn.m_rednewState.SelectedPage, hub.m_rentRed.visible);
@@ -76,7 +84,7 @@ public sealed class RoadTests : PlayerTest
     {
         Player.Stage(7);
         var button = OpenHub().m_mapUI.m_customButton;
-        Tap("StartUI.m_storyBtn", 1_500);
+        Tap("StartUI.m_storyBtn", thenMs: 1_500);
         Assert.Equal("red", button.m_status.SelectedPage);
         Tap(button);
         Tap("CustomsUI.m_list[0].m_receiveBtn");
@@ -89,7 +97,7 @@ public sealed class RoadTests : PlayerTest
     [Fact]
     public void Rent_and_quick_claims_are_refused_while_they_are_locked()
     {
-        Assert.False(Player.Await(static () => Net.claimRentReward(1)));
+        Assert.False(Player.Await(static () => Net.claimRentReward(rentType: 1)));
         Assert.Null(Player.Await(Net.ClaimQuickReward));
     }
 
@@ -98,6 +106,7 @@ public sealed class RoadTests : PlayerTest
     {
         Player.Stage(40).Team(60).Change(static account =>
         {
+            // All tasks but the first are claimed already.
             foreach (var task in account.Part<BeastState>().beasts[0].Tasks.Skip(1)) task.rewarded = true;
         });
         var screen = UIMgr.Ins.OpenView<BeastUI>();
@@ -107,11 +116,12 @@ public sealed class RoadTests : PlayerTest
         Assert.Equal(("growth", "1"), (screen.m_bState.SelectedPage, screen.m_levelText.text));
 
         int power = Net.UserCE;
-        Player.Item(E_ITEM_EASY.gold, 1_000_000).Item(271, 0);
+        Player.Item(E_ITEM_EASY.gold, 1_000_000).Item(BeastEgg, 0);
         Tap(screen.m_upgradeBtn);
+        // Without eggs, a window shows where to win some.
         Assert.Equal("1", screen.m_levelText.text);
         UIMgr.Ins.CloseView<itemFromWindow>();
-        Player.Item(271, 100);
+        Player.Item(BeastEgg, 100);
         Tap(screen.m_upgradeBtn);
         Assert.Equal("2", screen.m_levelText.text);
         Assert.True(Net.UserCE > power);
@@ -120,6 +130,7 @@ public sealed class RoadTests : PlayerTest
     [Fact]
     public void The_strongest_beast_joins_fights_until_the_player_removes_it()
     {
+        // Only the second beast is awake.
         Player.Stage(40).Team(60).Change(static account => account.Part<BeastState>().beasts[1].level = 1).Await(Net.getBeastInfo);
         // This setting was saved on the same computer by a player with the same id in another world. In this world, the beast isn't awake yet.
         Preferences.SetInt("battleBeast" + Player.Uid, 3);
@@ -130,14 +141,16 @@ public sealed class RoadTests : PlayerTest
         ExpectText("神兽尚未解锁");
         Assert.Equal(2, UIMgr.Ins.getView<ReadyUI>()!.selectBeastId);
         Tap("ReadyUI.m_beastSelect.m_beastLine.m_beastBtn2");
-        Tap("ReadyUI.m_returnBtn", 2_000);
+        Tap("ReadyUI.m_returnBtn", thenMs: 2_000);
 
         EnterStoryFight();
         Assert.Equal(0, UIMgr.Ins.getView<ReadyUI>()!.selectBeastId);
         Tap("ReadyUI.m_beastSelect.m_beastSelectBtn");
         Tap("ReadyUI.m_beastSelect.m_beastLine.m_beastBtn2");
-        Tap("ReadyUI.m_fightBtn", 4_000);
-        Assert.Equal(5, BattleControl.Inst.Fight!.rolesProp.Count(static fighter => fighter.buffControl.HaveBuff(902100)));
+        Tap("ReadyUI.m_fightBtn", thenMs: 4_000);
+        // At the beginning of the fight, the beast gives all five heroes a buff.
+        const int BuffOfSecondBeast = 902100;
+        Assert.Equal(5, BattleControl.Inst.Fight!.rolesProp.Count(static fighter => fighter.buffControl.HaveBuff(BuffOfSecondBeast)));
     }
 
     private void EnterStoryFight()

@@ -6,13 +6,17 @@ using Toybox.UiKit;
 
 namespace Toybox.Tests;
 
+/// <summary>The task screen with its chests, and the rewards for the minutes played today. Amounts are those in the table "task".</summary>
 public sealed class TaskScreenTests : PlayerTest
 {
-    private const int LoginTask = 1, LevelTask = 5, FirstOfStory = 101;
+    /// <summary>Ids in the table "task": log in, level up heroes five times, and the first main task.</summary>
+    private const int LoginTask = 1, LevelTask = 5, FirstMainTask = 101;
 
     private static TaskUI Screen => UIMgr.Ins.getView<TaskUI>()!;
     private static long Gems => NetworkMgr.inst.getItemCount(E_ITEM_EASY.gem);
-    private static IEnumerable<int> Listed => Screen.curTaskInfos.Select(task => task.id);
+
+    /// <summary>The ids of the tasks on the screen, from top to bottom.</summary>
+    private static IEnumerable<int> ShownTasks => Screen.curTaskInfos.Select(task => task.id);
 
     [Fact]
     public void A_claimed_task_gives_its_reward_fills_the_bar_and_moves_to_the_end()
@@ -24,9 +28,10 @@ public sealed class TaskScreenTests : PlayerTest
         Tap(hub.m_missionBtn);
         long before = Gems;
 
-        Tap(Row(LoginTask).m_btn, 1500);
+        Tap(Row(LoginTask).m_btn, thenMs: 1500);
         Assert.True(UIMgr.Ins.isOpen<RewardUI>());
-        Assert.Equal((before + 10, 10, LoginTask), (Gems, Screen.m_treasure.m_progress.value, Listed.Last()));
+        // The task gives 10 gems and 10 medals, which the bar shows.
+        Assert.Equal((before + 10, 10, LoginTask), (Gems, Screen.m_treasure.m_progress.value, ShownTasks.Last()));
         Assert.Equal(("Received", "NO"), (Row(LoginTask).m_status.SelectedPage, Screen.m_dailyBtn.m_isRed.SelectedPage));
     }
 
@@ -54,11 +59,13 @@ public sealed class TaskScreenTests : PlayerTest
         Open();
         long gold = NetworkMgr.inst.getItemCount(E_ITEM_EASY.gold);
 
+        // The two tasks have filled the first chest, but not the second one.
         Tap(Screen.m_treasure.m_treasure2);
         Assert.IsType<TaskRewardNode>(UiPath.Find("TaskRewardNode"));
         Assert.False(UIMgr.Ins.isOpen<RewardUI>());
         Tap(Screen.m_treasure.m_treasure1);
         CloseRewards();
+        // A second tap gives nothing more.
         Tap(Screen.m_treasure.m_treasure1);
         Assert.Equal((gold + 10_000, "Received"),
             (NetworkMgr.inst.getItemCount(E_ITEM_EASY.gold), Screen.m_treasure.m_treasure1.m_status.SelectedPage));
@@ -70,10 +77,10 @@ public sealed class TaskScreenTests : PlayerTest
         Player.Stage(8);
         Open();
         Tap(Screen.m_mainBtn);
-        Assert.DoesNotContain(FirstOfStory + 1, Listed);
-        Tap(Row(FirstOfStory).m_btn);
-        Assert.DoesNotContain(FirstOfStory, Listed);
-        Assert.Equal(FirstOfStory + 1, Listed.First());
+        Assert.DoesNotContain(FirstMainTask + 1, ShownTasks);
+        Tap(Row(FirstMainTask).m_btn);
+        Assert.DoesNotContain(FirstMainTask, ShownTasks);
+        Assert.Equal(FirstMainTask + 1, ShownTasks.First());
     }
 
     [Fact]
@@ -82,7 +89,7 @@ public sealed class TaskScreenTests : PlayerTest
         Player.Stage(6);
         Open();
         Server.Stop();
-        Tap(Row(LoginTask).m_btn, 0);
+        Tap(Row(LoginTask).m_btn, thenMs: 0);
         Host.Until(() => UiReader.Texts().Contains(NetworkTask.ClaimFailed));
         Assert.Equal("UnClaimed", Row(LoginTask).m_status.SelectedPage);
     }
@@ -98,19 +105,22 @@ public sealed class TaskScreenTests : PlayerTest
 
         Player.Change(account => account.CountForTasks(E_TASK_TARGET.LevelUpHero, 5));
         Player.Await(() => NetworkTask.inst.ReceiveReward([LoginTask, LevelTask]));
-        Player.Await(() => NetworkTask.inst.OpenDailyRewardBox([20]));
+        Player.Await(() => NetworkTask.inst.OpenDailyRewardBox(medalCounts: [20]));
         CloseRewards();
         Open();
         UIMgr.Ins.jumpSystem((int)E_SYSTEM_TYPE.Online);
         Wait(800);
         var online = (OnlineNode)UiPath.Find("OnlineUI.m_list[0]");
-        long tickets = NetworkMgr.inst.getItemCount(203);
+        const int SummonTicket = 203;
+        long tickets = NetworkMgr.inst.getItemCount(SummonTicket);
         Tap(online.m_item);
-        Assert.Equal((tickets + 1, "Received"), (NetworkMgr.inst.getItemCount(203), online.m_status.SelectedPage));
+        Assert.Equal((tickets + 1, "Received"), (NetworkMgr.inst.getItemCount(SummonTicket), online.m_status.SelectedPage));
         Assert.False(UIMgr.Ins.isOpen<itemWindow>());
 
-        Player.PassTime(TimeSpan.FromMilliseconds(ServerCalendar.inst.DayEnd - ServerCalendar.inst.Now) + TimeSpan.FromSeconds(130));
-        Host.Until(() => Listed.First() == LoginTask && NetworkTask.inst.onlineTasks[0].progress == 2);
+        // A little more than two minutes of the new day.
+        var untilMidnight = TimeSpan.FromMilliseconds(ServerCalendar.inst.DayEnd - ServerCalendar.inst.Now);
+        Player.PassTime(untilMidnight + TimeSpan.FromSeconds(130));
+        Host.Until(() => ShownTasks.First() == LoginTask && NetworkTask.inst.onlineTasks[0].progress == 2);
         Assert.Equal(("UnClaimed", "UnClaimed", "Incomplete"),
             (online.m_status.SelectedPage, Row(LoginTask).m_status.SelectedPage, Row(LevelTask).m_status.SelectedPage));
         Assert.Equal(("Incomplete", 0), (Screen.m_treasure.m_treasure1.m_status.SelectedPage, Screen.m_treasure.m_progress.value));

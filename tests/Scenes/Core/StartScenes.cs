@@ -4,6 +4,7 @@ using Toybox.Engine;
 
 namespace Toybox.Tests;
 
+/// <summary>The loading screen: progress, a failed step, and the start button.</summary>
 public sealed class LoadingScene : ScreenScene<LoadingUI>
 {
     private float progress;
@@ -27,6 +28,7 @@ public sealed class LoadingScene : ScreenScene<LoadingUI>
     }
 }
 
+/// <summary>The progress screen for a change to another scene.</summary>
 public sealed class SceneProgressScene : ScreenScene<LoadingView>
 {
     private int finished;
@@ -39,7 +41,7 @@ public sealed class SceneProgressScene : ScreenScene<LoadingView>
             Screen.Init(() => finished++);
             Screen.onProgress!(.5f);
         });
-        Step("all of it, told twice", () =>
+        Step("all of it, reported twice", () =>
         {
             Screen.onProgress!(1);
             Wait(300);
@@ -49,6 +51,7 @@ public sealed class SceneProgressScene : ScreenScene<LoadingView>
     }
 }
 
+/// <summary>The list of servers. No screen of the game opens it.</summary>
 public sealed class ServerListScene : ScreenScene<CheckServerUI>
 {
     protected override void Steps() => Step("some servers", () =>

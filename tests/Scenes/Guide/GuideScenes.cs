@@ -24,10 +24,19 @@ public abstract class GuideScene : GalleryScene
     }
 }
 
+/// <summary>All steps of the forced guide, from the first login to the fight at 1-5.</summary>
 public sealed class TutorialScene : GuideScene
 {
-    private static readonly (int Node, int From, int To)[] Script =
-        [(2, 0, 4), (3, 0, 4), (4, 0, 5), (5, 0, 3), (6, 2, 4), (7, 0, 3), (8, 0, 3), (9, -1, 4), (10, 0, 3), (11, 1, 1)];
+    /// <summary>
+    /// The steps that a player sees who makes no mistake. Some are left out, because he is already at the place to which they
+    /// lead. -1 is the hand that leads back to the hub before the node begins.
+    /// </summary>
+    private static readonly (int Node, int FirstStep, int LastStep)[] ShownSteps =
+    [
+        (ForcedGuide.FirstFight, 0, 4), (ForcedGuide.Summon, 0, 4), (ForcedGuide.SecondFight, 0, 5), (ForcedGuide.LevelUp, 0, 3),
+        (ForcedGuide.Gear, 2, 4), (ForcedGuide.ThirdFight, 0, 3), (ForcedGuide.Shards, 0, 3), (ForcedGuide.FourthFight, -1, 4),
+        (ForcedGuide.IdleRewards, 0, 3), (ForcedGuide.LastFight, 1, 1),
+    ];
 
     private GameWithServer game = null!;
 
@@ -48,7 +57,7 @@ public sealed class TutorialScene : GuideScene
             Type(UIMgr.Ins.getView<GuideName>()!.m_input, " ");
             Tap("GuideName.m_confirm");
             Wait(600);
-            Assert.True(Guide.CheckForcedGuide(1, 0));
+            Assert.True(Guide.CheckForcedGuide(ForcedGuide.Name, 0));
             Tap("GuideName.m_random");
         });
         Step("Enter confirms a name", () =>
@@ -58,30 +67,31 @@ public sealed class TutorialScene : GuideScene
             Wait(2000);
             Assert.Equal("小满", NetworkMgr.inst.NickName);
         });
-        foreach (var (node, from, to) in Script)
-            for (int step = from; step <= to; step++) Show(node, step);
+        foreach (var (node, firstStep, lastStep) in ShownSteps)
+            for (int step = firstStep; step <= lastStep; step++) Show(node, step);
     }
 
     private void Show(int node, int step) => Step($"node {node} step {step}", () =>
     {
         // Choosing the name has already led to the first step.
-        if ((node, step) != (2, 0)) FollowToNextStep();
-        // Chooses taps that are neither in the hole nor on a tip that asks for a tap, because those would complete the step.
+        if ((node, step) != (ForcedGuide.FirstFight, 0)) FollowToNextStep();
+        // Taps all over the screen must not end the step, except in the hole and on a tip that asks for a tap.
         var overlay = GuideFinger.Overlay!;
         var hole = overlay.m_maskNode.m_maskNode.CanvasBox;
-        var inviting = overlay.guideInfo!.message == GuideManager.GoOn ? overlay.m_tips.CanvasBox : default;
+        var tipThatAsksForTap = overlay.guideInfo!.message == GuideManager.GoOn ? overlay.m_tips.CanvasBox : default;
         for (int x = 40; x < 720; x += 160)
             for (int y = 60; y < 1280; y += 290)
-                if (!hole.Contains(x, y) && !inviting.Contains(x, y)) Finger.Tap(new System.Numerics.Vector2(x, y));
+                if (!hole.Contains(x, y) && !tipThatAsksForTap.Contains(x, y)) Finger.Tap(new System.Numerics.Vector2(x, y));
         Assert.Equal((node, step), (Guide.guideNodeIndex, Guide.guideDetailsIndex));
         Assert.NotNull(GuideFinger.Overlay);
     });
 }
 
-/// <summary>Each optional guide appears at the stage that unlocks its feature, can be completed, and never appears again.</summary>
+/// <summary>Each weak guide appears at the stage that unlocks its feature, can be completed, and never appears again.</summary>
 public sealed class WeakGuidesScene : GuideScene
 {
-    private static readonly int[] ByStage =
+    /// <summary>In the order in which their features are unlocked.</summary>
+    private static readonly int[] GuidesByStage =
         [WeakGuide.QuickClaim, WeakGuide.Tower, WeakGuide.Instances, WeakGuide.Arena, WeakGuide.Dispatch, WeakGuide.Expedition,
             WeakGuide.Boss, WeakGuide.Phantom];
 
@@ -94,9 +104,10 @@ public sealed class WeakGuidesScene : GuideScene
         Step("a player who has seen none", () =>
         {
             game.OpenHub();
+            // The forced guide is finished: its nodes end with 11.
             Guide.ReadProgress("12_-1|");
         });
-        foreach (int guide in ByStage)
+        foreach (int guide in GuidesByStage)
         {
             Step($"guide {guide} step 0", () => Begin(guide));
             int steps = new GuideManager().guideMessages2[guide].Length;
@@ -110,6 +121,7 @@ public sealed class WeakGuidesScene : GuideScene
             {
                 GuideFinger.Due()!(Finger);
                 Wait(3000);
+                // No guide is running.
                 Assert.Equal([0, 0], Guide.curweakGuidesIndex);
                 game.Player.Await(Guide.GetGuideProgress);
                 Assert.False(Guide.CheckWeakGuide(guide));
@@ -123,12 +135,12 @@ public sealed class WeakGuidesScene : GuideScene
         UIMgr.Ins.CloseScreens();
         if (StartMgr.inst.battleScene != null) StartMgr.inst.EndBattle(static () => { });
         game.Player.Stage(stage - 1);
-        StartUI.Open(3);
+        StartUI.Open(StartUI.StoryMap);
         Wait(1000);
         Assert.False(Guide.IsLeading);
 
         game.Player.Stage(stage).Item(E_ITEM_EASY.explorePoint, 4000);
-        StartUI.Open(3);
+        StartUI.Open(StartUI.StoryMap);
         FollowToNextStep();
         Assert.Equal([guide, 0], Guide.curweakGuidesIndex);
     }

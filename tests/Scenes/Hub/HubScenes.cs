@@ -10,61 +10,70 @@ namespace Toybox.Tests;
 /// <summary>The hub over its town, without a server: as a newcomer sees it, and with everything open and every red dot lit.</summary>
 public sealed class HubScene : CampaignScene<StartUI>
 {
+    private const int LateStage = 120;
+
     protected override int Stage => 1;
 
     protected override void Steps()
     {
         Step("the town", static () => ResourceManager.inst.LoadLabelScene("Menu").Forget());
         Until("is there", static () => StartMgr.inst.cameraAni?.State == "A");
-        Step("a newcomer", () => Arrive(1));
-        Step("his trials", () => GoTo(Screen.m_trailBtn));
-        Step("everything open", () => Arrive(2));
-        Step("and at home", () => GoTo(Screen.m_mainBtn));
-        Step("every red dot", Light);
-        Step("also at the trials", () => GoTo(Screen.m_trailBtn));
-        Step("somebody speaks", () =>
+        Step("a new player in the home area", () => OpenHub(StartUI.HomeArea));
+        Step("a new player at the trials", () => TapTab(Screen.m_trailBtn));
+        Step("everything unlocked, at the trials", () =>
+        {
+            NetworkMgr.inst.m_HttpAfkCheck!.stageId = LateStage;
+            OpenHub(StartUI.TrialsArea);
+        });
+        Step("everything unlocked, in the home area", () => TapTab(Screen.m_mainBtn));
+        Step("every red dot", ShowAllRedDots);
+        Step("every red dot at the trials", () => TapTab(Screen.m_trailBtn));
+        Step("a chat message", () =>
         {
             EventMgr.Ins.Send(E_HttpEvent.SOCKET_WORLD_MSG, new ChatMsgData { content = new() { senderName = "阿福", message = "一起打妖王！" } });
             Wait(500);
         });
     }
 
-    private void Arrive(int place)
+    private void OpenHub(int place)
     {
-        if (place == 2) NetworkMgr.inst.m_HttpAfkCheck!.stageId = 120;
         Open(view => view.onOpened(place));
         Wait(1500);
     }
 
-    private void GoTo(mButton tab)
+    private void TapTab(mButton tab)
     {
         Tap(tab);
         Wait(2000);
     }
 
-    private void Light()
+    private void ShowAllRedDots()
     {
-        foreach (var label in (cityBtn[])[Screen.m_zh, Screen.m_sd, Screen.m_yxcz, Screen.m_sqgf, Screen.m_jjc, Screen.m_wjjq,
-            Screen.m_mxtz, Screen.m_wg])
-            label.m_red.visible = true;
-        foreach (var button in (sButton[])[Screen.m_eventBtn, Screen.m_growBtn, Screen.m_onlineBtn, Screen.m_mailBtn,
-            Screen.m_friendBtn, Screen.m_rankBtn,
-            Screen.m_bagBtn, Screen.m_missionBtn, Screen.m_shopBtn, Screen.m_chatTitle.m_chatBtn])
-            button.m_rednewState.SelectedPage = "red";
-        foreach (var tab in (mButton[])[Screen.m_mainBtn, Screen.m_trailBtn, Screen.m_storyBtn, Screen.m_heroBtn])
-            tab.m_rednewState.SelectedPage = "red";
+        cityBtn[] labels =
+            [Screen.m_zh, Screen.m_sd, Screen.m_yxcz, Screen.m_sqgf, Screen.m_jjc, Screen.m_wjjq, Screen.m_mxtz, Screen.m_wg];
+        foreach (var label in labels) label.m_red.visible = true;
+
+        sButton[] buttons =
+        [
+            Screen.m_eventBtn, Screen.m_growBtn, Screen.m_onlineBtn, Screen.m_mailBtn, Screen.m_friendBtn, Screen.m_rankBtn,
+            Screen.m_bagBtn, Screen.m_missionBtn, Screen.m_shopBtn, Screen.m_chatTitle.m_chatBtn,
+        ];
+        foreach (var button in buttons) button.m_rednewState.SelectedPage = "red";
+
+        mButton[] tabs = [Screen.m_mainBtn, Screen.m_trailBtn, Screen.m_storyBtn, Screen.m_heroBtn];
+        foreach (var tab in tabs) tab.m_rednewState.SelectedPage = "red";
         Screen.m_rentRed.visible = true;
     }
 }
 
-/// <summary>The player's own level rises.</summary>
+/// <summary>The dialog after the player's level has risen, here from 7 to 9.</summary>
 public sealed class PlayerLevelUpScene : CampaignScene<PlayerLevelUpUI>
 {
     protected override void Steps()
     {
         Step("two levels at once", () =>
         {
-            Open(view => view.onOpened(7));
+            Open(view => view.onOpened(oldLevel: 7));
             Assert.Equal(("7", "9"), (Screen.m_curLv.text, Screen.m_nextLv.text));
             Assert.Equal(1, Screen.m_rewardList.numItems);
         });
@@ -78,8 +87,9 @@ public sealed class PlayerExperienceScene : CampaignScene<StartUI>
 
     protected override void Steps()
     {
-        Step("over the edge of a level", () =>
+        Step("the end of a level", () =>
         {
+            // The player has level 9, and needs 20 more points.
             NetworkMgr.inst.MetaData.experience = Needed(9) - 20;
             line = Place(playerExpLine.CreateInstance(), 140, 600);
             // A second reward replaces the first one.
@@ -90,12 +100,12 @@ public sealed class PlayerExperienceScene : CampaignScene<StartUI>
             Wait(900);
             Assert.Equal("9", line.m_playerLv.text);
         });
-        Step("and on", () =>
+        Step("the next level", () =>
         {
             Wait(1500);
             Assert.Equal(("10", $"30/{Needed(10)}", "+50"), Shown);
         });
-        Step("exactly enough", () =>
+        Step("exactly to the end of a level", () =>
         {
             line.play(20);
             Wait(2500);
@@ -113,5 +123,6 @@ public sealed class PlayerExperienceScene : CampaignScene<StartUI>
 
     private (string, string, string) Shown => (line.m_playerLv.text, line.m_expValue.text, line.m_expAdd.text);
 
+    /// <summary>The experience that fills a level.</summary>
     private static int Needed(int level) => CfgMgr.inst.playerLevelCfg.getItem(level).exp;
 }

@@ -7,17 +7,19 @@ using static Toybox.Config.E_SYSTEM_TYPE;
 namespace Toybox.Tests;
 
 /// <summary>
-/// The screens of a player with very large numbers, where every player has the longest possible name. Texts must neither be cut off nor
-/// overlap.
+/// The screens of a player with very large numbers, where every player
+/// has the longest possible name. Texts must neither be cut off nor overlap.
 /// </summary>
 public sealed class VeteranScene : PlayerScene
 {
     private const string LongName = "一二三四五六七八九十百千";
     private const long Fortune = 98_765_432_100;
 
-    private static readonly E_SYSTEM_TYPE[] Doors =
+    /// <summary>The features whose screens are shown.</summary>
+    private static readonly E_SYSTEM_TYPE[] Features =
     [
-        Story, Blog, Hero, Inventory, E_SYSTEM_TYPE.Task, Shop1, Shop7, Summon, HeroDelete, Sync, Beast, Road, Rent, Stuff, WorldBoss, Phantom, Tower, Explore, JJC, Rank, Friend,
+        Story, Blog, Hero, Inventory, E_SYSTEM_TYPE.Task, Shop1, Shop7, Summon, HeroDelete, Sync, Beast, Road, Rent,
+        Stuff, WorldBoss, Phantom, Tower, Explore, JJC, Rank, Friend,
     ];
 
     protected override void Steps()
@@ -25,14 +27,14 @@ public sealed class VeteranScene : PlayerScene
         Look("the town", () =>
         {
             Player.Stage(CfgMgr.inst.mapCfg.cfgData.Max(static stage => stage.id)).Team(255);
-            Player.Await(static () => NetworkMgr.inst.updateDisplayName(LongName, false));
+            Player.Await(static () => NetworkMgr.inst.updateDisplayName(LongName, showSuc: false));
             foreach (int currency in (int[])[E_ITEM_EASY.gold, E_ITEM_EASY.gem, E_ITEM_EASY.heroExp, E_ITEM_EASY.lvStone, E_ITEM_EASY.syncStone])
                 Player.Item(currency, Fortune);
             foreach (var card in Server.Inhabitants()) Server.Change(card.Uid(), static account => account.Profile.displayName = LongName);
             foreach (var card in Server.Inhabitants().Take(3)) Server.SetRelation(Player.Uid, card.Uid(), FriendShipState.Friends);
             OpenHub();
         });
-        foreach (var door in Doors) Look($"{door}", () => Enter(door));
+        foreach (var feature in Features) Look($"{feature}", () => Enter(feature));
         Look("a hero", () =>
         {
             Enter(Hero);
@@ -78,20 +80,21 @@ public sealed class VeteranScene : PlayerScene
         Look("a board of players", () =>
         {
             UIMgr.Ins.CloseScreens();
-            StartUI.Open(1);
+            StartUI.Open(StartUI.HomeArea);
             RankInfoUI.Open(Board.Tower);
         });
     }
 
-    private void Enter(E_SYSTEM_TYPE door)
+    private void Enter(E_SYSTEM_TYPE feature)
     {
         UIMgr.Ins.CloseScreens();
-        StartUI.Open(1);
+        StartUI.Open(StartUI.HomeArea);
         Wait(1500);
-        UIMgr.Ins.jumpSystem((int)door);
+        UIMgr.Ins.jumpSystem((int)feature);
         Wait(1500);
     }
 
+    /// <summary>Opens a screen, and checks the layout of its texts.</summary>
     private void Look(string name, Action open) => Step(name, () =>
     {
         open();

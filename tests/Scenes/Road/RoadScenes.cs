@@ -6,6 +6,7 @@ using Toybox.UiKit;
 
 namespace Toybox.Tests;
 
+/// <summary>The milestones of the story.</summary>
 public sealed class MilestonesScene : PlayerScene<CustomsUI>
 {
     protected override void Steps()
@@ -21,6 +22,7 @@ public sealed class MilestonesScene : PlayerScene<CustomsUI>
     }
 }
 
+/// <summary>The growth road: its ranks, with three tasks each.</summary>
 public sealed class GrowRoadScene : PlayerScene<GrowUI>
 {
     protected override void Steps()
@@ -52,8 +54,12 @@ public sealed class GrowRoadScene : PlayerScene<GrowUI>
     }
 }
 
+/// <summary>The divine beasts: asleep, awake, and at the highest level.</summary>
 public sealed class BeastScene : PlayerScene<BeastUI>
 {
+    /// <summary>The task that is claimed last, and the item for the levels of the first beast.</summary>
+    private const int LastTask = 613, BeastEgg = 271;
+
     protected override void Steps()
     {
         Step("asleep", () =>
@@ -62,13 +68,13 @@ public sealed class BeastScene : PlayerScene<BeastUI>
             UIMgr.Ins.OpenView<BeastUI>();
             Wait(800);
         });
-        Step("the reward of his last task", () =>
+        Step("the reward of its last task", () =>
         {
             Player.Hero(10401, level: 30);
             Player.Change(static account =>
             {
                 account.CountForTasks(E_TASK_TARGET.Summon, 30);
-                account.Part<BeastState>().beasts[0].Tasks.ForEach(static task => task.rewarded = task.id != 613);
+                account.Part<BeastState>().beasts[0].Tasks.ForEach(static task => task.rewarded = task.id != LastTask);
             });
             Player.Await(NetworkMgr.inst.getBeastInfo);
             Wait(100);
@@ -77,7 +83,7 @@ public sealed class BeastScene : PlayerScene<BeastUI>
             Assert.True(UIMgr.Ins.isOpen<RewardUI>());
             Assert.DoesNotContain("朱雀醒来了！", UiReader.Texts());
         });
-        Step("then he wakes", () =>
+        Step("it wakes when the reward window is closed", () =>
         {
             UIMgr.Ins.CloseView<RewardUI>();
             Wait(500);
@@ -90,7 +96,7 @@ public sealed class BeastScene : PlayerScene<BeastUI>
         });
         Step("a level", () =>
         {
-            Player.Item(E_ITEM_EASY.gold, 5_000_000).Item(271, 150);
+            Player.Item(E_ITEM_EASY.gold, 5_000_000).Item(BeastEgg, 150);
             Tap(Screen.m_upgradeBtn);
             Wait(400);
         });

@@ -4,11 +4,12 @@ using Toybox.Config;
 
 namespace Toybox.Tests;
 
+/// <summary>The task screen: claims, chests and its three tabs.</summary>
 public sealed class TaskScreenScene : PlayerScene<TaskUI>
 {
     protected override void Steps()
     {
-        Step("a player in the middle of his day", () => Player.Stage(11).Change(static account =>
+        Step("some tasks are done", () => Player.Stage(11).Change(static account =>
         {
             account.CountForTasks(E_TASK_TARGET.ClaimIdle, 2);
             account.CountForTasks(E_TASK_TARGET.LevelUpHero, 3);
@@ -36,6 +37,7 @@ public sealed class TaskScreenScene : PlayerScene<TaskUI>
     }
 }
 
+/// <summary>The rewards for the minutes played today.</summary>
 public sealed class OnlineRewardsScene : PlayerScene<OnlineUI>
 {
     protected override void Steps()

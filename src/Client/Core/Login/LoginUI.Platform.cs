@@ -2,10 +2,11 @@ using Toybox.Client;
 
 namespace Main;
 
-// Logging in with a platform's account. It ends in the same login call.
+// Logging in with a platform's account. The user of the platform then logs in to the game server like any other.
 public partial class LoginUI
 {
-    private readonly Queue<PlatformUser?> heard = [];
+    /// <summary>The users that the platform has reported. The result of each login follows as a second event.</summary>
+    private readonly Queue<PlatformUser?> reportedUsers = [];
     private AcctSimpleCallback? _acctCb;
 
     public AcctSimpleCallback acctCb => _acctCb ??= new();
@@ -15,12 +16,13 @@ public partial class LoginUI
     /// <summary>A platform's user, and the result of his login.</summary>
     public sealed record AcctData(PlatformUser? userInfo, int code, string? msg);
 
+    /// <summary>Asks the platform to log the player in.</summary>
     public void loginAcct()
     {
-        m_loadCtrl.selectedIndex = 1;
+        m_loadCtrl.SelectedPage = "busy";
         StopListening();
-        acctCb.dataAction += heard.Enqueue;
-        acctCb.msgAction += Pair;
+        acctCb.dataAction += reportedUsers.Enqueue;
+        acctCb.msgAction += HandleResult;
         union.SetLogoutCallback(acctCb.onLogoutCB);
         union.Login(CurrentActivity.currentActivity(), acctCb.accountCB);
     }
@@ -33,19 +35,19 @@ public partial class LoginUI
 
     private void StopListening()
     {
-        acctCb.dataAction -= heard.Enqueue;
-        acctCb.msgAction -= Pair;
-        heard.Clear();
+        acctCb.dataAction -= reportedUsers.Enqueue;
+        acctCb.msgAction -= HandleResult;
+        reportedUsers.Clear();
     }
 
-    private void Pair((int Code, string? Message) news)
+    private void HandleResult((int Code, string? Message) result)
     {
-        if (heard.TryDequeue(out var user)) OnAccount(new(user, news.Code, news.Message));
+        if (reportedUsers.TryDequeue(out var user)) OnAccount(new(user, result.Code, result.Message));
     }
 
     private void OnAccount(AcctData account)
     {
-        m_loadCtrl.selectedIndex = 0;
+        m_loadCtrl.SelectedPage = "idle";
         if (account.code == 0 && account.userInfo?.extra is { } identity)
         {
             Log.Warning($"{account.code}, {account.msg}");

@@ -5,47 +5,55 @@ namespace Main;
 /// <summary>The login screen. It proposes the last name used on this computer.</summary>
 public partial class LoginUI
 {
-    private const string LastName = "userName", LastSharedName = "userName *";
-    private const int ShortestName = 6;
+    /// <summary>Keys in the preferences: the last name in any world, and the last one in any shared world.</summary>
+    private const string LastNameKey = "userName", LastSharedNameKey = "userName *";
 
-    /// <summary>Each world proposes its own name, because the first one was a number that nobody remembers.</summary>
-    private static string LastNameHere
+    private const int MinNameLength = 6;
+
+    /// <summary>
+    /// The key of the last name in this world. Each world proposes its own
+    /// name, because the first one was a random number that nobody remembers.
+    /// </summary>
+    private static string LastNameHereKey
     {
         get
         {
             var server = GameContext.Current.Get<NetworkSettings>();
-            return $"{LastName} {server.Name ?? server.Address.Authority}";
+            return $"{LastNameKey} {server.Name ?? server.Address.Authority}";
         }
     }
 
-    private static bool IsShared => GameContext.Current.Get<NetworkSettings>().Name == null;
+    /// <summary>Whether the game plays on a server that friends share. Only the game's own server has a name.</summary>
+    private static bool IsSharedWorld => GameContext.Current.Get<NetworkSettings>().Name == null;
 
     private static string ProposedName
     {
         get
         {
             // Older versions stored one name for all worlds. The keys show who has played here.
-            string last = Preferences.GetString(LastName);
-            if (NetworkMgr.NamesWithKey() is [.., var newest] names && !names.Contains(last)) last = newest;
-            // A shared world without a name of its own has probably moved to another address.
-            if (IsShared) last = Preferences.GetString(LastSharedName, last);
-            return Preferences.GetString(LastNameHere, last);
+            string name = Preferences.GetString(LastNameKey);
+            var namesInThisWorld = NetworkMgr.NamesWithKey();
+            if (namesInThisWorld.Count > 0 && !namesInThisWorld.Contains(name)) name = namesInThisWorld[^1];
+            // If no name is stored for a shared world, it has probably moved to another address.
+            if (IsSharedWorld) name = Preferences.GetString(LastSharedNameKey, defaultValue: name);
+            return Preferences.GetString(LastNameHereKey, defaultValue: name);
         }
     }
 
-    /// <summary>This screen's login has succeeded.</summary>
+    /// <summary>Whether this screen's login has succeeded.</summary>
     public bool isLoginin;
 
-    /// <summary>If set, a login waits until the program has the focus again.</summary>
+    /// <summary>If set, a login waits until the program has the focus again. Nothing sets it on a desktop.</summary>
     public FocusChecker? hehe;
 
+    /// <param name="player">A login that the program has passed in. It begins at once.</param>
     public void onOpened(PlayerLogin? player)
     {
         m_startBtn.onClick.Set(OnStartClick);
         m_usernameInput.Submitted.Set(OnStartClick);
         m_passwordInput.Submitted.Set(OnStartClick);
         (m_ageTip.FindChild("icon") as UiButton)?.onClick.Set(ageBtnOnClick);
-        // The same account name may be used in several worlds.
+        // Says in which world the player logs in, because he may use the same account name in several.
         if (GameContext.Current.Get<NetworkSettings>() is { Name: null, Address: var server }) ShowMessage("服务器：" + server.Authority);
         string name = ProposedName;
         m_usernameInput.text = name.Length > 0
@@ -57,10 +65,11 @@ public partial class LoginUI
     }
 
     /// <summary>Only one login runs at a time. A failed one shows the reason, and the button retries it.</summary>
+    /// <param name="goesOn">Whether the game starts after the login without another tap.</param>
     public async Task startBtnOnClick(string userName, bool goesOn = true)
     {
         if (m_loadCtrl.SelectedPage == "busy" || isLoginin) return;
-        if (userName.Length < ShortestName)
+        if (userName.Length < MinNameLength)
         {
             UIMgr.Ins.showToast("账号太短");
             return;
@@ -92,15 +101,15 @@ public partial class LoginUI
         await StartServices.Current.Run(LoadingStep.Login);
         string password = m_passwordInput.text;
         var account = await NetworkMgr.inst.Login(userName, password);
-        Preferences.SetString(LastName, userName);
-        Preferences.SetString(LastNameHere, userName);
-        if (IsShared) Preferences.SetString(LastSharedName, userName);
-        GameContext.Current.Get<ProgramControl>().Player = new(userName, password, true);
+        Preferences.SetString(LastNameKey, userName);
+        Preferences.SetString(LastNameHereKey, userName);
+        if (IsSharedWorld) Preferences.SetString(LastSharedNameKey, userName);
+        GameContext.Current.Get<ProgramControl>().Player = new(userName, password, HasStarted: true);
         Log.Info("登录成功:ID_" + account.user.id);
     }
 
     /// <summary>The next login screen proposes an unused name.</summary>
-    public static void ForgetLastName() => Preferences.SetString(LastNameHere, "");
+    public static void ForgetLastName() => Preferences.SetString(LastNameHereKey, "");
 
     public Task OnCheckLogin() => GameTask.WaitUntil(() => isLoginin);
 

@@ -14,6 +14,7 @@ public sealed class PlatformUser
     public PlatformIdentity? extra;
 }
 
+/// <summary>Who the player is on the platform, and whether his real name was verified.</summary>
 public sealed class PlatformIdentity
 {
     public long id;
@@ -22,6 +23,7 @@ public sealed class PlatformIdentity
     public string? nickname, avatarUrl;
 }
 
+/// <summary>The reply of the account service. The code 0 means success.</summary>
 public sealed record PlatformResult(int code, string? msg, PlatformUser? userInfo = null);
 
 /// <summary>The callbacks for the account service. Those that a call doesn't need stay null.</summary>
@@ -35,6 +37,7 @@ public class PlatformAccounts
 {
     private const string NoService = "这里没有平台账号";
 
+    /// <summary>The result code of a request that the platform can't fulfil.</summary>
     public const int Refused = -1;
 
     /// <summary>The kind of real-name verification that asks the service over the network.</summary>
@@ -70,6 +73,7 @@ public static class CurrentActivity
 /// <summary>Turns all callbacks of the account service into two events: first the user, then the result.</summary>
 public sealed class AcctSimpleCallback
 {
+    /// <summary>Result codes of the verification of a player's real name. All others aren't reported.</summary>
     private const int NotVerified = -1, AlreadyVerified = -1202;
 
     public readonly PlatformCallback accountCB = new(), switchCB = new(), onLogoutCB = new(), verifyCB = new();
@@ -94,7 +98,7 @@ public sealed class AcctSimpleCallback
         return result =>
         {
             if (main.IsCurrent) handle(result);
-            else main.Post(_ => handle(result), null);
+            else main.Post(_ => handle(result), state: null);
         };
     }
 

@@ -4,7 +4,7 @@ namespace Toybox.Client;
 public sealed class NetworkSettings
 {
     /// <summary>The <see cref="Name"/> of the game's own server. Its port changes.</summary>
-    public const string Own = "own";
+    public const string OwnServer = "own";
 
     /// <summary>Delays every reply by this many seconds of real time. For tests with a distant server.</summary>
     public double Lag { get; set; }
