@@ -35,7 +35,7 @@ internal static class OnScreens
         .. Levels.Select(static (level, i) =>
             OnScreen($"Eff_UILevel{i + 1}", Effect.UntilRemoved, (pen, time) => Quality(pen, time, level.Main, level.Bright))),
         .. AroundCard("2", rayLength: 2, rays: (0xC88AFF, 0x8A5AE0), stars: 9, starColor: 0xF0D8FF, burstReach: 1.3f, burst: (0xA86AF0, 0xF4E0FF)),
-        .. AroundCard("", rayLength: 2.5f, rays: (0xFFC84A, 0xFF8A3C), stars: 16, starColor: 0xFFF0B0, burstReach: 1.3f + .6f,
+        .. AroundCard("", rayLength: 2.5f, rays: (0xFFC84A, 0xFF8A3C), stars: 16, starColor: 0xFFF0B0, burstReach: 1.9f,
             burst: (0xFFA02C, 0xFFF4C0)),
         // Used both in the world and in front of a hero on a screen.
         new("Eff_UIUpgrade", Seconds: 1.2, LevelUp, "ui_level"),

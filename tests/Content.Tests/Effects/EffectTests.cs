@@ -4,8 +4,10 @@ using Toybox.Engine;
 
 namespace Toybox.Content.Tests;
 
+/// <summary>Checks all effects of fights and screens.</summary>
 public class EffectTests
 {
+    /// <summary>The number of shapes in one effect that slow computers can still draw.</summary>
     private const int MaxSprites = 170;
 
     [Fact]
@@ -15,49 +17,52 @@ public class EffectTests
     }
 
     [Fact]
-    public void An_effect_of_the_screens_keeps_its_size_when_all_its_parts_are_scaled()
+    public void An_effect_on_a_screen_has_a_size_in_pixels_whatever_the_scale_of_its_object()
     {
         using var host = new HeadlessHost();
         var pen = new SpritePen();
         host.Run(() =>
         {
             GameContent.AddToGame();
-            var paint = AssetCatalog.Current.Make("Eff_UILevel1").GetInChildren<SpriteEffect>()!;
-            paint.Object.Scale = Vector3.One;
-            paint.Paint(pen, Vector3.UnitX, Vector3.UnitY);
+            var effect = AssetCatalog.Current.Make("Eff_UILevel1").GetInChildren<SpriteEffect>()!;
+            effect.Object.Scale = Vector3.One;
+            effect.Paint(pen, eyeRight: Vector3.UnitX, eyeUp: Vector3.UnitY);
         });
-        Assert.InRange(pen.Sprites[0].Right.Length(), 50, 200);
+        float halfWidth = pen.Sprites[0].Right.Length();
+        Assert.InRange(halfWidth, 50, 200);
     }
 
     [Fact]
-    public void Every_effect_can_be_seen_and_is_light_enough()
+    public void Every_effect_is_visible_and_has_few_enough_shapes()
     {
         using var host = new HeadlessHost();
         var pen = new SpritePen();
         foreach (string key in EffectBook.Keys)
         {
-            var effect = host.Run(() =>
+            const int Frames = 40, FrameMs = 40;
+            var made = host.Run(() =>
             {
                 GameContent.AddToGame();
                 return AssetCatalog.Current.Make(key);
             });
-            var paint = effect.GetInChildren<SpriteEffect>()!;
+            var effect = made.GetInChildren<SpriteEffect>()!;
             int most = 0;
-            for (int frame = 0; frame < 40; frame++)
+            for (int frame = 0; frame < Frames; frame++)
             {
                 host.Run(() =>
                 {
                     pen.Sprites.Clear();
-                    paint.Paint(pen, Vector3.UnitX, Vector3.UnitY);
+                    effect.Paint(pen, eyeRight: Vector3.UnitX, eyeUp: Vector3.UnitY);
                 });
                 most = Math.Max(most, pen.Sprites.Count);
                 foreach (var sprite in pen.Sprites)
-                    Assert.True(float.IsFinite((sprite.Center + sprite.Right + sprite.Up).Length()), $"{key} after {frame * 40} ms");
-                host.Advance(40);
+                    Assert.True(float.IsFinite((sprite.Center + sprite.Right + sprite.Up).Length()), $"{key} after {frame * FrameMs} ms");
+                host.Advance(FrameMs);
             }
-            Assert.True(most is > 0 and <= MaxSprites, $"{key} has {most} pictures at most.");
-            if (double.IsInfinity(paint.Length)) Assert.NotEmpty(pen.Sprites);
-            host.Run(effect.Destroy);
+            Assert.True(most is > 0 and <= MaxSprites, $"{key} has up to {most} shapes at once.");
+            bool staysUntilRemoved = double.IsInfinity(effect.Length);
+            if (staysUntilRemoved) Assert.NotEmpty(pen.Sprites);
+            host.Run(made.Destroy);
         }
     }
 }

@@ -4,17 +4,21 @@ using Toybox.Engine;
 
 namespace Toybox.Tests;
 
+/// <summary>Checks all sounds of the game, and the check itself.</summary>
 public sealed class SoundContentTests
 {
     [Fact]
-    public void Every_listed_sound_is_fit_to_be_heard() =>
+    public void Every_listed_sound_exists_and_has_no_faults() =>
         Assert.Empty(SoundCheck.Mistakes(AssetKeys.Load([]).Of("sound")));
 
     [Fact]
-    public void Bad_sounds_are_found()
+    public void Faulty_sounds_are_found()
     {
-        static short Tone(int i, double level = .137) => (short)(32767 * level * Math.Sin(i * .0627));
-        var found = new Dictionary<string, Func<int, short>>
+        // The tone turns by this angle with each sample (about 440 Hz).
+        const double Step = .0627;
+        static short Tone(int i, double level = .137) => (short)(32767 * level * Math.Sin(i * Step));
+        // For each fault, a function that calculates a sample of a clip with this fault; "" has none.
+        var faults = new Dictionary<string, Func<int, short>>
         {
             ["peak"] = i => (short)Math.Clamp(Tone(i, .9) * 2, -32768, 32767),
             ["offset"] = i => (short)(Tone(i) + 400),
@@ -23,33 +27,37 @@ public sealed class SoundContentTests
             ["seam"] = i => (short)(Tone(i) * .9 + (i < 1000 ? 6000 * (1 - i / 1000.0) : 0)),
             [""] = i => Tone(i),
         };
-        foreach (var (what, sample) in found)
+        foreach (var (fault, sample) in faults)
         {
-            // A loop of whole periods.
-            int frames = (int)Math.Round(Math.Round(11 * SoundClip.Rate * .0627 / Math.Tau) * Math.Tau / .0627);
-            var clip = new SoundClip("music", 1, [.. Enumerable.Range(0, frames).Select(sample)]);
+            // About 11 seconds, but a whole number of periods, so that the clip loops without a click.
+            double periods = Math.Round(11 * SoundClip.Rate * Step / Math.Tau);
+            int frames = (int)Math.Round(periods * Math.Tau / Step);
+            var clip = new SoundClip("music", channels: 1, [.. Enumerable.Range(0, frames).Select(sample)]);
             var columns = SoundCheck.Mistakes(clip).Select(mistake => mistake.Column).ToList();
-            if (what == "") Assert.Empty(columns);
-            else Assert.Contains(what, columns);
+            if (fault == "") Assert.Empty(columns);
+            else Assert.Contains(fault, columns);
         }
     }
 
     [Fact]
-    public void No_two_instruments_rub_against_each_other() =>
+    public void No_two_instruments_play_dissonant_notes_together() =>
         Assert.Empty(Notes.Music.SelectMany(score => Harmony.Clashes(score).Select(clash => $"{score.Name}, {clash}")));
 
     [Fact]
     public void Instruments_play_in_tune()
     {
         foreach (string name in Timbres.Names)
+            // A low, a middle and a high piano key.
             foreach (int key in new[] { 45, 64, 83 })
             {
-                float[] note = Timbres.Find(name).Play(Basics.HertzOf(key), .7);
+                float[] note = Timbres.Find(name).Play(Basics.HertzOf(key), seconds: .7);
+                // The strength of a frequency that is so many hundredths of a half step away.
                 double Strength(double cents) => Power(note.AsSpan(0, Math.Min(note.Length, 30000)), Basics.HertzOf(key + cents / 100));
                 Assert.True(Strength(0) > Strength(-35) && Strength(0) > Strength(35), $"{name}, key {key}");
             }
     }
 
+    /// <summary>The power of one frequency in a note (a single value of its Fourier transform).</summary>
     private static double Power(ReadOnlySpan<float> note, double hz)
     {
         double re = 0, im = 0;
