@@ -13,12 +13,15 @@ internal static class Conditions
     public static readonly Effect[] All =
     [
         // On the chest.
-        new("Eff_Burn", Effect.UntilRemoved, Burn), new("Eff_Poison", Effect.UntilRemoved, Poison),
-            new("Eff_Frozen", Effect.UntilRemoved, Frozen, "sfx_ice"),
+        new("Eff_Burn", Effect.UntilRemoved, Burn),
+        new("Eff_Poison", Effect.UntilRemoved, Poison),
+        new("Eff_Frozen", Effect.UntilRemoved, Frozen, "sfx_ice"),
         // Over the head.
-        new("Eff_Stun", Effect.UntilRemoved, Stun, "sfx_stun"), new("Eff_Sleep", Effect.UntilRemoved, Sleep),
-            new("Eff_Taunt", Effect.UntilRemoved, Taunt),
-            new("Eff_Rage", Effect.UntilRemoved, Rage), new("Eff_Mark", Effect.UntilRemoved, Mark),
+        new("Eff_Stun", Effect.UntilRemoved, Stun, "sfx_stun"),
+        new("Eff_Sleep", Effect.UntilRemoved, Sleep),
+        new("Eff_Taunt", Effect.UntilRemoved, Taunt),
+        new("Eff_Rage", Effect.UntilRemoved, Rage),
+        new("Eff_Mark", Effect.UntilRemoved, Mark),
     ];
 
     private static void Burn(SpritePen pen, float time)

@@ -33,8 +33,7 @@ internal static partial class GearIcons
         b.Box(new(0, -.42f, .04f), half: new(.62f, .09f, .14f), 0xF2E0B0, bevel: .02f);
         for (int side = -1; side <= 1; side += 2)
             b.Plate(new(.20f * side, .04f, .16f), Outline.FromXY(-.05f, -.24f, .05f, -.24f, .05f, .02f, .15f, .02f, 0, .22f, -.15f, .02f, -.05f,
-                .02f),
-                halfDepth: .02f, bevel: .01f, 0xD8402E);
+                .02f), halfDepth: .02f, bevel: .01f, 0xD8402E);
     }
 
     private static void ButtonMail(MeshBuilder b)
@@ -81,9 +80,8 @@ internal static partial class GearIcons
         Vest(b, 0x2F8A6A, gloss: .8f);
         for (int row = 0; row < 4; row++)
             for (int i = 0; i < 4 - row % 2; i++)
-                b.Plate(new((i - (3 - row % 2) / 2f) * .29f, -.56f + row * .24f, .15f + row * .025f),
-                    Outline.FromXY(0, -.22f, .15f, -.04f, .15f, .14f,
-                    -.15f, .14f, -.15f, -.04f), halfDepth: .03f, bevel: .025f, row % 2 == 0 ? 0x4AC890 : 0x8AE8A8);
+                b.Plate(new((i - (3 - row % 2) / 2f) * .29f, -.56f + row * .24f, .15f + row * .025f), Outline.FromXY(0, -.22f, .15f, -.04f, .15f,
+                    .14f, -.15f, .14f, -.15f, -.04f), halfDepth: .03f, bevel: .025f, row % 2 == 0 ? 0x4AC890 : 0x8AE8A8);
         Shoulders(b, Paint.Gold, trim: 0xF2503C);
         for (int side = -1; side <= 1; side += 2)
             b.Horn(new(.64f * side, .68f, 0), bend: new(.88f * side, .80f, 0), tip: new(.92f * side, 1.06f, 0), radius: .11f, Paint.Ivory,

@@ -79,8 +79,8 @@ internal static partial class GearIcons
             b.At(Move(0, .62f, 0) * Roll(i * .42f) * Move(0, -.40f, -.06f * Abs(i)), () =>
             {
                 b.Gloss = .4f;
-                b.Plate(default, Outline.FromXY(0, -.62f, .16f, -.10f, .21f, .26f, 0, .66f, -.21f, .26f, -.16f, -.10f), halfDepth: .04f, bevel: .03f,
-                    i % 2 == 0 ? 0xF2503C : 0xFF9A3C);
+                b.Plate(default, Outline.FromXY(0, -.62f, .16f, -.10f, .21f, .26f, 0, .66f, -.21f, .26f, -.16f, -.10f), halfDepth: .04f,
+                    bevel: .03f, i % 2 == 0 ? 0xF2503C : 0xFF9A3C);
                 b.Ball(new(0, .24f, .04f), radius: new(.10f, .15f, .04f), 0xFFE27A, faces: (10, 6));
             });
         Circlet(b, metal: 0xFFC85A, jewel: 0x4AD0C0);

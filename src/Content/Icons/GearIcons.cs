@@ -31,8 +31,7 @@ internal static partial class GearIcons
     {
         b.Gloss = .15f;
         b.Plate(new(0, .26f, 0), Outline.FromXY(-.22f, -.56f, .22f, -.56f, .24f, .40f, .16f, .58f, 0, .66f, -.16f, .58f, -.24f, .40f),
-            halfDepth: .08f,
-            bevel: .06f, 0xE8B270, edgeColor: 0xB87A3E);
+            halfDepth: .08f, bevel: .06f, 0xE8B270, edgeColor: 0xB87A3E);
         b.WithoutInk(() => b.Box(new(0, .22f, .07f), half: new(.02f, .42f, .02f), 0xB87A3E, bevel: .01f));
         b.Box(new(0, -.36f, 0), half: new(.44f, .10f, .13f), Paint.Wood, bevel: .07f);
         Grip(b, top: -.42f, bottom: -.86f, wrap: 0xC88A4E, pommel: Paint.Wood);
@@ -57,8 +56,8 @@ internal static partial class GearIcons
     {
         Shaft(b, 0xA8402E, top: .98f);
         b.Gloss = .8f;
-        b.Plate(new(-.22f, .56f, 0), Outline.FromXY(-.74f, -.10f, -.10f, -.20f, .10f, -.62f, .30f, -.62f, .30f, .20f, -.40f, .18f), halfDepth: .10f,
-            bevel: .07f, 0x62B89A, edgeColor: 0x2F7A6A);
+        b.Plate(new(-.22f, .56f, 0), Outline.FromXY(-.74f, -.10f, -.10f, -.20f, .10f, -.62f, .30f, -.62f, .30f, .20f, -.40f, .18f),
+            halfDepth: .10f, bevel: .07f, 0x62B89A, edgeColor: 0x2F7A6A);
         b.Box(new(.28f, .60f, 0), half: new(.24f, .13f, .07f), 0x62B89A, bevel: .03f);
         foreach (float y in (float[])[.12f, .38f, .64f]) b.Bead(new(-.02f, y, .11f), radius: .055f, Paint.Gold);
     }

@@ -19,8 +19,8 @@ internal static class Papers
     public static void Ticket(MeshBuilder b, Rgba color, Action sign) => b.At(Roll(.35f), () =>
     {
         b.Gloss = .2f;
-        b.Plate(default, Outline.FromXY(-.85f, -.46f, .85f, -.46f, .85f, -.12f, .74f, 0, .85f, .12f, .85f, .46f, -.85f, .46f, -.85f, .12f, -.74f, 0,
-            -.85f, -.12f), halfDepth: .07f, bevel: .04f, color, edgeColor: color.Shade(.75f));
+        b.Plate(default, Outline.FromXY(-.85f, -.46f, .85f, -.46f, .85f, -.12f, .74f, 0, .85f, .12f, .85f, .46f, -.85f, .46f, -.85f, .12f, -.74f,
+            0, -.85f, -.12f), halfDepth: .07f, bevel: .04f, color, edgeColor: color.Shade(.75f));
         b.Plate(new(0, 0, .03f), Outline.FromXY(-.58f, -.32f, .58f, -.32f, .58f, .32f, -.58f, .32f), halfDepth: .06f, bevel: .02f, Paint.Paper);
         b.At(Move(0, 0, .11f), sign);
     });

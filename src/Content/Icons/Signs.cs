@@ -168,8 +168,7 @@ internal static class Signs
         {
             b.At(Size(size) * Move(x, y, 0), () =>
                 b.Plate(default, Outline.FromXY(-.55f, -.60f, .55f, -.60f, .55f, -.28f, -.02f, -.28f, .55f, .30f, .55f, .60f, -.55f, .60f, -.55f,
-                    .28f,
-                    .02f, .28f, -.55f, -.30f), halfDepth: .16f, bevel: .06f, color, edgeColor: color.Shade(.62f)));
+                    .28f, .02f, .28f, -.55f, -.30f), halfDepth: .16f, bevel: .06f, color, edgeColor: color.Shade(.62f)));
             size -= .08f;
         }
     }

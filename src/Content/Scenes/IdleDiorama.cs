@@ -40,8 +40,8 @@ internal static class IdleDiorama
         b.Surface(faces: (4, 1), (u, v) => new(-17 + 34 * u, .02f, 2.2f - 3.6f * v), (_, _) => 0xF6D9A0);
         var dice = new Dice(11);
         for (int i = 0; i < 13; i++)
-            Growths.Add(b, i % 3 == 0 ? Growth.Cone : Growth.Round, i % 4 == 1 ? 0xF7A8C8 : 0x55B85E, -9 + i * 1.5f, -3.4f - 3 * dice.Value(),
-                size: 1.1f + .5f * dice.Value());
+            Growths.Add(b, i % 3 == 0 ? Growth.Cone : Growth.Round, i % 4 == 1 ? 0xF7A8C8 : 0x55B85E, x: -9 + i * 1.5f,
+                z: -3.4f - 3 * dice.Value(), size: 1.1f + .5f * dice.Value());
         return b.Build();
     });
 }

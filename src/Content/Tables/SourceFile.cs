@@ -8,6 +8,7 @@ internal sealed class SourceFile(TableSources sources, string name, string text)
     /// second one, until the next heading.
     /// </summary>
     private SourceTable? headingTable, table;
+
     /// <summary>File and line number, for messages.</summary>
     private string place = "";
 
@@ -178,7 +179,7 @@ internal sealed class SourceFile(TableSources sources, string name, string text)
         FinishBlock();
         table = headingTable;
         if (line[^1] != ']') throw new FormulaException("the heading has no \"]\" at its end");
-        // Reports a missing table already here.
+        // Reads the property only because it throws if there is no table.
         _ = Table;
         listColumns = null;
         headingPlace = place;

@@ -24,8 +24,10 @@ internal sealed class SourceRow(SourceTable table, int key) : IScope
 
     public int Key => key;
     public int Position { get; private set; }
+
     /// <summary>File and line of the row's own heading.</summary>
     public string Place { get; set; } = "";
+
     /// <summary>True if the row was created by a heading for several rows. A heading for this row alone can still change it.</summary>
     public bool IsFromRange { get; set; }
 

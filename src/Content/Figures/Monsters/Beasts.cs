@@ -66,7 +66,7 @@ internal static class Beasts
         b.Gloss = .1f;
         // Body and legs, and three stripes across the back.
         b.Ball(new(0, .46f, -.10f), radius: new(.33f, .33f, .42f), white, roundness: .95f, shade: .2f);
-        Wolf.Paws(b, .21f, .24f, height: .32f, radius: .105f, white, paint.Light);
+        Wolf.Paws(b, x: .21f, z: .24f, height: .32f, radius: .105f, white, paint.Light);
         b.Joint = Limb.Torso;
         for (int i = 0; i < 3; i++)
             b.At(Pitch(PI / 2) * Move(0, .46f, -.02f - .17f * i), () =>
@@ -139,7 +139,7 @@ internal static class Beasts
             b.At(Roll(-x * 1.2f) * Pitch(z * 1.2f) * Move(x, y, z), () => b.Lathe(default, top: paint.Accent, bottom: 0x3FA0E0, sides: 6,
                 (radius * .7f, 0), (radius, height * .25f), (radius * .75f, height * .7f), (0, height)));
         b.Gloss = .1f;
-        Wolf.Paws(b, .38f, .32f, height: .24f, radius: .12f, skin, skin.Shade(.9f));
+        Wolf.Paws(b, x: .38f, z: .32f, height: .24f, radius: .12f, skin, skin.Shade(.9f));
         // The tail.
         b.Joint = Limb.Back;
         b.Horn(new(0, .25f, -.66f), bend: new(0, .26f, -.86f), tip: new(.1f, .38f, -1.0f), radius: .08f, skin);

@@ -26,7 +26,7 @@ internal static class Wolf
                 tip: new(Cos(turn) * .50f, .50f + Sin(turn) * .36f, .05f), radius: .11f, i % 2 == 0 ? light : coat, faces: (7, 4));
         }
         b.At(Pitch(.35f) * Move(0, .80f, .20f), () => b.Ring(default, radius: .30f, tubeRadius: .075f, paint.Accent, faces: (18, 6)));
-        Paws(b, .20f, .30f, height: .42f, radius: .095f, coat, light);
+        Paws(b, x: .20f, z: .30f, height: .42f, radius: .095f, coat, light);
         b.Joint = Limb.Back;
         b.Gloss = .1f;
         // The tail.

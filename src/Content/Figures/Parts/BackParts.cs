@@ -83,8 +83,8 @@ internal static class BackParts
             b.Plate(new(0, 0, 0), Outline.Oval(corners: 12, radiusX * .55f, radiusY * .55f), halfDepth: .035f, bevel: .01f, spot);
         });
         b.Gloss = .3f;
-        Wing(.58f, 1.12f, .30f, .50f, turn: -.75f);
-        Wing(.46f, .48f, .22f, .34f, turn: -2.1f);
+        Wing(x: .58f, y: 1.12f, .30f, .50f, turn: -.75f);
+        Wing(x: .46f, y: .48f, .22f, .34f, turn: -2.1f);
     }
 
     private static void Ribbon(MeshBuilder b, Rgba color)
@@ -161,7 +161,7 @@ internal static class BackParts
         });
     }
 
-    // A wandering scholar's box of bamboo with scrolls and a little roof.
+    /// <summary>A wandering scholar's box of bamboo with scrolls and a little roof.</summary>
     private static void BookBox(MeshBuilder b, Rgba color, Rgba trim)
     {
         b.Box(new(0, .78f, -.40f), half: new(.30f, .38f, .17f), color, bevel: .04f);
@@ -239,7 +239,7 @@ internal static class BackParts
         b.Ball(new(-.12f, 1.04f, -.32f), radius: new(.08f), 0xFFD65A, faces: (8, 6));
     }
 
-    // Blots of paint that float round the painter.
+    /// <summary>Blots of paint that float round the painter.</summary>
     private static void Paints(MeshBuilder b)
     {
         b.Gloss = .9f;

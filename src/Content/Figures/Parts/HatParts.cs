@@ -37,9 +37,11 @@ internal static class HatParts
         }
     }
 
+    /// <summary>A thin band around the head.</summary>
     private static void Band(MeshBuilder b, Rgba color, float y = 1.52f) =>
         b.Lathe(new(0, y, -.02f), top: color, bottom: color.Shade(.85f), depthRatio: .95f, sides: 20, (.495f, -.03f), (.52f, -.02f), (.515f, .025f));
 
+    /// <summary>A pointed hat: the brim, a band with a star, and the bent tip with a golden ball.</summary>
     private static void Wizard(MeshBuilder b, Rgba cloth, Rgba trim)
     {
         b.Lathe(default, top: cloth, bottom: cloth.Shade(.8f), sides: 24, (.30f, -.05f), (.72f, -.04f), (.78f, -.005f), (.72f, .03f), (.48f, .07f),
@@ -52,6 +54,7 @@ internal static class HatParts
         b.Plate(new(0, .13f, .475f), Outline.Star(5, outer: .12f, inner: .055f), halfDepth: .025f, bevel: .012f, Paint.Gold);
     }
 
+    /// <summary>A steel helmet with a golden rim, a gem and a plume.</summary>
     private static void Helmet(MeshBuilder b, HeroPaint paint)
     {
         b.Gloss = .9f;
@@ -65,6 +68,7 @@ internal static class HatParts
         b.Horn(new(0, 1.78f, .12f), bend: new(0, 2.18f, -.02f), tip: new(0, 1.78f, -.66f), radius: .17f, paint.Back, faces: (9, 8));
     }
 
+    /// <summary>A wide straw hat.</summary>
     private static void Straw(MeshBuilder b)
     {
         b.Lathe(default, top: 0xF2D58A, bottom: 0xD9AE5A, sides: 22, (.70f, -.02f), (.80f, -.01f), (.78f, .03f), (.45f, .26f), (.12f, .46f),
@@ -74,6 +78,7 @@ internal static class HatParts
         b.Ball(new(0, .50f, 0), radius: new(.06f), 0xC9503C, faces: (8, 6));
     }
 
+    /// <summary>The black cap of an official, with a wing on each side.</summary>
     private static void Official(MeshBuilder b, HeroPaint paint)
     {
         var cloth = paint.Cloth;
@@ -104,6 +109,7 @@ internal static class HatParts
         b.Ball(new(0, .07f, .37f), radius: new(.06f, .075f, .04f), gem, faces: (10, 6));
     }
 
+    /// <summary>A headband with two loose ends.</summary>
     private static void Headband(MeshBuilder b, Rgba trim)
     {
         b.Lathe(new(0, 1.50f, -.03f), top: trim, bottom: trim.Shade(.85f), depthRatio: .95f, sides: 22, (.505f, -.05f), (.525f, -.03f),
@@ -113,6 +119,7 @@ internal static class HatParts
                 faces: (6, 4), flatness: .5f);
     }
 
+    /// <summary>A wreath of flowers.</summary>
     private static void Flowers(MeshBuilder b, Rgba trim)
     {
         b.Gloss = .1f;
@@ -124,7 +131,7 @@ internal static class HatParts
         }
     }
 
-    // Two long pheasant feathers over a general's cap.
+    /// <summary>Two long pheasant feathers over a general's cap.</summary>
     private static void Plumes(MeshBuilder b, HeroPaint paint)
     {
         b.Gloss = .7f;
@@ -141,6 +148,7 @@ internal static class HatParts
         }
     }
 
+    /// <summary>A lotus blossom: two rings of petals on a golden band.</summary>
     private static void Lotus(MeshBuilder b, Rgba trim)
     {
         b.Gloss = .3f;
@@ -157,7 +165,7 @@ internal static class HatParts
         Band(b, Paint.Gold, y: 1.60f);
     }
 
-    // A scholar's square cloth cap with two hanging ends.
+    /// <summary>A scholar's square cloth cap with two hanging ends.</summary>
     private static void Kerchief(MeshBuilder b, HeroPaint paint)
     {
         b.Gloss = .05f;
@@ -171,6 +179,7 @@ internal static class HatParts
         b.Ball(new(0, 1.62f, .46f), radius: new(.06f, .08f, .03f), 0x4FD0B0, faces: (9, 6));
     }
 
+    /// <summary>A golden crown of feathers, with strings of pearls at both sides.</summary>
     private static void PhoenixCrown(MeshBuilder b, HeroPaint paint)
     {
         b.Gloss = .8f;
@@ -188,6 +197,7 @@ internal static class HatParts
                 b.Ball(new(.54f * side, 1.50f - i * .10f, .10f), radius: new(.04f), i == 3 ? paint.Trim : Paint.Ivory, faces: (6, 4));
     }
 
+    /// <summary>The cap of a mushroom with white spots.</summary>
     private static void Mushroom(MeshBuilder b, HeroPaint paint)
     {
         b.Gloss = .5f;
@@ -201,6 +211,7 @@ internal static class HatParts
             b.Ball(new(x, y, z), radius: new(radius, radius * .62f, radius), Paint.Ivory, faces: (9, 6), shade: .1f);
     }
 
+    /// <summary>A golden helmet shaped like the head of a bird of prey, with wings.</summary>
     private static void Beak(MeshBuilder b, HeroPaint paint)
     {
         b.Gloss = .9f;
@@ -218,6 +229,7 @@ internal static class HatParts
         b.Horn(new(0, 1.80f, .1f), bend: new(0, 2.10f, -.05f), tip: new(0, 2.0f, -.45f), radius: .13f, paint.Trim);
     }
 
+    /// <summary>A crown of bones with a small skull.</summary>
     private static void Bones(MeshBuilder b)
     {
         b.Gloss = .3f;
@@ -236,6 +248,7 @@ internal static class HatParts
         });
     }
 
+    /// <summary>A fur cap with ear flaps and a tail.</summary>
     private static void Fur(MeshBuilder b, HeroPaint paint)
     {
         b.Ball(new(0, 1.42f, -.06f), radius: new(.55f, .44f, .50f), paint.Cloth, roundness: .9f, faces: (18, 10), shade: .25f);
@@ -253,7 +266,7 @@ internal static class HatParts
             tipColor: Paint.Ivory);
     }
 
-    // The soft round cap of a kind old landlord.
+    /// <summary>The soft round cap of a kind old landlord.</summary>
     private static void Merchant(MeshBuilder b, HeroPaint paint)
     {
         b.Ball(new(0, 1.72f, -.04f), radius: new(.48f, .24f, .44f), paint.Cloth, roundness: .8f, faces: (16, 8), shade: .3f);
@@ -263,7 +276,7 @@ internal static class HatParts
         b.Plate(new(0, 1.66f, .47f), Outline.Oval(corners: 4, .09f, .09f), halfDepth: .03f, bevel: .015f, 0x4FD0B0);
     }
 
-    // A thin golden band that can't be taken off, and two long plumes.
+    /// <summary>A thin golden band that can't be taken off, and two long plumes.</summary>
     private static void MonkeyBand(MeshBuilder b, Rgba plume)
     {
         b.Gloss = 1;

@@ -49,8 +49,8 @@ internal static class OffHands
     private static void TallShield(MeshBuilder b, Rgba cloth, Rgba trim)
     {
         b.Gloss = .8f;
-        b.Plate(new(0, .02f, 0), Outline.FromXY(0, -.52f, .22f, -.34f, .31f, 0, .31f, .36f, .16f, .42f, 0, .47f, -.16f, .42f, -.31f, .36f, -.31f, 0,
-            -.22f, -.34f), halfDepth: .035f, bevel: .03f, Paint.Gold, edgeColor: Paint.Gold.Shade(.8f));
+        b.Plate(new(0, .02f, 0), Outline.FromXY(0, -.52f, .22f, -.34f, .31f, 0, .31f, .36f, .16f, .42f, 0, .47f, -.16f, .42f, -.31f, .36f, -.31f,
+            0, -.22f, -.34f), halfDepth: .035f, bevel: .03f, Paint.Gold, edgeColor: Paint.Gold.Shade(.8f));
         b.Gloss = .4f;
         b.Plate(new(0, .02f, .035f), Outline.FromXY(0, -.43f, .16f, -.29f, .245f, 0, .245f, .30f, 0, .38f, -.245f, .30f, -.245f, 0, -.16f, -.29f),
             halfDepth: .035f, bevel: .03f, cloth, dome: .03f);
@@ -116,12 +116,12 @@ internal static class OffHands
         b.Ball(new(.03f, .05f, -.02f), radius: new(.055f, .04f, .055f), 0xFFC23C, faces: (8, 5), shade: 0);
     }
 
-    // A sword fresh from the forge, as broad as a shield.
+    /// <summary>A sword fresh from the forge, as broad as a shield.</summary>
     private static void HotBlade(MeshBuilder b)
     {
         b.Gloss = 2.05f;
-        b.Plate(new(0, .10f, 0), Outline.FromXY(0, -.62f, .17f, -.44f, .20f, .34f, -.20f, .34f, -.17f, -.44f), halfDepth: .04f, bevel: .03f, 0xFFB04A,
-            edgeColor: 0xF2602C);
+        b.Plate(new(0, .10f, 0), Outline.FromXY(0, -.62f, .17f, -.44f, .20f, .34f, -.20f, .34f, -.17f, -.44f), halfDepth: .04f, bevel: .03f,
+            0xFFB04A, edgeColor: 0xF2602C);
         b.Gloss = .8f;
         b.Box(new(0, .48f, 0), half: new(.29f, .05f, .07f), 0x6E7EA8, bevel: .02f);
         b.Gloss = .1f;

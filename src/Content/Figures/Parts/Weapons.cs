@@ -101,8 +101,7 @@ internal static class Weapons
         b.Ball(new(0, .96f, 0), radius: new(.09f, .10f, .09f), Paint.Red, faces: (8, 6));
         b.Gloss = 1;
         b.Plate(new(0, 1.24f, 0), Outline.FromXY(0, -.22f, .10f, -.06f, .05f, .12f, 0, .27f, -.05f, .12f, -.10f, -.06f), halfDepth: .035f,
-            bevel: .03f,
-            0xEAF2FB, edgeColor: Paint.SteelEdge);
+            bevel: .03f, 0xEAF2FB, edgeColor: Paint.SteelEdge);
     }
 
     private static void Fan(MeshBuilder b, Rgba color)
@@ -174,8 +173,8 @@ internal static class Weapons
     private static void Lute(MeshBuilder b)
     {
         b.Gloss = .3f;
-        b.Plate(default, Outline.FromXY(.0f, -.32f, .17f, -.26f, .21f, -.08f, .12f, .14f, .05f, .26f, -.05f, .26f, -.12f, .14f, -.21f, -.08f, -.17f,
-            -.26f), halfDepth: .07f, bevel: .04f, 0xD98F4A, edgeColor: 0x8A4E28);
+        b.Plate(default, Outline.FromXY(.0f, -.32f, .17f, -.26f, .21f, -.08f, .12f, .14f, .05f, .26f, -.05f, .26f, -.12f, .14f, -.21f, -.08f,
+            -.17f, -.26f), halfDepth: .07f, bevel: .04f, 0xD98F4A, edgeColor: 0x8A4E28);
         b.Box(new(0, .48f, 0), half: new(.035f, .26f, .04f), Paint.DarkWood);
         b.Box(new(0, .74f, -.02f), half: new(.06f, .06f, .04f), Paint.Gold);
         b.Box(new(0, -.18f, .08f), half: new(.09f, .02f, .015f), Paint.DarkWood);
@@ -213,8 +212,8 @@ internal static class Weapons
         b.Ball(new(0, .82f, 0), radius: new(.09f, .07f, .07f), Paint.Gold, roundness: .8f, faces: (9, 6));
         b.Ball(new(.02f, .82f, .06f), radius: new(.035f), gem, faces: (7, 5));
         b.Gloss = 1;
-        b.Plate(new(.05f, 1.16f, 0), Outline.FromXY(-.08f, -.30f, .06f, -.30f, .16f, -.08f, .19f, .14f, .08f, .40f, -.02f, .20f, -.14f, .16f, -.06f,
-            .02f), halfDepth: .035f, bevel: .03f, 0xEAF4FB, edgeColor: Paint.SteelEdge);
+        b.Plate(new(.05f, 1.16f, 0), Outline.FromXY(-.08f, -.30f, .06f, -.30f, .16f, -.08f, .19f, .14f, .08f, .40f, -.02f, .20f, -.14f, .16f,
+            -.06f, .02f), halfDepth: .035f, bevel: .03f, 0xEAF4FB, edgeColor: Paint.SteelEdge);
     }
 
     private static void Cudgel(MeshBuilder b, Rgba color)
@@ -282,12 +281,12 @@ internal static class Weapons
         b.Lathe(default, top: Paint.Wood, bottom: Paint.DarkWood, sides: 6, (.018f, -.30f), (.022f, -.28f), (.02f, .40f));
         b.Gloss = .4f;
         b.At(Move(0, .52f, 0), () =>
-            b.Plate(default, Outline.FromXY(-.20f, -.18f, .20f, -.18f, .13f, .04f, .26f, .12f, .12f, .20f, -.12f, .20f, -.26f,
-            .12f, -.13f, .04f), halfDepth: .022f, bevel: .012f, cloth));
+            b.Plate(default, Outline.FromXY(-.20f, -.18f, .20f, -.18f, .13f, .04f, .26f, .12f, .12f, .20f, -.12f, .20f, -.26f, .12f, -.13f, .04f),
+                halfDepth: .022f, bevel: .012f, cloth));
         b.At(Move(0, .82f, .01f), () => b.Plate(default, Outline.Oval(corners: 12, .12f, .12f), halfDepth: .022f, bevel: .012f, 0xFFE0C0));
         b.At(Move(0, .95f, .01f), () =>
-            b.Plate(default, Outline.FromXY(-.14f, -.05f, .14f, -.05f, .16f, .10f, .05f, .04f, 0, .16f, -.05f, .04f, -.16f, .10f), halfDepth: .028f,
-                bevel: .012f, trim));
+            b.Plate(default, Outline.FromXY(-.14f, -.05f, .14f, -.05f, .16f, .10f, .05f, .04f, 0, .16f, -.05f, .04f, -.16f, .10f),
+                halfDepth: .028f, bevel: .012f, trim));
         b.WithoutInk(() =>
         {
             for (int side = -1; side <= 1; side += 2)

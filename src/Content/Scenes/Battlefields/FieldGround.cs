@@ -30,8 +30,8 @@ internal static class FieldGround
         var b = new MeshBuilder(detail) { Gloss = -1 };
         if (look.Floats) Island(b, look);
         else b.Surface(faces: (4, 6), (u, v) => new(-38 + u * 76, -.05f, 50 - v * 116), (_, v) => v > .75f ? look.Ground.Shade(.92f) : look.Ground);
-        Oval(b, y: 0, 9.6f, 21.6f, roundness: .55f, look.Meadow, look.Meadow);
-        Oval(b, y: .05f, 8.6f, 20.6f, roundness: .5f, look.Court, look.Court.Shade(.93f));
+        Oval(b, y: 0, x: 9.6f, z: 21.6f, roundness: .55f, look.Meadow, look.Meadow);
+        Oval(b, y: .05f, x: 8.6f, z: 20.6f, roundness: .5f, look.Court, look.Court.Shade(.93f));
         // Two lines across the court, and the emblem in a circle between them.
         foreach (int side in (int[])[1, -1])
             b.Surface(faces: (1, 1), (u, v) => new(-8.1f + 16.2f * u, .09f, Middle + side * 1.7f + (.5f - v) * .34f), (_, _) => look.Lines);
@@ -50,7 +50,7 @@ internal static class FieldGround
         // Stones around the court.
         for (int i = 0; i < 34; i++)
         {
-            var at = OnRim(turn: i / 34f * Tau + .05f, 9.1f, 21.1f, roundness: .5f);
+            var at = OnRim(turn: i / 34f * Tau + .05f, x: 9.1f, z: 21.1f, roundness: .5f);
             b.Ball(at with { Y = .18f }, radius: new(.52f + .14f * (i % 3), .36f + .1f * (i % 2), .5f),
                 i % 2 == 0 ? look.Stone : look.Stone.Shade(.92f), roundness: .75f, faces: (10, 6), shade: .35f);
         }
@@ -106,16 +106,17 @@ internal static class FieldGround
         new(Sign(Cos(turn)) * Pow(Abs(Cos(turn)), roundness) * x, 0, Sign(Sin(turn)) * Pow(Abs(Sin(turn)), roundness) * z + Middle);
 
     private static void Oval(MeshBuilder b, float y, float x, float z, float roundness, Rgba inner, Rgba rim) =>
-        b.Surface(faces: (44, 1), (u, v) => OnRim(-u * Tau, x * (1 - v), z * (1 - v), roundness) with { Y = y }, (_, v) => v < .5f ? rim : inner);
+        b.Surface(faces: (44, 1), (u, v) => OnRim(-u * Tau, x: x * (1 - v), z: z * (1 - v), roundness) with { Y = y }, (_, v) =>
+            v < .5f ? rim : inner);
 
     /// <summary>A piece of land in the sky, with clouds below.</summary>
     private static void Island(MeshBuilder b, FieldLook look)
     {
-        Oval(b, y: -.05f, 13.4f, 26, roundness: .62f, look.Ground, look.Ground);
+        Oval(b, y: -.05f, x: 13.4f, z: 26, roundness: .62f, look.Ground, look.Ground);
         // The rock below, which gets narrower.
         b.Surface(faces: (44, 3), (u, v) =>
         {
-            var rim = OnRim(-u * Tau, 13.4f * (1 - .45f * v * v), 26 * (1 - .4f * v * v), roundness: .62f);
+            var rim = OnRim(-u * Tau, x: 13.4f * (1 - .45f * v * v), z: 26 * (1 - .4f * v * v), roundness: .62f);
             return rim with { Y = -.05f - v * 7 };
         }, (_, v) => Rgba.Mix(look.Stone, 0xA890D8, v));
         // The clouds below.

@@ -45,18 +45,18 @@ internal static class GlobeCity
 
     private static void Village(MeshBuilder b, Rgba roof)
     {
-        Hut(b, 0, -.2f, size: 1.25f, roof, height: 1);
-        Hut(b, -.70f, .30f, size: .85f, roof.Shade(1.1f));
-        Hut(b, .70f, .25f, size: .9f, roof.Shade(.9f));
-        Growths.Add(b, Growth.Round, Leaf, .1f, .75f, size: .55f);
+        Hut(b, x: 0, z: -.2f, size: 1.25f, roof, height: 1);
+        Hut(b, x: -.70f, z: .30f, size: .85f, roof.Shade(1.1f));
+        Hut(b, x: .70f, z: .25f, size: .9f, roof.Shade(.9f));
+        Growths.Add(b, Growth.Round, Leaf, x: .1f, z: .75f, size: .55f);
     }
 
     private static void Castle(MeshBuilder b, Rgba roof)
     {
         foreach (int x in BothSides)
-            foreach (int z in BothSides) Hut(b, .62f * x, .55f * z, size: .62f, roof, height: 1.7f);
+            foreach (int z in BothSides) Hut(b, x: .62f * x, z: .55f * z, size: .62f, roof, height: 1.7f);
         b.Box(new(0, .5f, 0), half: new(.58f, .5f, .52f), 0xF0ECFF, bevel: .05f);
-        Hut(b, 0, 0, size: .95f, roof, height: 1.75f);
+        Hut(b, x: 0, z: 0, size: .95f, roof, height: 1.75f);
     }
 
     private static void Pagoda(MeshBuilder b, Rgba roof)
@@ -76,7 +76,7 @@ internal static class GlobeCity
         b.Gloss = .4f;
         b.Ball(new(0, .55f, 0), radius: new(.62f), roof, faces: (12, 8), shade: .2f);
         b.Ball(new(0, 1.2f, 0), radius: new(.08f, .22f, .08f), Paint.Gold, faces: (6, 5));
-        foreach (int side in BothSides) Hut(b, .85f * side, .2f, size: .55f, roof.Shade(1.1f), height: 1.6f);
+        foreach (int side in BothSides) Hut(b, x: .85f * side, z: .2f, size: .55f, roof.Shade(1.1f), height: 1.6f);
     }
 
     private static void Hut(MeshBuilder b, float x, float z, float size, Rgba roof, float height = .8f)

@@ -34,8 +34,8 @@ internal static class MazeLand
         b.Gloss = -1;
         b.WithoutInk(() => b.Lathe(new(0, 0, .1f), top: look.Court, bottom: look.Court.Shade(.9f), depthRatio: .9f, sides: 28, (1.08f, 0),
             (1.02f, .03f), (.01f, .035f)));
-        Growths.Add(b, look.TallPlant, look.TallColor, -1.2f, -.62f, size: .72f);
-        Growths.Add(b, look.LowPlant, look.LowColor, 1.22f, -.55f, size: .58f);
+        Growths.Add(b, look.TallPlant, look.TallColor, x: -1.2f, z: -.62f, size: .72f);
+        Growths.Add(b, look.LowPlant, look.LowColor, x: 1.22f, z: -.55f, size: .58f);
         foreach (float turn in (float[])[.2f, .62f, 2.5f, 2.95f])
             b.Bead(Details.OnCircle(turn, 1.27f, .05f), radius: .075f, look.Beads, faces: (8, 6));
     }
@@ -45,8 +45,8 @@ internal static class MazeLand
     {
         var look = Looks[zone - 1];
         Land.Island(b, 0, 0, 0, halfX: 1.1f, halfZ: .9f, depth: 1.45f, seed: zone, look.Ground, look.Rock, lip: .14f);
-        Growths.Add(b, look.TallPlant, look.TallColor, -.35f, -.15f, size: 1.05f);
-        Growths.Add(b, look.LowPlant, look.LowColor, .45f, .15f, size: .8f);
+        Growths.Add(b, look.TallPlant, look.TallColor, x: -.35f, z: -.15f, size: 1.05f);
+        Growths.Add(b, look.LowPlant, look.LowColor, x: .45f, z: .15f, size: .8f);
     }
 
     /// <summary>A rope bridge with planks, along the z axis.</summary>

@@ -44,7 +44,7 @@ internal static class MazeSites
         var arrow = Outline.FromXY(-.4f, -.14f, .26f, -.14f, .46f, 0, .26f, .14f, -.4f, .14f);
         b.Plate(new(.8f, 1.3f, .5f), arrow, halfDepth: .04f, bevel: .02f, 0xFFD24A);
         b.Plate(new(.64f, .92f, .5f), Outline.Mirrored(arrow), halfDepth: .04f, bevel: .02f, 0xF28AA0);
-        Campfire(b, -.3f, .8f);
+        Campfire(b, x: -.3f, z: .8f);
     }
 
     private static void GuardCamp(MeshBuilder b)
@@ -64,8 +64,8 @@ internal static class MazeSites
             b.Surface(faces: (2, 4), (u, v) => OnCircle(-(panel + u) * 2 * PI / Panels, .76f * (1 - v) * (1 - .25f * Sin(v * PI)) + .02f,
                 v * 1.35f), (_, v) => (panel % 2 == 0 ? cloth : Cream).Shade(.88f + .15f * v), scaled: false);
         }
-        b.At(Pitch(-.58f) * Move(0, .04f, .75f), () =>
-            b.Plate(default, Outline.FromXY(-.22f, 0, .22f, 0, 0, .62f), halfDepth: .02f, bevel: .01f, 0x5A3050));
+        b.At(Pitch(-.58f) * Move(0, .04f, .75f), () => b.Plate(default, Outline.FromXY(-.22f, 0, .22f, 0, 0, .62f), halfDepth: .02f, bevel: .01f,
+            0x5A3050));
         b.At(Move(0, 1.25f, 0), () => Growths.Flag(b, height: .45f, Vermilion, size: .6f));
     }
 

@@ -105,8 +105,7 @@ internal sealed class Shaft(SceneObject floorBox, SceneObject wall) : SceneCompo
         b.Box(new(0, .02f, .12f), half: new(.32f, .03f, .02f), Paint.Gold, bevel: .01f);
         b.Gloss = 2;
         b.Plate(new(0, 0, .05f), Outline.FromXY(-.32f, -.52f, .32f, -.52f, .32f, .26f, .20f, .52f, 0, .62f, -.20f, .52f, -.32f, .26f),
-            halfDepth: .06f,
-            bevel: .02f, 0xFFE9A8);
+            halfDepth: .06f, bevel: .02f, 0xFFE9A8);
     }
 
     private static MeshData Gear(float detail, Rgba color)

@@ -22,7 +22,7 @@ internal static class BalloonDock
         for (int i = -2; i < 3; i++) b.Box(new(i * .48f, .64f, 0), half: new(.21f, .03f, 1.05f), i % 2 == 0 ? LightPlank : Plank, bevel: .01f);
         foreach (int x in BothSides)
             foreach (int z in BothSides) Post(b, 1.15f * x, -.6f, .95f * z, height: 1.75f, radius: .09f, DarkTimber);
-        Steps(b, 1.7f, bottom: 0, top: .6f, .25f, halfWidth: .42f, Plank, count: 3);
+        Steps(b, x: 1.7f, bottom: 0, top: .6f, z: .25f, halfWidth: .42f, Plank, count: 3);
         b.Box(new(-.75f, .86f, -.62f), half: new(.22f, .20f, .22f), 0xE0A85E, bevel: .03f);
         b.Box(new(-.30f, .82f, -.70f), half: new(.17f, .16f, .17f), 0xB8784A, bevel: .03f);
     }

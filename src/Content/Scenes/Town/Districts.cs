@@ -62,9 +62,9 @@ internal static class Districts
     public static MeshData WestGarden(float detail)
     {
         var b = new MeshBuilder(detail);
-        Steps(b, 0, bottom: 0, top: .64f, 3.65f, halfWidth: .72f, StepStone, count: 3);
-        Steps(b, 0, Terrace, top: 1.49f, -2.85f, halfWidth: .72f, StepStone, count: 3);
-        Pond(b, -4, 8.3f);
+        Steps(b, x: 0, bottom: 0, top: .64f, z: 3.65f, halfWidth: .72f, StepStone, count: 3);
+        Steps(b, x: 0, Terrace, top: 1.49f, z: -2.85f, halfWidth: .72f, StepStone, count: 3);
+        Pond(b, x: -4, z: 8.3f);
         foreach (var (x, z) in ((float, float)[])[(-.95f, 3.9f), (.95f, 3.9f), (-.95f, -2.5f), (.95f, -2.5f), (-.85f, 9.4f), (1, 9.2f)])
             Lamp(b, x, z < 0 ? Terrace : 0, z, light: 0xFFE08A);
         Plant(b, WestTrees);
@@ -88,7 +88,7 @@ internal static class Districts
     public static MeshData EastGarden(float detail)
     {
         var b = new MeshBuilder(detail);
-        Steps(b, East, bottom: 0, top: .64f, 3.65f, halfWidth: .8f, StepStone, count: 3);
+        Steps(b, East, bottom: 0, top: .64f, z: 3.65f, halfWidth: .8f, StepStone, count: 3);
         foreach (var (x, z) in ((float, float)[])[(-1, 4.4f), (1, 4.4f), (-.9f, 9.2f), (.9f, 9.2f)]) Lamp(b, East + x, 0, z, light: 0x9AF0FF);
         Plant(b, EastTrees);
         Meadow(b, East, EastSeed);
@@ -146,9 +146,9 @@ internal static class Districts
         static Rgba Far(Rgba color) => Rgba.Mix(color, 0xC4D6FF, .42f);
         var b = new MeshBuilder(detail);
         Land.Island(b, 0, 0, 0, halfX: 4.2f, halfZ: 3.2f, depth: 5, seed: 2, Far(0x9AD87A), Far(0xC0A0B0), sides: 22);
-        Growths.Add(b, Growth.Round, Far(Leaf), 0, 0, size: 2.4f);
-        Growths.Add(b, Growth.Round, Far(Blossom), 2, .6f, size: 1.7f);
-        Growths.Add(b, Growth.Cone, Far(Fir), -2.1f, .2f, size: 2);
+        Growths.Add(b, Growth.Round, Far(Leaf), x: 0, z: 0, size: 2.4f);
+        Growths.Add(b, Growth.Round, Far(Blossom), x: 2, z: .6f, size: 1.7f);
+        Growths.Add(b, Growth.Cone, Far(Fir), x: -2.1f, z: .2f, size: 2);
         return b.Build();
     }
 

@@ -13,9 +13,9 @@ internal static class GiftPile
         b.Gloss = -1;
         // The sandy ground.
         b.Lathe(default, top: 0xF6E6C4, bottom: 0xE8CE98, sides: 22, (1.95f, 0), (1.85f, .04f), (.02f, .05f));
-        Gift(b, 0, 0, size: 1, paper: 0x8E7BE0, ribbon: 0xFFD24A, turn: .2f);
-        Gift(b, -1.25f, .75f, size: .48f, paper: 0xF28AA0, ribbon: 0xFFFFFF, turn: -.3f);
-        Gift(b, 1.2f, .85f, size: .40f, paper: 0x5FC8E0, ribbon: 0xF2574A, turn: .5f);
+        Gift(b, x: 0, z: 0, size: 1, paper: 0x8E7BE0, ribbon: 0xFFD24A, turn: .2f);
+        Gift(b, x: -1.25f, z: .75f, size: .48f, paper: 0xF28AA0, ribbon: 0xFFFFFF, turn: -.3f);
+        Gift(b, x: 1.2f, z: .85f, size: .40f, paper: 0x5FC8E0, ribbon: 0xF2574A, turn: .5f);
         return b.Build();
     }
 

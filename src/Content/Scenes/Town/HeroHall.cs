@@ -17,7 +17,7 @@ internal static class HeroHall
         b.Gloss = .05f;
         // The base with steps, and the lower storey.
         b.Box(new(0, .22f, 0), half: new(2.05f, .22f, 1.65f), Stone, bevel: .07f);
-        Steps(b, 0, bottom: 0, top: .44f, 2.15f, halfWidth: .70f, PaleStone, count: 3);
+        Steps(b, x: 0, bottom: 0, top: .44f, z: 2.15f, halfWidth: .70f, PaleStone, count: 3);
         b.Box(new(0, 1.10f, -.1f), half: new(1.50f, .70f, 1.12f), Cream, bevel: .05f);
         // Columns and windows on both sides.
         foreach (int side in BothSides)
@@ -49,8 +49,7 @@ internal static class HeroHall
         float halfTop)
     {
         b.Gloss = .12f;
-        b.Roof(at, halfX, halfZ, height, color, halfRidge, cornerLift, faces: (28, 5), undersideColor: Eaves,
-            halfTop: halfTop);
+        b.Roof(at, halfX, halfZ, height, color, halfRidge, cornerLift, faces: (28, 5), undersideColor: Eaves, halfTop: halfTop);
         Ridge(b, at, halfX, halfZ, height, halfRidge, cornerLift, Hips);
     }
 

@@ -21,7 +21,7 @@ internal static class HighTower
     {
         b.Gloss = .05f;
         b.Drum(default, radius: 2.1f, topRadius: 2, height: .32f, Stone, sides: 24, bevel: .06f);
-        Steps(b, 0, bottom: 0, top: .32f, 2.25f, halfWidth: .6f, PaleStone, count: 2);
+        Steps(b, x: 0, bottom: 0, top: .32f, z: 2.25f, halfWidth: .6f, PaleStone, count: 2);
         float y = .32f;
         for (int floor = 0; floor < Floors; floor++)
         {

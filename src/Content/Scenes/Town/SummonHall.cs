@@ -39,7 +39,7 @@ internal static class SummonHall
         b.Gloss = 2;
         b.WithoutInk(() => b.Ring(new(0, .50f, 0), radius: 1.40f, tubeRadius: .05f, 0x9AE8FF, faces: (30, 4), flatness: .3f));
         b.Gloss = .1f;
-        Steps(b, 0, bottom: 0, top: .5f, 2.75f, halfWidth: .75f, PaleStone, count: 3);
+        Steps(b, x: 0, bottom: 0, top: .5f, z: 2.75f, halfWidth: .75f, PaleStone, count: 3);
     }
 
     private static void Gate(MeshBuilder b)
