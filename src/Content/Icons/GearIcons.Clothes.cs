@@ -143,7 +143,7 @@ internal static partial class GearIcons
         b.Gloss = .9f;
         foreach (float x in (float[])[-.28f, .40f])
             b.Tube(Paint.Steel, sides: 6,
-                [.. Enumerable.Range(0, 31) .Select(k => (new Vector3(x + Cos(k * Tau / 10) * .18f, -.56f - k * .018f, Sin(k * Tau / 10) * .18f),
+                [.. Enumerable.Range(0, 31).Select(k => (new Vector3(x + Cos(k * Tau / 10) * .18f, -.56f - k * .018f, Sin(k * Tau / 10) * .18f),
                     .045f))]);
     }
 

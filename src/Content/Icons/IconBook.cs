@@ -260,7 +260,7 @@ internal static class IconBook
             b.At(Roll(i * MathF.PI), () =>
             {
                 b.Tube(color, sides: 10,
-                    [.. Enumerable.Range(0, 9) .Select(k =>
+                    [.. Enumerable.Range(0, 9).Select(k =>
                         (new Vector3(MathF.Cos(.35f + k * .27f) * .70f, MathF.Sin(.35f + k * .27f) * .70f, 0), .14f))]);
                 b.At(Roll(.35f) * Move(.66f, .16f, 0), () => b.Plate(default, Outline.FromXY(0, -.34f, .36f, .10f, -.36f, .10f), halfDepth: .16f,
                     bevel: .07f, color, edgeColor: color.Shade(.7f)));

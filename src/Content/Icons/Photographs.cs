@@ -59,7 +59,8 @@ public static class Photographs
                 "Wait", moment: 0, turn: .25f);
         if (name.EndsWith("_draw") && figures.TryGetValue(name[..^5], out figure))
             return Take(figure, width: 640, height: 840, new(0, figure.Height * .5f, 0), reach: figure.Height * .72f, "Show", moment: .85,
-                turn: .30f) with { Fill = .94f };
+                turn: .30f) with
+            { Fill = .94f };
         if (name == "icon_hero_unknown")
             return Take(UnknownFigure, IconSize, IconSize, UnknownFigure.Head, UnknownFigure.HeadSize, "Wait", moment: 0, turn: .25f);
         return null;

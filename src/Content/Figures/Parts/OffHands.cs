@@ -4,13 +4,14 @@ using static Toybox.Content.Kit.Place;
 
 namespace Toybox.Content.Figures.Parts;
 
-/// <summary>Items in the left hand.</summary>
+/// <summary>Items in the left hand of heroes.</summary>
 /// <remarks>
 /// X points to the right, y up and z to the viewer; a hero is 1.8 units high. The points of a lathe are (radius, height). From a gloss of
 /// 2 on, parts glow.
 /// </remarks>
 internal static class OffHands
 {
+    /// <summary>Where an item is held: shields and the like in front of the arm, all others in the hand.</summary>
     public static Matrix4x4 PlaceInHand(OffHand kind) =>
         kind is OffHand.RoundShield or OffHand.TallShield or OffHand.Pan or OffHand.HotBlade or OffHand.GearShield
             ? Yaw(.25f) * Move(.47f, .53f, .17f)

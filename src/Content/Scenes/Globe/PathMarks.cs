@@ -30,8 +30,8 @@ internal sealed class PathMarks(Vector3[] cities, Func<Vector3, float> height, M
     /// <summary>A state for each city, and one for the way from each to the next.</summary>
     public static ClipSet Clips(int cities) => new(StateAt(1),
     [
-        .. Enumerable.Range(1, cities).Select(static city => new Clip(StateAt(city), 1, Loop: true)),
-        .. Enumerable.Range(1, cities - 1).Select(static city => new Clip($"{StateAt(city)}to{city + 1}", 2) { Next = StateAt(city + 1) }),
+        .. Enumerable.Range(1, cities).Select(static city => new Clip(StateAt(city), Length: 1, Loop: true)),
+        .. Enumerable.Range(1, cities - 1).Select(static city => new Clip($"{StateAt(city)}to{city + 1}", Length: 2) { Next = StateAt(city + 1) }),
     ]);
 
     protected override void OnWake()

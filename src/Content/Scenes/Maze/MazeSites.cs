@@ -23,10 +23,13 @@ internal static class MazeSites
         {
             case ExploreMapType.Monster: GuardCamp(b); break;
             case ExploreMapType.Elite: Fort(b); break;
+            // A survivor who can be hired.
             case ExploreMapType.Camo: Cage(b); break;
             case ExploreMapType.Hospital: Hospital(b); break;
+            // Fallen heroes come back to life here.
             case ExploreMapType.Cemetery: Shrine(b); break;
             case ExploreMapType.Treasure: Treasure(b); break;
+            // A chest that is an enemy.
             case ExploreMapType.Treasure1: Trap(b); break;
             case ExploreMapType.Shop: Stall(b); break;
             case ExploreMapType.Boss: Castle(b); break;

@@ -19,7 +19,7 @@ internal sealed class Shaft(SceneObject floorBox, SceneObject wall) : SceneCompo
     private const int BrickRows = 4, BricksInRow = 13, LowestStorey = -2, HighestStorey = 3;
 
     private static readonly int[] BothSides = [-1, 1];
-    private static readonly ClipSet Clips = new("Rest", new Clip("Rest", .1), new(TowerPlan.RideBlue, TowerPlan.RideSeconds),
+    private static readonly ClipSet Clips = new("Rest", new Clip("Rest", Length: .1), new(TowerPlan.RideBlue, TowerPlan.RideSeconds),
         new(TowerPlan.RideRed, TowerPlan.RideSeconds));
 
     /// <summary>The share of the way to the next floor.</summary>
@@ -56,7 +56,7 @@ internal sealed class Shaft(SceneObject floorBox, SceneObject wall) : SceneCompo
     {
         if (Object.Get<Animator>() is { Enabled: true, State: TowerPlan.RideBlue or TowerPlan.RideRed } ride)
         {
-            ridden = (float)Eases.At(Ease.BackInOut, ride.NormalizedTime, .45);
+            ridden = (float)Eases.At(Ease.BackInOut, ride.NormalizedTime, overshoot: .45);
             floorBox.Position = new(0, -ridden * TowerPlan.FloorHeight, 0);
         }
         wall.Position = floorBox.Position;

@@ -15,7 +15,7 @@ internal sealed class TowerEye(SceneObject eye, Material flash, SceneObject shaf
     private static readonly (Vector3 Eye, Vector3 Target) Outside = (new(0, 34, 142), new(0, 17, 0)), Inside = (new(0, 11, 32), new(0, 7, 0));
 
     private static readonly ClipSet Clips = new(InShaft,
-        new Clip(InShaft, .1), new(OnField, FlashSeconds),
+        new Clip(InShaft, Length: .1), new(OnField, FlashSeconds),
         new(TowerPlan.Dive, TowerPlan.DiveSeconds) { Next = OnField }, new(TowerPlan.Return, ReturnSeconds) { Next = InShaft });
 
     public static void Make(SceneObject shaft, SceneObject land)

@@ -27,7 +27,7 @@ internal sealed class TownEye : SceneComponent
     /// </summary>
     public static readonly ClipSet Clips = new("A",
     [
-        new Clip("A", .1, Loop: false, new ClipEvent(0, "inA")), new Clip("B", .1, Loop: false, new ClipEvent(0, "inB")),
+        new Clip("A", Length: .1, Loop: false, new ClipEvent(0, "inA")), new Clip("B", Length: .1, Loop: false, new ClipEvent(0, "inB")),
         new Clip("AtoB", AreaFlight, Loop: false, new(0, "AtoBStart"), new(AreaFlight, "AtoBComplete")) { Next = "B", SpeedParameter = "SpeedCtrl" },
         new Clip("BtoA", AreaFlight, Loop: false, new(0, "BtoAStart"), new(AreaFlight, "BtoAComplete")) { Next = "A", SpeedParameter = "SpeedCtrl" },
         new Clip("backA", Return) { Next = "A" }, new Clip("backB", Return) { Next = "B" },

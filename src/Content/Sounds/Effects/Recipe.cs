@@ -51,9 +51,24 @@ internal sealed class Layer
     private Instrument? instrument;
     private List<Note> notes = [];
 
-    // From and to are frequencies in Hz; length, attack and step are seconds.
-    private double from, to, length = .2, level = 1, attack = .002, narrow = 1, edge, grain, wobble, depth = .5, step = .08;
+    /// <summary>The frequency at the beginning and at the end, in Hz.</summary>
+    private double from, to;
 
+    // In seconds; step is the time between two notes.
+    private double length = .2, attack = .002, step = .08;
+
+    private double level = 1;
+
+    /// <summary>For noise: how narrow its band is, and the number of crackles per second (0 for a steady hiss).</summary>
+    private double narrow = 1, grain;
+
+    /// <summary>For tones: how rough they sound.</summary>
+    private double edge;
+
+    /// <summary>How many times per second the volume goes up and down, and how strongly.</summary>
+    private double wobble, depth = .5;
+
+    /// <summary>When it begins, in seconds.</summary>
     public double At { get; private set; }
     public double Length => kind == Kind.Notes ? length + notes.Max(note => note.Beat) * step : length;
 

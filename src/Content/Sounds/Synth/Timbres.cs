@@ -34,12 +34,21 @@ internal static class Timbres
         // Blown
         ["flute"] = new Held { Slope = 2.3, Attack = .06, Release = .11, Breath = .07, VibratoCents = 13, VibratoHz = 5.2 },
         ["whistle"] = new Held { Slope = 3, Attack = .035, Release = .08, Breath = .05, VibratoCents = 9, VibratoHz = 6 },
-        ["horn"] = new Held { Slope = 1.6, Body = [new(520, 300, 1), new(1100, 500, .5)], Attack = .05, Release = .14, VibratoCents = 4,
-            Blare = .7, Ensemble = 5 },
-        ["trumpet"] = new Held { Slope = 1.05, Body = [new(1200, 700, 1), new(2400, 900, .4)], Attack = .025, Release = .09, VibratoCents = 7,
-            Blare = .6 },
-        ["reed"] = new Held { Slope = 1.3, Body = [new(900, 350, 1), new(1900, 500, .5)], Attack = .04, Release = .1, Breath = .03,
-            VibratoCents = 12, VibratoHz = 5.5 },
+        ["horn"] = new Held
+        {
+            Slope = 1.6, Body = [new(520, 300, 1), new(1100, 500, .5)], Attack = .05, Release = .14, VibratoCents = 4,
+            Blare = .7, Ensemble = 5
+        },
+        ["trumpet"] = new Held
+        {
+            Slope = 1.05, Body = [new(1200, 700, 1), new(2400, 900, .4)], Attack = .025, Release = .09, VibratoCents = 7,
+            Blare = .6
+        },
+        ["reed"] = new Held
+        {
+            Slope = 1.3, Body = [new(900, 350, 1), new(1900, 500, .5)], Attack = .04, Release = .1, Breath = .03,
+            VibratoCents = 12, VibratoHz = 5.5
+        },
 
         // Bowed and sung
         ["fiddle"] = new Held { Slope = 1.35, Body = Wood, Attack = .08, Release = .14, Breath = .02, VibratoCents = 20, VibratoHz = 5.6 },
