@@ -10,6 +10,7 @@ namespace Toybox.Content.Effects;
 /// </remarks>
 internal static class Blessings
 {
+    /// <summary>The shield is attached to the chest; this is the height of the chest above the feet.</summary>
     private const float ChestHeight = .65f;
 
     public static readonly Effect[] All =
@@ -23,6 +24,7 @@ internal static class Blessings
         new("Eff_Shield", Effect.UntilRemoved, Bubble, "sfx_shield"),
     ];
 
+    /// <summary>Green plus signs that rise in a column of light.</summary>
     private static void Heal(SpritePen pen, float time)
     {
         float done = time / .95f, fade = FadeInOut(done, edge: .15f);
@@ -46,6 +48,7 @@ internal static class Blessings
         pen.Sparks(count: 12, radius: .7f, height: 1.9f, 0xE0FFD0, time, fade);
     }
 
+    /// <summary>Arrows that rise for a helpful buff, and sink for a harmful one.</summary>
     private static void Arrows(SpritePen pen, float time, float length, bool up, Rgba dark, Rgba middle, Rgba bright)
     {
         float done = time / length, fade = FadeInOut(done, edge: .18f);
@@ -63,6 +66,7 @@ internal static class Blessings
         pen.Sparks(count: 9, radius: .75f, height: 1.7f, bright, time, fade);
     }
 
+    /// <summary>Leaves that circle around the feet, with a plus sign now and then.</summary>
     private static void Leaves(SpritePen pen, float time)
     {
         float open = EaseOutBack(time / .3f);
@@ -82,6 +86,7 @@ internal static class Blessings
         }
     }
 
+    /// <summary>A transparent ball around the fighter.</summary>
     private static void Bubble(SpritePen pen, float time)
     {
         float size = 1.12f * EaseOutBack(time / .25f) * (1 + .015f * Sin(time * 3));

@@ -24,6 +24,7 @@ internal static class Conditions
         new("Eff_Mark", Effect.UntilRemoved, Mark),
     ];
 
+    /// <summary>Small flames.</summary>
     private static void Burn(SpritePen pen, float time)
     {
         pen.TowardsEye = .35f;
@@ -37,6 +38,7 @@ internal static class Conditions
         pen.Light().Facing(SpriteShape.Glow, default, size: .9f, ((Rgba)0xFF6A2C).Fade(.45f + .1f * Sin(time * 11)));
     }
 
+    /// <summary>Green bubbles that rise.</summary>
     private static void Poison(SpritePen pen, float time)
     {
         pen.TowardsEye = .4f;
@@ -70,6 +72,7 @@ internal static class Conditions
         pen.Light().Beside(SpriteShape.Glow, new(0, -.3f), size: .95f, ((Rgba)0x4AA8FF).Fade(.4f));
     }
 
+    /// <summary>Three stars that circle around the head.</summary>
     private static void Stun(SpritePen pen, float time)
     {
         pen.Light().Flat(SpriteShape.Ring, new(0, .10f, 0), size: .60f, ((Rgba)0xFFE27A).Fade(.6f));
@@ -82,6 +85,7 @@ internal static class Conditions
         }
     }
 
+    /// <summary>Letters Z that rise, and a bubble at the nose.</summary>
     private static void Sleep(SpritePen pen, float time)
     {
         for (int i = 0; i < 3; i++)
@@ -96,6 +100,7 @@ internal static class Conditions
         pen.Solid().Beside(SpriteShape.Bubble, new(-.14f - .07f * breath, -.72f), size: .07f + .10f * breath, ((Rgba)0xBFEAFF).Fade(.95f));
     }
 
+    /// <summary>The sign for anger in comics.</summary>
     private static void Taunt(SpritePen pen, float time)
     {
         float beat = 1 + .16f * Max(0, Sin(time * 8));

@@ -22,6 +22,7 @@ internal static class PhysicalHits
         new("Bullet_Arrow", Effect.UntilRemoved, ArrowTrail, "sfx_arrow") { Build = BuildArrow, Flight = ("Two", new(0, 3, 4)) },
     ];
 
+    /// <summary>A burst with stars.</summary>
     private static void Hit(SpritePen pen, float time)
     {
         float done = time / .38f, spread = EaseOut(done), fade = 2 - 2 * done;
@@ -53,6 +54,7 @@ internal static class PhysicalHits
             pen.Beside(SpriteShape.Spark, Polar(turn + i * .32f, .9f + .5f * EaseOut(done)), size: .17f * (1.2f - done), ((Rgba)0xE0F6FF).Fade(fade));
     }
 
+    /// <summary>A fighter appears in a circle of light, and dust flies up at the landing.</summary>
     private static void Appear(SpritePen pen, float time)
     {
         float done = time / .9f, spread = EaseOut(done), fade = FadeInOut(done, edge: .3f), dust = Math.Clamp((time - .28f) / .5f, 0, 1);

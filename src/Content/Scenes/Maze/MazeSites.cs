@@ -29,7 +29,7 @@ internal static class MazeSites
             // Fallen heroes come back to life here.
             case ExploreMapType.Cemetery: Shrine(b); break;
             case ExploreMapType.Treasure: Treasure(b); break;
-            // A chest that is an enemy.
+            // A chest with a trap.
             case ExploreMapType.Treasure1: Trap(b); break;
             case ExploreMapType.Shop: Stall(b); break;
             case ExploreMapType.Boss: Castle(b); break;

@@ -23,34 +23,34 @@ internal static class Room
     {
         // How much of an echo is repeated, and how much softer its high tones are each time.
         const float Back = .77f, Soft = .35f;
-        float[] a = new float[Echoes[0] + extraDelay], b = new float[Echoes[1] + extraDelay], c = new float[Echoes[2] + extraDelay],
-            d = new float[Echoes[3] + extraDelay];
-        float[] e = new float[Blurs[0] + extraDelay], f = new float[Blurs[1] + extraDelay];
-        // For each delay line (a to f) its position i; for each echo also its last output without high tones, l. Below, o is an output.
-        int ia = 0, ib = 0, ic = 0, id = 0, ie = 0, @if = 0;
-        float la = 0, lb = 0, lc = 0, ld = 0;
+        float[] echo1 = new float[Echoes[0] + extraDelay], echo2 = new float[Echoes[1] + extraDelay], echo3 = new float[Echoes[2] + extraDelay],
+            echo4 = new float[Echoes[3] + extraDelay];
+        float[] blur1 = new float[Blurs[0] + extraDelay], blur2 = new float[Blurs[1] + extraDelay];
+        // Each delay line is used as a ring: at1 is the current position in echo1. Soft1 is its last output without high tones.
+        int at1 = 0, at2 = 0, at3 = 0, at4 = 0, blurAt1 = 0, blurAt2 = 0;
+        float soft1 = 0, soft2 = 0, soft3 = 0, soft4 = 0;
         // For a loop, the echoes are first filled with its end.
         int before = once ? 0 : Math.Min(send.Length, Basics.Frames(1.5));
         for (int i = -before; i < send.Length; i++)
         {
-            float x = send[i < 0 ? i + send.Length : i] * .25f;
-            float oa = a[ia], ob = b[ib], oc = c[ic], od = d[id];
-            a[ia] = x + Back * (la = oa + (la - oa) * Soft);
-            b[ib] = x + Back * (lb = ob + (lb - ob) * Soft);
-            c[ic] = x + Back * (lc = oc + (lc - oc) * Soft);
-            d[id] = x + Back * (ld = od + (ld - od) * Soft);
-            if (++ia == a.Length) ia = 0;
-            if (++ib == b.Length) ib = 0;
-            if (++ic == c.Length) ic = 0;
-            if (++id == d.Length) id = 0;
-            float y = oa + ob + oc + od, oe = e[ie], of = f[@if];
-            e[ie] = y += oe * .5f;
-            y = oe - y * .5f;
-            if (++ie == e.Length) ie = 0;
-            f[@if] = y += of * .5f;
-            y = of - y * .5f;
-            if (++@if == f.Length) @if = 0;
-            if (i >= 0) target[i] += y;
+            float input = send[i < 0 ? i + send.Length : i] * .25f;
+            float out1 = echo1[at1], out2 = echo2[at2], out3 = echo3[at3], out4 = echo4[at4];
+            echo1[at1] = input + Back * (soft1 = out1 + (soft1 - out1) * Soft);
+            echo2[at2] = input + Back * (soft2 = out2 + (soft2 - out2) * Soft);
+            echo3[at3] = input + Back * (soft3 = out3 + (soft3 - out3) * Soft);
+            echo4[at4] = input + Back * (soft4 = out4 + (soft4 - out4) * Soft);
+            if (++at1 == echo1.Length) at1 = 0;
+            if (++at2 == echo2.Length) at2 = 0;
+            if (++at3 == echo3.Length) at3 = 0;
+            if (++at4 == echo4.Length) at4 = 0;
+            float output = out1 + out2 + out3 + out4, blurOut1 = blur1[blurAt1], blurOut2 = blur2[blurAt2];
+            blur1[blurAt1] = output += blurOut1 * .5f;
+            output = blurOut1 - output * .5f;
+            if (++blurAt1 == blur1.Length) blurAt1 = 0;
+            blur2[blurAt2] = output += blurOut2 * .5f;
+            output = blurOut2 - output * .5f;
+            if (++blurAt2 == blur2.Length) blurAt2 = 0;
+            if (i >= 0) target[i] += output;
         }
     }
 }
