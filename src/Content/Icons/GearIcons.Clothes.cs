@@ -88,6 +88,7 @@ internal static partial class GearIcons
                 faces: (8, 5));
     }
 
+    /// <summary>A white robe with the sign of yin and yang.</summary>
     private static void Robe(MeshBuilder b)
     {
         b.Gloss = .3f;
@@ -102,15 +103,15 @@ internal static partial class GearIcons
         b.Plate(new(0, -.10f, .15f), Outline.Oval(corners: 24, .44f, .44f), halfDepth: .04f, bevel: .02f, Paint.Gold);
         b.WithoutInk(() =>
         {
-            for (int half = 0; half < 2; half++)
-                b.At(Roll(half * PI) * Move(0, -.10f, .19f), () =>
+            // Two drops, each with a half circle, a round head, and a dot in the other colour.
+            foreach (var (turn, color, dotColor) in ((float, Rgba, Rgba)[])[(0, Paint.White, 0x3A2A6A), (PI, 0x3A2A6A, Paint.White)])
+                b.At(Roll(turn) * Move(0, -.10f, .19f), () =>
                 {
-                    Rgba own = half == 0 ? Paint.White : 0x3A2A6A, other = half == 0 ? 0x3A2A6A : Paint.White;
                     b.Plate(new(.15f, 0, 0),
                         [.. Enumerable.Range(0, 13).Select(k => new Vector2(Sin(k * PI / 12) * .38f - .15f, -Cos(k * PI / 12) * .38f))],
-                        halfDepth: .02f, bevel: .005f, own);
-                    b.Plate(new(0, .19f, .015f), Outline.Oval(corners: 16, .19f, .19f), halfDepth: .02f, bevel: .005f, own);
-                    b.Bead(new(0, .19f, .03f), radius: .055f, other);
+                        halfDepth: .02f, bevel: .005f, color);
+                    b.Plate(new(0, .19f, .015f), Outline.Oval(corners: 16, .19f, .19f), halfDepth: .02f, bevel: .005f, color);
+                    b.Bead(new(0, .19f, .03f), radius: .055f, dotColor);
                 });
         });
     }

@@ -66,11 +66,12 @@ internal static class Signs
         b.Gloss = 2.2f;
         b.WithoutInk(() =>
         {
-            for (int side = 0; side < 2; side++)
+            // A crescent, narrow at both ends. As a surface has only a front, it is drawn twice, once in the other direction.
+            foreach (bool isBack in (bool[])[false, true])
                 b.Surface(faces: (18, 2), (u, v) =>
                 {
-                    float t = side == 0 ? u : 1 - u, turn = -.75f + t * 2.5f, width = Sin(t * PI) * .30f;
-                    return new(.05f + Cos(turn) * (1 - width * v), Sin(turn) * (1 - width * v), .34f - .04f * side);
+                    float along = isBack ? 1 - u : u, turn = -.75f + along * 2.5f, width = Sin(along * PI) * .30f;
+                    return new(.05f + Cos(turn) * (1 - width * v), Sin(turn) * (1 - width * v), isBack ? .30f : .34f);
                 }, (_, v) => Rgba.Mix(light, Paint.White, v));
         });
     }
@@ -88,6 +89,7 @@ internal static class Signs
         b.Ball(default, radius: new(.18f, .18f, .14f), Paint.White, faces: (10, 7));
     }
 
+    /// <summary>Three gusts: each is a straight line whose end is rolled up.</summary>
     public static void Wind(MeshBuilder b, Rgba color)
     {
         b.Gloss = .6f;
@@ -96,7 +98,8 @@ internal static class Signs
             float y = .48f - i * .46f, length = i == 1 ? .95f : .68f, up = i == 2 ? -1 : 1;
             b.Tube(ring => Rgba.Mix(Paint.White, color, ring / 9f), sides: 9, [.. Enumerable.Range(0, 10).Select(k =>
             {
-                if (k < 4) return (new Vector3(-.92f + (length + .62f) * k / 4f, y, i * .08f), .035f + .025f * k);
+                bool isStraight = k < 4;
+                if (isStraight) return (new Vector3(-.92f + (length + .62f) * k / 4f, y, i * .08f), .035f + .025f * k);
                 float turn = -PI / 2 + (k - 4) * .82f;
                 return (new Vector3(-.30f + length + Cos(turn) * .24f, y + up * (.24f + Sin(turn) * .24f), i * .08f), .13f - .012f * (k - 4));
             })]);
