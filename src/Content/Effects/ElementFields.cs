@@ -14,13 +14,16 @@ namespace Toybox.Content.Effects;
 internal static class ElementFields
 {
     public const double Seconds = 1.2;
-    private const float HalfWide = 2.7f, HalfDeep = 2.3f;
+
+    /// <summary>Half the size of the area in which shapes appear.</summary>
+    private const float HalfWidth = 2.7f, HalfDepth = 2.3f;
 
     private static float FadeAt(float time) => Math.Clamp((float)(Seconds - time) / .45f, 0, 1);
 
     /// <summary>Positions spread evenly over the side, from back to front, so that near shapes cover distant ones.</summary>
-    private static Vector3 Spot(int i, int count) => new((i * .618f % 1 * 2 - 1) * HalfWide, 0, ((i + .5f) / count * 2 - 1) * HalfDeep);
+    private static Vector3 Spot(int i, int count) => new((i * .618f % 1 * 2 - 1) * HalfWidth, 0, ((i + .5f) / count * 2 - 1) * HalfDepth);
 
+    /// <summary>What all elements have in common: a dark disc, a magic circle and a glow on the ground.</summary>
     private static void DrawGround(SpritePen pen, Rgba dark, Rgba glow, float time)
     {
         float fade = FadeAt(time);

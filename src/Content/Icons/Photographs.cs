@@ -12,6 +12,7 @@ namespace Toybox.Content.Icons;
 /// </summary>
 public static class Photographs
 {
+    /// <summary>In pixels.</summary>
     private const int IconSize = 192;
     // The field of view in degrees, and the number of faces relative to a portrait.
     private const float IconLens = 21.5f, IconDetail = .9f;
@@ -78,6 +79,7 @@ public static class Photographs
     /// <param name="turn">In radians; the figure looks a little to the side.</param>
     private static Photo Take(Figure figure, int width, int height, Vector3 middle, float reach, string clip, double moment, float turn)
     {
+        // From the camera to the figure.
         const float Distance = 12;
         float lens = 2 * MathF.Atan(reach / Distance);
         return new(width, height, () =>

@@ -10,41 +10,45 @@ public static partial class FirstScene
 {
     private static readonly Rgba Lacquer = 0x6F58BC, DarkLacquer = 0x4A3690, Lining = 0xC8384A, Silk = 0xE2564F;
 
-    /// <summary>The lid is open at the back, so that its lining frames the heroes.</summary>
+    /// <summary>An open toy box. Its lid stands at the back, so that its lining frames the heroes.</summary>
     private static MeshData ToyBox(float detail)
     {
-        const float Wide = 2.42f, Deep = 1.35f, High = 1.3f, Wall = .12f;
+        const float HalfWidth = 2.42f, HalfDepth = 1.35f, Height = 1.3f, HalfWall = .12f;
         var b = new MeshBuilder(detail) { Gloss = .5f };
-        b.Box(new(0, High / 2, Deep), half: new(Wide, High / 2, Wall), Lacquer);
-        b.Box(new(0, High / 2, -Deep), half: new(Wide, High / 2, Wall), DarkLacquer);
-        foreach (float side in new[] { -1f, 1f }) b.Box(new(side * Wide, High / 2, 0), half: new(Wall, High / 2, Deep), Lacquer);
+        // Front, back and sides.
+        b.Box(new(0, Height / 2, HalfDepth), half: new(HalfWidth, Height / 2, HalfWall), Lacquer);
+        b.Box(new(0, Height / 2, -HalfDepth), half: new(HalfWidth, Height / 2, HalfWall), DarkLacquer);
+        foreach (float side in new[] { -1f, 1f }) b.Box(new(side * HalfWidth, Height / 2, 0), half: new(HalfWall, Height / 2, HalfDepth), Lacquer);
         b.Gloss = 0;
-        b.Box(new(0, .12f, 0), half: new(Wide - .1f, .08f, Deep - .1f), Lining);
+        // The floor.
+        b.Box(new(0, .12f, 0), half: new(HalfWidth - .1f, .08f, HalfDepth - .1f), Lining);
         b.Gloss = .85f;
-        foreach (float front in new[] { -1f, 1f }) b.Box(new(0, High, front * Deep), half: new(Wide + .14f, .09f, Wall + .05f), Paint.Gold);
+        // The golden rim, corners and studs.
+        foreach (float front in new[] { -1f, 1f })
+            b.Box(new(0, Height, front * HalfDepth), half: new(HalfWidth + .14f, .09f, HalfWall + .05f), Paint.Gold);
         foreach (float side in new[] { -1f, 1f })
         {
-            b.Box(new(side * Wide, High, 0), half: new(Wall + .05f, .09f, Deep), Paint.Gold);
-            b.Box(new(side * (Wide - .05f), High / 2, Deep + .06f), half: new(.16f, High / 2, .1f), Paint.Gold);
-            b.Bead(new(side * (Wide - .05f), High, Deep + .15f), radius: .15f, 0xFFD978);
-            b.Bead(new(side * (Wide - .05f), .14f, Deep + .15f), radius: .13f, 0xFFD978);
+            b.Box(new(side * HalfWidth, Height, 0), half: new(HalfWall + .05f, .09f, HalfDepth), Paint.Gold);
+            b.Box(new(side * (HalfWidth - .05f), Height / 2, HalfDepth + .06f), half: new(.16f, Height / 2, .1f), Paint.Gold);
+            b.Bead(new(side * (HalfWidth - .05f), Height, HalfDepth + .15f), radius: .15f, 0xFFD978);
+            b.Bead(new(side * (HalfWidth - .05f), .14f, HalfDepth + .15f), radius: .13f, 0xFFD978);
         }
-        b.Box(new(0, .07f, Deep + .06f), half: new(Wide, .09f, .1f), Paint.Gold);
+        b.Box(new(0, .07f, HalfDepth + .06f), half: new(HalfWidth, .09f, .1f), Paint.Gold);
         // The game's emblem: a star on a red shield.
-        b.Plate(new(0, .68f, Deep + .16f), Outline.Oval(corners: 28, .62f, .52f), halfDepth: .05f, bevel: .03f, Paint.Gold);
-        b.Plate(new(0, .68f, Deep + .22f), Outline.Oval(corners: 28, .52f, .42f), halfDepth: .04f, bevel: .02f, Lining, dome: .05f);
-        b.Plate(new(0, .68f, Deep + .30f), Outline.Star(5, outer: .34f, inner: .17f), halfDepth: .05f, bevel: .03f, 0xFFD24A, dome: .06f);
-        b.At(Place.Pitch(-.20f) * Place.Move(0, High, -Deep), () => Lid(b, wide: Wide + .06f));
+        b.Plate(new(0, .68f, HalfDepth + .16f), Outline.Oval(corners: 28, .62f, .52f), halfDepth: .05f, bevel: .03f, Paint.Gold);
+        b.Plate(new(0, .68f, HalfDepth + .22f), Outline.Oval(corners: 28, .52f, .42f), halfDepth: .04f, bevel: .02f, Lining, dome: .05f);
+        b.Plate(new(0, .68f, HalfDepth + .30f), Outline.Star(5, outer: .34f, inner: .17f), halfDepth: .05f, bevel: .03f, 0xFFD24A, dome: .06f);
+        b.At(Place.Pitch(-.20f) * Place.Move(0, Height, -HalfDepth), () => Lid(b, halfWidth: HalfWidth + .06f));
         return b.Build();
     }
 
-    private static void Lid(MeshBuilder b, float wide)
+    private static void Lid(MeshBuilder b, float halfWidth)
     {
-        const float High = 3.5f;
+        const float Height = 3.5f;
         b.Gloss = .5f;
-        b.Box(new(0, High / 2, -.1f), half: new(wide, High / 2, .12f), Lacquer);
+        b.Box(new(0, Height / 2, -.1f), half: new(halfWidth, Height / 2, .12f), Lacquer);
         b.Gloss = 0;
-        b.Box(new(0, High / 2, .03f), half: new(wide - .22f, High / 2 - .22f, .03f), Lining);
+        b.Box(new(0, Height / 2, .03f), half: new(halfWidth - .22f, Height / 2 - .22f, .03f), Lining);
         // Rays of lighter silk from behind the heroes.
         for (int i = 0; i < 9; i++)
         {
@@ -53,9 +57,10 @@ public static partial class FirstScene
                 b.Plate(Vector3.Zero, Outline.FromXY(-.03f, .5f, .03f, .5f, .17f, 2.25f, -.17f, 2.25f), halfDepth: .012f, bevel: .004f, Silk));
         }
         b.Gloss = .85f;
-        foreach (float side in new[] { -1f, 1f }) b.Box(new(side * (wide - .1f), High / 2, .06f), half: new(.11f, High / 2, .09f), Paint.Gold);
-        b.Box(new(0, High - .1f, .06f), half: new(wide, .11f, .09f), Paint.Gold);
-        foreach (float side in new[] { -1f, 1f }) b.Bead(new(side * (wide - .1f), High - .1f, .16f), radius: .17f, 0xFFD978);
+        foreach (float side in new[] { -1f, 1f })
+            b.Box(new(side * (halfWidth - .1f), Height / 2, .06f), half: new(.11f, Height / 2, .09f), Paint.Gold);
+        b.Box(new(0, Height - .1f, .06f), half: new(halfWidth, .11f, .09f), Paint.Gold);
+        foreach (float side in new[] { -1f, 1f }) b.Bead(new(side * (halfWidth - .1f), Height - .1f, .16f), radius: .17f, 0xFFD978);
     }
 
     /// <summary>Planks that run towards the viewer.</summary>

@@ -55,18 +55,18 @@ internal static class ShopHouse
 
     private static void Awning(MeshBuilder b)
     {
-        const float Stripe = .375f;
+        const float StripeWidth = .375f;
         for (int i = 0; i < 8; i++)
         {
-            float left = -4 * Stripe + i * Stripe;
+            float left = -4 * StripeWidth + i * StripeWidth;
             Rgba color = i % 2 == 0 ? 0xF2574A : Paint.White;
             // Each stripe ends in a round tongue.
             b.Surface(faces: (2, 5), (u, v) =>
             {
                 float tongue = v > .85f ? (v - .85f) * 1.2f * (1 - Abs(u - .5f) * 1.6f) : 0;
-                return new(left + (1 - u) * Stripe, 2.02f - .62f * v + .10f * Sin(v * PI) - tongue, .70f + .92f * Min(1, v / .9f));
+                return new(left + (1 - u) * StripeWidth, 2.02f - .62f * v + .10f * Sin(v * PI) - tongue, .70f + .92f * Min(1, v / .9f));
             }, (_, v) => color.Shade(1.04f - .12f * v));
-            b.Surface(faces: (2, 2), (u, v) => new(left + u * Stripe, 1.98f - .62f * v, .69f + .90f * v), (_, _) => color.Shade(.7f));
+            b.Surface(faces: (2, 2), (u, v) => new(left + u * StripeWidth, 1.98f - .62f * v, .69f + .90f * v), (_, _) => color.Shade(.7f));
         }
     }
 
