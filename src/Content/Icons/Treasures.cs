@@ -66,6 +66,7 @@ internal static class Treasures
         b.Gloss = 1;
         (float X, float Y, float Radius, float Height, float Turn)[] all = [(0, -.2f, .34f, 1.15f, 0), (-.42f, -.35f, .24f, .72f, .42f),
             (.44f, -.35f, .26f, .80f, -.40f), (.12f, -.45f, .18f, .55f, -.15f)];
+        // The outer ones stand further in front (x * x).
         foreach (var (x, y, radius, height, turn) in all.Take(count))
             b.At(Roll(turn) * Move(x, y, x * x), () => b.Lathe(default, top: Rgba.Mix(color, Paint.White, .6f), bottom: color.Shade(.8f), sides: 6,
                 (radius * .3f, -.35f), (radius, height * .15f), (radius * .8f, height * .6f), (0, height)));

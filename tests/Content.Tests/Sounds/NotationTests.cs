@@ -15,7 +15,7 @@ public sealed class NotationTests
         Read($"piece test\ntempo 60\nkey C4\na = flute\nb = bass octave -1\npart A\na {notes}\n{more}\nplay A");
 
     /// <summary>The notes of an instrument as "name@beat+length".</summary>
-    private static string Notes(Score score, int instrument = 0) => string.Join(' ', score.Parts.ElementAt(instrument).Notes
+    private static string Notes(Score score, int instrument = 0) => string.Join(' ', score.Musicians.ElementAt(instrument).Notes
         .Select(note => FormattableString.Invariant($"{Harmony.Name(note.Key)}@{note.Beat:0.##}+{note.Length:0.##}")));
 
     [Theory]

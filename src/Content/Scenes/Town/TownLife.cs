@@ -5,6 +5,7 @@ using static System.MathF;
 namespace Toybox.Content.Scenes.Town;
 
 /// <summary>People who walk through the town, two who practise in the arena, and effects such as smoke and sparks.</summary>
+/// <remarks>X points to the right, y up and z to the viewer; a person is 1 unit high. Names such as "Sync" are those of buildings.</remarks>
 internal static class TownLife
 {
     private const float FigureSize = .56f;
@@ -84,6 +85,7 @@ internal static class TownLife
         return figure;
     }
 
+    /// <summary>Puffs that rise, grow and fade. "life" is the age of a puff, from 0 to 1.</summary>
     private static void Smoke(SpritePen pen, float time)
     {
         pen.Solid();
@@ -95,6 +97,7 @@ internal static class TownLife
         }
     }
 
+    /// <summary>Sparks that rise in front of the portal of the summon hall.</summary>
     private static void PortalSparks(SpritePen pen, float time)
     {
         // The glow is drawn in front of the gate, which would otherwise hide half of it.
@@ -109,6 +112,7 @@ internal static class TownLife
         }
     }
 
+    /// <summary>Sparks that rise around the crystal of the resonance hall.</summary>
     private static void CrystalSparks(SpritePen pen, float time)
     {
         pen.Light().Facing(SpriteShape.Glow, default, size: 1.9f + .1f * Sin(time * 1.3f), ((Rgba)0x6AF0E8).Fade(.4f));

@@ -1,10 +1,10 @@
 namespace Toybox.Content.Sounds;
 
 /// <summary>Two notes that sound together for some time and are dissonant.</summary>
-internal readonly record struct Clash(double Beat, Part FirstPart, Note FirstNote, Part SecondPart, Note SecondNote)
+internal readonly record struct Clash(double Beat, Musician First, Note FirstNote, Musician Second, Note SecondNote)
 {
     public override string ToString() =>
-        $"beat {Beat:0.##}: {FirstPart.Name} {Harmony.Name(FirstNote.Key)} against {SecondPart.Name} {Harmony.Name(SecondNote.Key)}";
+        $"beat {Beat:0.##}: {First.Name} {Harmony.Name(FirstNote.Key)} against {Second.Name} {Harmony.Name(SecondNote.Key)}";
 }
 
 /// <summary>The names of notes, and a check that no two instruments sound wrong together.</summary>
@@ -18,8 +18,8 @@ internal static class Harmony
     /// <summary>Finds notes that are a half step apart, also across octaves, and sound together for at least this many beats.</summary>
     public static IEnumerable<Clash> Clashes(Score score, double beats = .9)
     {
-        var notes = score.Parts.Where(part => !Timbres.IsDrum(part.Instrument))
-            .SelectMany(part => part.Notes.Select(note => (Part: part, Note: note)))
+        var notes = score.Musicians.Where(musician => !Timbres.IsDrum(musician.Instrument))
+            .SelectMany(musician => musician.Notes.Select(note => (Musician: musician, Note: note)))
             .OrderBy(entry => entry.Note.Beat).ToList();
         for (int i = 0; i < notes.Count; i++)
             for (int j = i + 1; j < notes.Count && notes[j].Note.Beat < notes[i].Note.Beat + notes[i].Note.Length; j++)
@@ -29,7 +29,7 @@ internal static class Harmony
                 double together = Math.Min(one.Note.Beat + one.Note.Length, other.Note.Beat + other.Note.Length) - other.Note.Beat;
                 bool isHalfStepApart = Math.Abs(one.Note.Key - other.Note.Key) is 1 or 13;
                 if (together >= beats && isHalfStepApart)
-                    yield return new(other.Note.Beat, one.Part, one.Note, other.Part, other.Note);
+                    yield return new(other.Note.Beat, one.Musician, one.Note, other.Musician, other.Note);
             }
     }
 }

@@ -15,7 +15,7 @@ internal sealed class Orchestra
     private readonly record struct Tone(string Instrument, double Key, int Fiftieths);
 
     /// <summary>A tone at a time in seconds.</summary>
-    private readonly record struct Stroke(Part Part, double Time, Tone Tone, float Strength);
+    private readonly record struct Stroke(Musician Musician, double Time, Tone Tone, float Strength);
 
     private readonly Score score;
     private readonly List<Stroke> strokes = [];
@@ -47,28 +47,28 @@ internal sealed class Orchestra
     private static void Play(Score score, string[] only, Span<float> stereo)
     {
         var orchestra = new Orchestra(score);
-        foreach (var part in score.Parts)
-            if (only.Length == 0 || only.Contains(part.Name)) orchestra.AddStrokes(part);
+        foreach (var musician in score.Musicians)
+            if (only.Length == 0 || only.Contains(musician.Name)) orchestra.AddStrokes(musician);
         orchestra.Play(stereo);
         if (score.IsPlayedOnce) Basics.FadeEnd(stereo, seconds: .3);
         if (only.Length == 0) Master.Level(stereo, Basics.FactorOf(MusicLoudness + score.ExtraDecibels - Loudness.OfPiece(stereo, channels: 2)));
     }
 
-    /// <summary>Converts the notes of a part to strokes.</summary>
-    private void AddStrokes(Part part)
+    /// <summary>Converts the notes of a musician to strokes.</summary>
+    private void AddStrokes(Musician musician)
     {
-        var chance = new Noise((uint)part.Name.Length * 31 + (uint)part.Notes.Count);
+        var chance = new Noise((uint)musician.Name.Length * 31 + (uint)musician.Notes.Count);
         double beatSeconds = 60 / score.Tempo;
-        foreach (var note in part.Notes)
+        foreach (var note in musician.Notes)
         {
             // Makes the timing slightly irregular, as with real players, and makes each phrase of four bars louder and softer again.
             double time = note.Beat * beatSeconds + (chance.Next() + 1) * .004, length = note.Length * beatSeconds;
             double phrase = note.Beat / score.BeatsInBar % 4 / 4;
-            float strength = note.Strength * (float)(part.Volume * (.94 + .12 * Math.Sin(Math.PI * phrase)) * (1 + .06 * chance.Next()));
+            float strength = note.Strength * (float)(musician.Volume * (.94 + .12 * Math.Sin(Math.PI * phrase)) * (1 + .06 * chance.Next()));
             // A rolled note is repeated about eleven times a second, softer after the first time.
             int rolls = note.Rolled ? Math.Max(2, (int)(length * 11)) : 1;
             for (int i = 0; i < rolls; i++)
-                strokes.Add(new(part, time + i * length / rolls, new(part.Instrument, note.Key, (int)(length / rolls * 50)),
+                strokes.Add(new(musician, time + i * length / rolls, new(musician.Instrument, note.Key, (int)(length / rolls * 50)),
                     strength * (i == 0 ? 1 : .45f + .2f * i / rolls)));
         }
     }
@@ -86,10 +86,10 @@ internal sealed class Orchestra
             var sound = Timbres.Find(same.Key.Instrument).Play(Basics.HertzOf(same.Key.Key), seconds: same.Key.Fiftieths / 50.0, notes);
             foreach (var stroke in same)
             {
-                double side = (stroke.Part.Pan + 1) * Math.PI / 4;
+                double side = (stroke.Musician.Pan + 1) * Math.PI / 4;
                 Mix(left, sound, stroke, Math.Cos(side));
                 Mix(right, sound, stroke, Math.Sin(side));
-                Mix(room, sound, stroke, stroke.Part.Room);
+                Mix(room, sound, stroke, stroke.Musician.Room);
             }
         }
         Room.Add(room, left, right, score.IsPlayedOnce);

@@ -1,18 +1,21 @@
 namespace Toybox.Content.Sounds;
 
 /// <summary>
-/// One voice: its name and instrument, its volume relative to the others, its stereo position from -1 (left) to 1, its share of reverb, and
-/// the octaves to shift it up.
+/// One musician of a piece: the name and the instrument, the volume relative to the others, the stereo position from -1 (left) to 1, the share
+/// of reverb, and the octaves by which the notes are moved up.
 /// </summary>
-internal sealed record Part(string Name, string Instrument, double Volume, double Pan, double Room, int Octave)
+internal sealed record Musician(string Name, string Instrument, double Volume, double Pan, double Room, int Octave)
 {
     public List<Note> Notes { get; } = [];
 }
 
-/// <summary>A piece of music as its notes.</summary>
+/// <summary>
+/// A piece of music as its notes. Its text defines the musicians first, then sections ("part A") with what each of them plays, and at the end the
+/// order of the sections ("play A B A").
+/// </summary>
 internal sealed class Score
 {
-    private readonly Dictionary<string, Part> parts = [];
+    private readonly Dictionary<string, Musician> musicians = [];
 
     private Score(string name) => Name = name;
 
@@ -32,7 +35,7 @@ internal sealed class Score
     /// <summary>In beats.</summary>
     public double Length { get; private set; }
 
-    public IReadOnlyCollection<Part> Parts => parts.Values;
+    public IReadOnlyCollection<Musician> Musicians => musicians.Values;
     public List<Chord> Chords { get; } = [];
     public double Seconds => Length * 60 / Tempo;
 
@@ -88,7 +91,7 @@ internal sealed class Score
                     return found < 0 ? otherwise : line.ToNumber(settings.ElementAtOrDefault(found + 1) ?? "");
                 }
                 if (!Timbres.Has(instrument)) throw line.Wrong($"there is no instrument \"{instrument}\".");
-                parts[line.Word] = new(line.Word, instrument, Setting("volume", otherwise: 1), Setting("pan", otherwise: 0),
+                musicians[line.Word] = new(line.Word, instrument, Setting("volume", otherwise: 1), Setting("pan", otherwise: 0),
                     Setting("room", otherwise: .25), (int)Setting("octave", otherwise: 0));
                 break;
         }
@@ -106,26 +109,26 @@ internal sealed class Score
         Chord? ChordAt(double beat) => chords.Count == 0 ? null : chords.FindLast(chord => chord.Beat <= beat + 1e-6);
 
         double length = chords.Sum(chord => chord.Length);
-        var voices = new List<(Part Part, NoteLine Line, string Text, double Length)>();
+        var voices = new List<(Musician Musician, NoteLine Line, string Text, double Length)>();
         foreach (var (name, (line, text)) in texts)
         {
-            if (!parts.TryGetValue(name, out var part)) throw line.Wrong($"nobody is called \"{name}\".");
+            if (!musicians.TryGetValue(name, out var musician)) throw line.Wrong($"nobody is called \"{name}\".");
             string full = string.Join(' ', text.Split(' ', StringSplitOptions.RemoveEmptyEntries).Select(word => WithPhrase(line, word)));
             // Reads the notes a first time only for their length.
             Notation.Read(line, full, BeatsInBar, _ => new Chord(), out double voiceLength);
-            voices.Add((part, line, full, voiceLength));
+            voices.Add((musician, line, full, voiceLength));
             if (chords.Count == 0) length = Math.Max(length, voiceLength);
         }
         // Voices that are shorter than the section are repeated.
-        foreach (var (part, line, text, voiceLength) in voices)
+        foreach (var (musician, line, text, voiceLength) in voices)
         {
             if (voiceLength == 0 || length % voiceLength != 0)
-                throw line.Wrong($"{part.Name} has {voiceLength} beats, which doesn't fill the {length} of this part.");
+                throw line.Wrong($"{musician.Name} has {voiceLength} beats, which doesn't fill the {length} of this part.");
             for (double from = 0; from < length; from += voiceLength)
             {
                 double start = from;
                 foreach (var note in Notation.Read(line, text, BeatsInBar, beat => ChordAt(start + beat), out _))
-                    part.Notes.Add(note with { Beat = Length + start + note.Beat, Key = Key + note.Key + part.Octave * 12 });
+                    musician.Notes.Add(note with { Beat = Length + start + note.Beat, Key = Key + note.Key + musician.Octave * 12 });
             }
         }
         Chords.AddRange(chords.Select(chord => chord with { Beat = chord.Beat + Length }));
