@@ -10,6 +10,8 @@ namespace Toybox.Content.Scenes.Tower;
 /// X points to the right, y up and z to the viewer. A surface is given by functions of u (across) and v (up), both from 0 to 1. From a
 /// gloss of 2 on, parts glow.
 /// </remarks>
+/// <param name="floorBox">The object that contains the cabins of all floors.</param>
+/// <param name="wall">The object that contains all storeys of the wall.</param>
 internal sealed class Shaft(SceneObject floorBox, SceneObject wall) : SceneComponent
 {
     private const float StoreyHeight = TowerPlan.FloorHeight / TowerScene.Size, Radius = 3.5f;
@@ -59,6 +61,7 @@ internal sealed class Shaft(SceneObject floorBox, SceneObject wall) : SceneCompo
             ridden = (float)Eases.At(Ease.BackInOut, ride.NormalizedTime, overshoot: .45);
             floorBox.Position = new(0, -ridden * TowerPlan.FloorHeight, 0);
         }
+        // Before a ride, the game moves the box back. The wall always follows it.
         wall.Position = floorBox.Position;
     }
 

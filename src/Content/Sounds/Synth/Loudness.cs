@@ -54,6 +54,7 @@ internal static class Loudness
     /// <summary>Converts a power to decibels.</summary>
     public static double ToLevel(double power) => power <= 0 ? -100 : -.691 + 10 * Math.Log10(power);
 
+    /// <param name="above">In decibels; quieter windows don't count.</param>
     private static double MeanPower(List<double> windows, double above)
     {
         var counted = windows.Where(power => ToLevel(power) > above).ToList();
