@@ -82,10 +82,12 @@ public sealed class LocalServer(GameOptions options, Action<string> log) : IDisp
         }
         catch (WorldFileException e)
         {
-            // The login screen has little room, the log has the whole path.
-            string home = Environment.GetFolderPath(Environment.SpecialFolder.UserProfile), file = settings.Data;
-            bool isInHome = home.Length > 1 && file.StartsWith(home, StringComparison.Ordinal);
-            if (isInHome && !OperatingSystem.IsWindows()) file = "~" + file[home.Length..];
+            // The login screen has little room, the log has the whole path. The file manager of Windows doesn't know "~".
+            var (known, shortName) = OperatingSystem.IsWindows()
+                ? (Environment.SpecialFolder.LocalApplicationData, "%LOCALAPPDATA%")
+                : (Environment.SpecialFolder.UserProfile, "~");
+            string folder = Environment.GetFolderPath(known), file = settings.Data;
+            if (folder.Length > 1 && file.StartsWith(folder, StringComparison.Ordinal)) file = shortName + file[folder.Length..];
             if (e.Problem != WorldFileProblem.InUse) log(e.Message);
             throw new ServerError(e.Problem switch
             {
