@@ -71,7 +71,7 @@ public partial class ReadyUI
     private void GuideToFight(int node, int step) => ForcedSteps.Show(delayMs: 100, node, step, m_fightBtn, Hand.RightDown, Tip.Top);
 }
 
-// The result of a won fight in the story.
+// The result of a fight in the story.
 public partial class MapRewardUI
 {
     private void CheckGuide()

@@ -4,8 +4,8 @@ using Tip = Toybox.Client.GuideTipStatus;
 
 namespace Main;
 
-// The steps of the weak guides, which show a feature when it is unlocked. Each guide begins on the story page, the others of
-// its steps follow on the screens that the player opens from there.
+// The steps of the weak guides, which show a feature when it is unlocked. Each guide begins
+// on the story page. Its next steps are shown by the screens that the player opens from there.
 
 internal static class WeakSteps
 {

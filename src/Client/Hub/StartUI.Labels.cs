@@ -76,7 +76,7 @@ public partial class StartUI
     private void PlaceLabel(cityBtn label, SceneObject? anchor, Camera camera, E_SYSTEM_TYPE feature,
         SceneObject? house = null, LabelSide side = LabelSide.None)
     {
-        label.m_openstate.selectedIndex = UsefulStuff.checkOpen((int)feature) ? 1 : 0;
+        label.m_openstate.SelectedPage = UsefulStuff.checkOpen((int)feature) ? "open" : "locked";
         // While the camera moves, labels don't receive taps; the town below does. During a swipe this isn't changed.
         if (touchID < 0) label.touchable = targetArea == 0 && IsCameraIn(RestingState(curSceneID));
         // A locked house is replaced by a present, which is lower, so its label is placed lower too.

@@ -147,7 +147,7 @@ public partial class SyncInfoUI
     private void backBtnOnClick()
     {
         close();
-        StartUI.Open(2);
+        StartUI.Open(StartUI.TrialsArea);
     }
 
     private static string Percent(float value) => value.ToString(CultureInfo.InvariantCulture) + "%";

@@ -21,7 +21,7 @@ public partial class GrowUI
     private growTask[] TaskRows => [m_rankTask1, m_rankTask2, m_rankTask3];
     private bool IsCurrentRank => selectRankID == m_growInfo.rank_id;
 
-    /// <summary>The icon with the Roman numeral of a level.</summary>
+    /// <summary>The name of the icon with the Roman numeral of a rank's badge.</summary>
     public static string getLvIcon(int lv) => lv switch { 1 => "I", 2 => "II", 3 => "III", 4 => "IV", 5 => "V", _ => "" };
 
     public override void onStart()

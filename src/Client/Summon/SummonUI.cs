@@ -159,7 +159,7 @@ public partial class SummonUI
     private void returnBtnOnClick()
     {
         close();
-        StartUI.Open(1);
+        StartUI.Open(StartUI.HomeArea);
     }
 
     private static bool IsOpen(Tab tab) => UsefulStuff.checkOpen((int)SummonPools.FeatureOf(tab.Pool));

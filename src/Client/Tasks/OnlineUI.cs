@@ -6,7 +6,7 @@ namespace Main;
 [Feature(E_SYSTEM_TYPE.Online)]
 public partial class OnlineUI
 {
-    /// <summary>The rows appear one after the other, in seconds.</summary>
+    /// <summary>How much later each row appears than the one before it, in seconds.</summary>
     private const double DelayPerRow = .07;
 
     public List<HttpTaskInfo> onlineTasks = [];

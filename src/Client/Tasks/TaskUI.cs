@@ -13,7 +13,7 @@ public partial class TaskUI
         public readonly ActionHandler OnClaimed = new();
     }
 
-    /// <summary>The rows appear one after the other, in seconds.</summary>
+    /// <summary>How much later each row appears than the one before it, in seconds.</summary>
     private const double DelayPerRow = .05;
 
     private const long HourMs = 3_600_000, MinuteMs = 60_000;

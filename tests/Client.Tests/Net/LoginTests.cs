@@ -4,10 +4,11 @@ using Toybox.Engine;
 
 namespace Toybox.Tests;
 
+/// <summary>Logins with and without a password, the keys that take the place of passwords, and sessions that expire.</summary>
 public sealed class LoginTests
 {
     [Fact]
-    public void A_login_fills_every_cache_in_order_and_says_so_once()
+    public void A_login_loads_all_caches_and_then_sends_one_event()
     {
         using var server = new ServerFixture();
         using var client = new ClientFixture(server, login: false);
@@ -21,17 +22,18 @@ public sealed class LoginTests
         Assert.Null(client.Screens.WaitingFor);
         var net = client.Net;
         Assert.True(net.isLoginin);
+        // What TestTables and the server give a new player.
         Assert.Equal((5, 3, 40, 3, 3),
             (net.m_httpRoleInfo!.Count, net.m_httpSummonInfoDic.Count, net.m_syncCells!.Count,
                 net.m_httpBeastInfo!.Count, net.m_httpRentInfos!.Count));
-        Assert.Equal(10_000, net.getItemCount(1));
+        Assert.Equal(10_000, net.getItemCount(E_ITEM_EASY.gold));
         Assert.Equal(("1", 1), (net.Avater, net.UserLv));
         Assert.True(net.UserCE > 0);
         Assert.Empty(client.Host.Log.Errors);
     }
 
     [Fact]
-    public void Without_a_server_a_login_fails_and_can_be_tried_again()
+    public void Without_a_server_a_login_fails_and_can_be_retried()
     {
         using var server = new ServerFixture();
         using var client = new ClientFixture(server, login: false);
@@ -44,7 +46,7 @@ public sealed class LoginTests
     }
 
     [Fact]
-    public void An_account_without_a_password_belongs_to_this_computer()
+    public void An_account_without_a_password_can_only_be_opened_on_this_computer()
     {
         using var server = new ServerFixture();
         var store = new MemoryPreferences();
@@ -133,7 +135,7 @@ public sealed class LoginTests
     }
 
     [Fact]
-    public void An_account_whose_key_can_not_be_kept_is_not_made()
+    public void No_account_is_created_if_its_key_can_not_be_stored()
     {
         using var server = new ServerFixture();
         using var client = new ClientFixture(server, login: false);
@@ -145,7 +147,7 @@ public sealed class LoginTests
     }
 
     [Fact]
-    public void A_session_that_nobody_used_is_renewed_unnoticed()
+    public void An_expired_session_is_renewed_without_the_player()
     {
         using var server = new ServerFixture();
         using var client = new ClientFixture(server);
@@ -154,13 +156,13 @@ public sealed class LoginTests
         client.Net.Logout();
         server.Advance(TimeSpan.FromHours(13));
         server.Change(client.Uid, player => player.AddHero(10001));
-        client.Do(net => net.getItemList(false));
+        client.Do(net => net.getItemList(isCache: false));
         Assert.Equal(6, client.Net.m_httpRoleInfo!.Count);
         Assert.NotEqual(token, client.Net.client!.Session!.AuthToken);
     }
 
     [Fact]
-    public void Who_logs_in_elsewhere_takes_the_account_along()
+    public void After_a_login_elsewhere_the_old_game_tells_the_player_and_does_not_reconnect()
     {
         using var server = new ServerFixture();
         using var old = new ClientFixture(server, login: false);
@@ -171,29 +173,29 @@ public sealed class LoginTests
         Assert.Equal("账号已在其他地方登录", old.Screens.Question!.Value.Message);
         // The old client doesn't log in again by itself.
         old.Host.Advance(60_000);
-        fresh.Do(net => net.getItemList(false));
+        fresh.Do(net => net.getItemList(isCache: false));
         Assert.Null(fresh.Screens.Question);
         // If the player closes the dialog and continues, he must be told why nothing works any more.
-        Assert.False(old.Do(net => net.updateDisplayName("小木马", true)));
+        Assert.False(old.Do(net => net.updateDisplayName("小木马", showSuc: true)));
         Assert.Equal("登录已失效，请重新登录", old.Screens.Toasts[^1]);
     }
 
     [Fact]
-    public void A_game_that_slept_over_night_goes_on()
+    public void A_game_continues_after_the_computer_has_slept_over_night()
     {
         using var server = new ServerFixture();
         using var client = new ClientFixture(server);
         client.WaitForNotice(net => net.m_worldChannel != null);
         // Connections within one computer survive sleep mode, but the session expires.
         server.Advance(TimeSpan.FromHours(13));
-        client.Do(net => net.getItemList(false));
+        client.Do(net => net.getItemList(isCache: false));
         client.Host.Advance(5000);
         Assert.Null(client.Screens.Question);
         Assert.True(client.Net.socket!.IsConnected);
     }
 
     [Fact]
-    public void Calls_on_their_way_while_the_session_is_renewed_are_answered()
+    public void Calls_made_while_the_session_is_renewed_get_their_replies()
     {
         using var server = new ServerFixture();
         using var client = new ClientFixture(server);
@@ -226,7 +228,7 @@ public sealed class LoginTests
         }
         WhileStopped(() => File.Copy(server.File, server.File + ".copy"));
         server.Change(client.Uid, player => player.AddHero(10001));
-        client.Do(net => net.getItemList(false));
+        client.Do(net => net.getItemList(isCache: false));
         Assert.Equal(6, client.Net.m_httpRoleInfo!.Count);
         Assert.Null(client.Screens.Question);
         WhileStopped(() => File.Copy(server.File + ".copy", server.File, overwrite: true));
@@ -235,7 +237,7 @@ public sealed class LoginTests
     }
 
     [Fact]
-    public void A_login_that_broke_off_is_not_taken_for_somebody_else()
+    public void An_interrupted_login_is_not_mistaken_for_another_client()
     {
         using var server = new ServerFixture(tables: TestTables.With(set => set.Store(new List<DrawCfg> { new() { id = 1 }, new() { id = 2 } })));
         using var client = new ClientFixture(server, login: false);
@@ -249,7 +251,7 @@ public sealed class LoginTests
     }
 
     [Fact]
-    public void A_socket_that_fails_at_first_comes_later()
+    public void If_the_socket_can_not_connect_at_first_it_does_so_later()
     {
         using var server = new ServerFixture();
         using var client = new ClientFixture(server, login: false);

@@ -8,10 +8,13 @@ using Toybox.UiKit;
 
 namespace Toybox.Tests;
 
-/// <summary>The town: both areas, and the flight to every house.</summary>
+/// <summary>
+/// The town: both areas, and the flight to every house. The camera's animation rests in the states "A" (home area)
+/// and "B" (trials). "backB" sends it to B, and "Ato1" to "Bto4" are its flights to the houses.
+/// </summary>
 public sealed class TownScene : GalleryScene
 {
-    public override void Prepare() => OfflineGame.Prepare(1, ReferenceTeam.Starters);
+    public override void Prepare() => OfflineGame.Prepare(stage: 1, ReferenceTeam.Starters);
 
     protected override void Steps()
     {
@@ -19,8 +22,8 @@ public sealed class TownScene : GalleryScene
         Until("area A", static () => StartMgr.inst.cameraAni?.State == "A");
         Step("glide", () => StartMgr.inst.cameraAni!.SetTrigger("backB"));
         Until("area B", static () => StartMgr.inst.cameraAni!.State == "B");
-        Step("everything locked", () => Lock(true));
-        Step("everything open", () => Lock(false));
+        Step("all houses locked", () => SetHouses(areLocked: true));
+        Step("all houses unlocked", () => SetHouses(areLocked: false));
         foreach (string flight in (string[])["Bto1", "Bto2", "Bto3", "Bto4", "Ato1", "Ato2", "Ato3", "Ato4"])
         {
             Step(flight, () => StartMgr.inst.cameraAni!.SetTrigger(flight));
@@ -28,17 +31,19 @@ public sealed class TownScene : GalleryScene
         }
     }
 
-    private static void Lock(bool locked)
+    /// <summary>In the place of a locked house stands a present.</summary>
+    private static void SetHouses(bool areLocked)
     {
         var town = StartMgr.inst;
-        foreach (var house in (SceneObject?[])[town.WorkShop, town.Shop, town.JJC, town.Tower, town.Ballon, town.Sync]) house!.Active = !locked;
+        SceneObject?[] houses = [town.WorkShop, town.Shop, town.JJC, town.Tower, town.Ballon, town.Sync];
+        foreach (var house in houses) house!.Active = !areLocked;
     }
 }
 
 /// <summary>The globe: from city to city.</summary>
 public sealed class EarthScene : GalleryScene
 {
-    public override void Prepare() => OfflineGame.Prepare(1, ReferenceTeam.Starters);
+    public override void Prepare() => OfflineGame.Prepare(stage: 1, ReferenceTeam.Starters);
 
     protected override void Steps()
     {
@@ -51,9 +56,11 @@ public sealed class EarthScene : GalleryScene
         Until("there", static () => StartMgr.inst.earthControl!.tweener == null);
     }
 
+    /// <param name="state">The animation of the path: at a city, or from one city to the next.</param>
     private static void Show(int chapter, string state)
     {
         var globe = StartMgr.inst.earthControl!;
+        // Cities further ahead aren't visible yet.
         foreach (var (number, city) in globe.cityNodes) city.city.Children[0].Active = number <= chapter + 2;
         globe.targetPathAni!.Play(state);
         globe.CheckChapter(chapter, isTween: true);
@@ -66,15 +73,16 @@ public sealed class EffectsScene : GalleryScene
     private const float Width = 174, Height = 34;
     private SceneObject? hero;
 
-    public override void Prepare() => OfflineGame.Prepare(1, ReferenceTeam.Starters);
+    public override void Prepare() => OfflineGame.Prepare(stage: 1, ReferenceTeam.Starters);
 
     protected override void Steps()
     {
         Step("a fighter", () =>
         {
             SceneWorld.Current.Load("map1").Task.Forget();
-            string[] keys = [.. EffectBook.Keys.Where(static key => !key.StartsWith("Eff_UI") && !key.StartsWith("Eff_Card")
-                && !key.StartsWith("Eff_FuWen"))];
+            // Effects of screens, cards and runes aren't shown on fighters.
+            string[] otherEffects = ["Eff_UI", "Eff_Card", "Eff_FuWen"];
+            string[] keys = [.. EffectBook.Keys.Where(key => !otherEffects.Any(key.StartsWith))];
             for (int i = 0; i < keys.Length; i++)
             {
                 string key = keys[i];
@@ -97,9 +105,15 @@ public sealed class EffectsScene : GalleryScene
             hero = AssetCatalog.Current.Make("hero30001");
             (hero.Position, hero.Scale) = (new(0, .1f, -5), new(3.4f));
         }
-        string anchor = key is "Eff_Stun" or "Eff_Sleep" or "Eff_Taunt" or "Eff_Rage" or "Eff_Mark" ? "Head"
-            : key is "Eff_Shield" or "Eff_Burn" or "Eff_Poison" or "Eff_Frozen" or "Eff_Slash" || key.EndsWith("Hit") ? "Chest" : "Feet";
-        var place = key.StartsWith("Bullet") ? hero : hero.Find("Body/" + anchor)!;
+        var place = key.StartsWith("Bullet") ? hero : hero.Find("Body/" + AnchorOf(key))!;
         FieldEffects.Ins.Show(key, place)?.DestroyAfter(3);
+    }
+
+    /// <summary>The part of the body where a fight shows the effect.</summary>
+    private static string AnchorOf(string key)
+    {
+        if (key is "Eff_Stun" or "Eff_Sleep" or "Eff_Taunt" or "Eff_Rage" or "Eff_Mark") return "Head";
+        bool isAtChest = key is "Eff_Shield" or "Eff_Burn" or "Eff_Poison" or "Eff_Frozen" or "Eff_Slash" || key.EndsWith("Hit");
+        return isAtChest ? "Chest" : "Feet";
     }
 }

@@ -70,6 +70,7 @@ public sealed partial class StartMgr : SceneComponent
     {
         for (int first = 0; first < Bands; first += BandsPerMesh)
             graph[first + 1] = (Band(spectrum, first) + Band(spectrum, first + 1) + Band(spectrum, first + 2)) / BandsPerMesh;
+        // From the lowest bands to the highest.
         DJ4?.Get<MeshRenderer>()?.Material.SetFloat(property, graph[1]);
         DJ1?.Get<MeshRenderer>()?.Material.SetFloat(property, graph[4]);
         DJ2?.Get<MeshRenderer>()?.Material.SetFloat(property, graph[7]);
@@ -87,7 +88,7 @@ public sealed partial class StartMgr : SceneComponent
             case 0:
                 for (int i = 0; i < binsPerBand; i++) Add(band * binsPerBand + i);
                 break;
-            // In turn a low bin, counted upwards, and a high one, counted downwards.
+            // In turn a low bin, counted upwards from 7, and a high one, counted downwards from 126.
             case 1:
                 for (int i = 0; i < binsPerBand; i++)
                 {
