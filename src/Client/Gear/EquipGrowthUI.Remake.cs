@@ -2,14 +2,19 @@ using Toybox.Client;
 
 namespace Main;
 
-// The third page: rolls another exclusive hero. The server keeps the result until the player saves or discards it.
+// The third page (重铸, remaking): changes the hero to whom an exclusive piece gives a bonus. The player pays with a "coin" for a random hero, or
+// with a rarer one for a hero of his choice. The server keeps the result until the player saves or discards it.
 public partial class EquipGrowthUI
 {
+    /// <summary>Whether the coin for a random hero is selected.</summary>
     public bool isRandomCoin;
+    /// <summary>The effect that moves to the new hero.</summary>
     public SceneObjectHost? remakeWrapper;
 
-    private int CoinsNeeded => Level.RemakeStones(Target);
+    private int NeededCoins => Grade.RemakeStones(Target);
+    /// <summary>Whether there is a result that isn't saved yet.</summary>
     private bool IsPending => Target.newExclusive > 0;
+    /// <summary>Whether the hero who wears the piece has its bonus now.</summary>
     private bool FavoursWearer => Player.getRoleInfo(Target.heroId)?.heroId == Target.exclusive;
 
     private void BindRemakePage()
@@ -30,6 +35,7 @@ public partial class EquipGrowthUI
         m_oldHero.initRole(Target.exclusive);
         m_oldHeroName.text = UsefulStuff.toRoleCfg(Target.exclusive).name;
         if (IsPending) m_newHero.initRole(Target.newExclusive);
+        // A card with an unknown hero.
         else m_newHero.initMirror(E_ITEM_EASY.all5);
         m_newHeroName.text = IsPending ? UsefulStuff.toRoleCfg(Target.newExclusive).name : "会是谁呢";
         m_newHero.m_heroRace.visible = m_confirmBtn.visible = m_cancelBtn.visible = IsPending;
@@ -40,8 +46,8 @@ public partial class EquipGrowthUI
     public void setRemakeRoot()
     {
         randomCoinOnClick();
-        ShowCoin(E_ITEM_EASY.equipRemakeRnd, CoinsNeeded, m_coinCell, m_coinText);
-        ShowCoin(E_ITEM_EASY.equipRemakeChoose, 1, m_chooseCoinCell, m_chooseCoinText);
+        ShowCoin(E_ITEM_EASY.equipRemakeRnd, NeededCoins, m_coinCell, m_coinText);
+        ShowCoin(E_ITEM_EASY.equipRemakeChoose, needed: 1, m_chooseCoinCell, m_chooseCoinText);
         m_coinCell.onClick.Set(randomCoinOnClick);
         m_chooseCoinCell.onClick.Set(chooseCoinOnClick);
     }
@@ -53,26 +59,33 @@ public partial class EquipGrowthUI
     {
         if (isRandomCoin)
         {
-            if (GrowthScreens.CheckCost(E_ITEM_EASY.equipRemakeRnd, CoinsNeeded)) remakeEquip();
+            if (GrowthScreens.CheckCost(E_ITEM_EASY.equipRemakeRnd, NeededCoins)) remakeEquip();
         }
-        else if (GrowthScreens.CheckCost(E_ITEM_EASY.equipRemakeChoose, 1))
-            UIMgr.Ins.OpenView<SelectHeroCfgUI>(closeEvent: remakeTargetEquip).Without(Target.exclusive);
+        else if (GrowthScreens.CheckCost(E_ITEM_EASY.equipRemakeChoose, count: 1))
+            UIMgr.Ins.OpenView<SelectHeroCfgUI>(closeEvent: remakeTargetEquip).LeaveOut(Target.exclusive);
     }
 
+    /// <summary>Asks the server for a random hero.</summary>
     public void remakeEquip() => Remake(() => Player.remakeEquip(Target.id)).Forget();
 
+    /// <summary>Called when the list of heroes was closed.</summary>
+    /// <param name="deadMsg">The row id of the chosen hero; null when none was chosen.</param>
     public void remakeTargetEquip(object? deadMsg)
     {
         if (deadMsg is int heroId) Remake(() => Player.remakeTargetEquip(Target.id, heroId)).Forget();
     }
 
-    public void confirmBtnOnClick() => GrowthScreens.ConfirmLoss(
-        FavoursWearer ? $"{UsefulStuff.toRoleCfg(Target.exclusive).name}会失去这件装备的专属加成" : null,
-        () => GrowthScreens.RunRequest(this, () => Player.remakeEquipConfirm(Target.id)).Forget());
+    /// <summary>Saves the new hero.</summary>
+    public void confirmBtnOnClick()
+    {
+        string? loss = FavoursWearer ? $"{UsefulStuff.toRoleCfg(Target.exclusive).name}会失去这件装备的专属加成" : null;
+        GrowthScreens.ConfirmLoss(loss, () => GrowthScreens.RunRequest(this, () => Player.remakeEquipConfirm(Target.id)).Forget());
+    }
 
+    /// <summary>Keeps the old hero.</summary>
     public void cancelBtnOnClick() => GrowthScreens.RunRequest(this, () => Player.remakeEquipCancel(Target.id)).Forget();
 
-    /// <summary>A light circles the old hero's card and moves to the new one.</summary>
+    /// <summary>Sends the request. When it has succeeded, a light moves from the old hero's card to the new one.</summary>
     private async Task Remake(Func<Task<bool>> request)
     {
         if (!await GrowthScreens.RunRequest(this, request)) return;
@@ -89,9 +102,9 @@ public partial class EquipGrowthUI
         m_chooseCoinNike.visible = !isRandom;
     }
 
-    private static void ShowCoin(int item, int need, itemCell cell, UiText count)
+    private static void ShowCoin(int item, int needed, itemCell cell, UiText count)
     {
         cell.init(Player.getItemInfo(item));
-        count.text = $"{Player.getItemCount(item)}/{need}";
+        count.text = $"{Player.getItemCount(item)}/{needed}";
     }
 }

@@ -2,23 +2,25 @@ using Toybox.Client;
 
 namespace Main;
 
-// The first page: raises the stars by feeding stones and unused pieces.
+// The first page (升星): raises the stars of the piece. Stones and unused pieces are fed to it and give it experience.
 public partial class EquipGrowthUI
 {
-    /// <summary>What can be fed: stacks of stones (HttpItemInfo), then free pieces (HttpEquipInfo).</summary>
+    /// <summary>What can be fed: stacks of stones (HttpItemInfo), then unused pieces (HttpEquipInfo).</summary>
     public List<object> m_EquipResList = [];
 
-    /// <summary>The chosen count of each of them.</summary>
+    /// <summary>For each entry of <see cref="m_EquipResList"/>, how many the player has chosen.</summary>
     public List<int> m_EquipCountList = [];
 
-    /// <summary>The chosen material is enough for the highest star of the rank.</summary>
+    /// <summary>Whether the chosen material is enough for the highest star of the piece's rank.</summary>
     public bool isExpOver;
 
+    /// <summary>The gold that it costs to feed the chosen material.</summary>
     public long upstarNeedGold;
 
+    /// <summary>The arrows at both ends of the material list.</summary>
     private listArrow arrows = null!;
 
-    private int ExpToNextStar => Level.ExpToNextStar(Target);
+    private int ExpToNextStar => Grade.ExpToNextStar(Target);
     private bool HasAllStars => Target.star >= m_equipInfo.maxStar;
 
     private void BindStarPage()
@@ -40,14 +42,15 @@ public partial class EquipGrowthUI
 
     public void refreshEquipExp()
     {
-        long fed = Chosen<object>().Sum(static choice => GearFood.ExpOf(choice.Material, choice.Count));
-        long reached = fed + Target.exp;
-        int need = ExpToNextStar;
-        m_expPro.value = HasAllStars ? 100 : Math.Min(100, 100.0 * reached / Math.Max(1, need));
-        m_expProText.text = HasAllStars ? "已满" : $"{reached}/{need}";
-        upstarNeedGold = Level.FeedGold(fed);
+        long fedExp = Chosen<object>().Sum(static choice => GearFood.ExpOf(choice.Material, choice.Count));
+        long reachedExp = Target.exp + fedExp;
+        int neededExp = ExpToNextStar;
+        double percent = 100.0 * reachedExp / Math.Max(1, neededExp);
+        m_expPro.value = HasAllStars ? 100 : Math.Min(100, percent);
+        m_expProText.text = HasAllStars ? "已满" : $"{reachedExp}/{neededExp}";
+        upstarNeedGold = Grade.FeedGold(fedExp);
         m_starNeedGold.text = NumberTexts.CostText(Player.getItemCount(E_ITEM_EASY.gold), upstarNeedGold);
-        isExpOver = fed >= GearRules.MissingExp(CfgMgr.inst, Target);
+        isExpOver = fedExp >= GearRules.MissingExp(CfgMgr.inst, Target);
     }
 
     public void renderEquipResList(int index, UiObject go)
@@ -78,9 +81,10 @@ public partial class EquipGrowthUI
         refreshEquipExp();
     }
 
+    /// <summary>一键选择: one tap selects enough material for the next star.</summary>
     public void okSelectBtnOnClick()
     {
-        m_EquipCountList = GearFood.ForOneStar(Target, m_EquipResList);
+        m_EquipCountList = GearFood.CountsForOneStar(Target, m_EquipResList);
         if (m_EquipCountList.TrueForAll(static count => count == 0)) UIMgr.Ins.showToast("没有可以一键选择的材料");
         m_equipList.RefreshRows();
         refreshEquipExp();
@@ -101,19 +105,20 @@ public partial class EquipGrowthUI
         m_SPropPreview.visible = !HasAllStars;
         m_maxStarText.visible = m_upstarBtn.greyed = HasAllStars;
         m_maxStarText.text = Target.advance < piece.maxRank ? "升阶后可以继续升星" : "已达最高星级";
-        m_curStar.setStar(Target.star, true);
+        m_curStar.setStar(Target.star, isMiddle: true);
         m_noStarText.visible = Target.star == 0;
-        m_nextStar.setStar(Target.star + 1, true);
+        m_nextStar.setStar(Target.star + 1, isMiddle: true);
         ShowStat(piece.prop1, m_curSProp1Name, m_curSProp1);
         ShowStat(piece.prop2, m_curSProp2Name, m_curSProp2);
-        ShowStat(piece.getProp1(Target.star + 1, Target.advance), null, m_nextSProp1);
-        ShowStat(piece.getProp2(Target.star + 1, Target.advance), null, m_nextSProp2);
+        ShowStat(piece.getProp1(Target.star + 1, Target.advance), name: null, m_nextSProp1);
+        ShowStat(piece.getProp2(Target.star + 1, Target.advance), name: null, m_nextSProp2);
         m_secondWell.visible = m_secondArrow.visible = piece.prop2 != null;
-        ShowBonus(5, piece.star5Prop, m_m_starRoot5, m_star5Need, m_star5PName, m_star5PValue);
-        ShowBonus(10, piece.star10Prop, m_m_starRoot10, m_star10Need, m_star10PName, m_star10PValue);
-        ShowBonus(15, piece.star15Prop, m_m_starRoot15, m_star15Need, m_star15PName, m_star15PValue);
+        ShowBonus(star: 5, piece.star5Prop, m_m_starRoot5, m_star5Need, m_star5PName, m_star5PValue);
+        ShowBonus(star: 10, piece.star10Prop, m_m_starRoot10, m_star10Need, m_star10PName, m_star10PValue);
+        ShowBonus(star: 15, piece.star15Prop, m_m_starRoot15, m_star15Need, m_star15PName, m_star15PValue);
     }
 
+    /// <summary>Shows the extra stat that the piece gets when it reaches this star.</summary>
     private void ShowBonus(int star, PropBase? bonus, UiObject root, UiText condition, UiText name, UiText value)
     {
         bool isReached = Target.star >= star;
@@ -123,6 +128,10 @@ public partial class EquipGrowthUI
         ShowStat(bonus, name, value);
     }
 
-    private IEnumerable<(T Material, int Count)> Chosen<T>() =>
-        m_EquipResList.Zip(m_EquipCountList).Where(static entry => entry is (T, > 0)).Select(static entry => ((T)entry.First, entry.Second));
+    /// <summary>The chosen material of one type, for example only the stones, with the count of each.</summary>
+    private IEnumerable<(T Material, int Count)> Chosen<T>()
+    {
+        for (int i = 0; i < m_EquipResList.Count; i++)
+            if (m_EquipCountList[i] > 0 && m_EquipResList[i] is T material) yield return (material, m_EquipCountList[i]);
+    }
 }

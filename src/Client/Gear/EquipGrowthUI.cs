@@ -1,4 +1,3 @@
-using System.Globalization;
 using Toybox.Client;
 
 namespace Main;
@@ -6,6 +5,10 @@ namespace Main;
 /// <summary>The growth screen for one piece of gear: its stars, its rank, and its exclusive hero. Each page has its own file.</summary>
 public partial class EquipGrowthUI
 {
+    /// <summary>The pages of the layout.</summary>
+    private const int StarPage = 0, RankPage = 1, RemakePage = 2;
+
+    /// <summary>The piece that grows.</summary>
     public EquipInfo m_equipInfo = null!;
 
     /// <summary>True during a request: a piece from a stack is separated from it, and its new id isn't known yet.</summary>
@@ -13,8 +16,9 @@ public partial class EquipGrowthUI
 
     private static NetworkMgr Player => NetworkMgr.inst;
     private HttpEquipInfo Target => m_equipInfo.m_httpInfo;
-    private EquipLvCfg Level => GearRules.LevelOf(CfgMgr.inst, Target);
-    private string TargetKey => Target.id.Length > 0 ? Target.id : Target.equipmentId.ToString(CultureInfo.InvariantCulture);
+    /// <summary>The growth rules for the grade of the piece.</summary>
+    private EquipLvCfg Grade => GearRules.LevelOf(CfgMgr.inst, Target);
+    private string TargetKey => NetworkMgr.KeyOf(Target);
 
     public override void onStart()
     {
@@ -40,9 +44,9 @@ public partial class EquipGrowthUI
 
     public void initUI()
     {
-        Mark(m_upstarTagBtn, E_SYSTEM_TYPE.EquipUpStar, Level.maxStar, GearBadges.CanRiseStar(Target));
-        Mark(m_uprankTagBtn, E_SYSTEM_TYPE.EquipUpRank, Level.needCount, GearBadges.CanRiseRank(Target));
-        Mark(m_remakeTagBtn, E_SYSTEM_TYPE.EquipRemake, Level.needCount, isRed: false);
+        Mark(m_upstarTagBtn, E_SYSTEM_TYPE.EquipUpStar, Grade.maxStar, GearBadges.CanRiseStar(Target));
+        Mark(m_uprankTagBtn, E_SYSTEM_TYPE.EquipUpRank, Grade.needCount, GearBadges.CanRiseRank(Target));
+        Mark(m_remakeTagBtn, E_SYSTEM_TYPE.EquipRemake, Grade.needCount, isRed: false);
         setBaseInfo();
         initEquipResList();
         refreshEquipExp();
@@ -80,11 +84,11 @@ public partial class EquipGrowthUI
 
     public void upstarTagBtnOnClick()
     {
-        if (UsefulStuff.tryOpen((int)E_SYSTEM_TYPE.EquipUpStar)) SelectTab(0);
+        if (UsefulStuff.tryOpen((int)E_SYSTEM_TYPE.EquipUpStar)) SelectTab(StarPage);
     }
 
-    public void uprankTagBtnOnClick() => SelectTabIfUnlocked(1, m_uprankTagBtn, E_SYSTEM_TYPE.EquipUpRank);
-    public void remakeTagBtnOnClick() => SelectTabIfUnlocked(2, m_remakeTagBtn, E_SYSTEM_TYPE.EquipRemake);
+    public void uprankTagBtnOnClick() => SelectTabIfUnlocked(RankPage, m_uprankTagBtn, E_SYSTEM_TYPE.EquipUpRank);
+    public void remakeTagBtnOnClick() => SelectTabIfUnlocked(RemakePage, m_remakeTagBtn, E_SYSTEM_TYPE.EquipRemake);
 
     private void SelectTabIfUnlocked(int page, mButton tab, E_SYSTEM_TYPE feature)
     {
@@ -95,15 +99,22 @@ public partial class EquipGrowthUI
 
     private void SelectTab(int page) => GrowthScreens.SelectTab(m_growState, page, m_upstarTagBtn, m_uprankTagBtn, m_remakeTagBtn);
 
-    /// <param name="cell">The table cell of the piece's grade. When it is empty, the grade doesn't have this page.</param>
-    private static void Mark(mButton tab, E_SYSTEM_TYPE feature, string cell, bool isRed) =>
-        tab.m_rednewState.selectedIndex = UsefulStuff.isNotNullCfgValue(cell) ? UsefulStuff.checkTagState((int)feature, isRed ? 1 : 0) : GrowthScreens.LockedTab;
+    /// <summary>Shows a lock or a red dot on a tab.</summary>
+    /// <param name="cell">A table cell that the page needs for the grade of the piece. When it is empty, the grade doesn't have this page.</param>
+    private static void Mark(mButton tab, E_SYSTEM_TYPE feature, string cell, bool isRed)
+    {
+        bool hasPage = UsefulStuff.isNotNullCfgValue(cell);
+        tab.m_rednewState.selectedIndex = hasPage ? UsefulStuff.checkTagState((int)feature, isRed ? 1 : 0) : GrowthScreens.LockedTab;
+    }
 
-    /// <summary>What the player would lose with these pieces, although he has paid for it. Their experience is kept.</summary>
-    private static string? FeedingLoss(HttpEquipInfo[] eaten) =>
-        eaten.Any(static piece => piece.newExclusive > 0) ? "没保存的重铸结果会消失"
-        : eaten.Any(static piece => piece.advance > 0) ? "材料里有升过阶的装备"
-        : null;
+    /// <summary>
+    /// What the player would lose if he spent these pieces; null when there is nothing to lose. The experience of the pieces isn't lost.
+    /// </summary>
+    private static string? FeedingLoss(HttpEquipInfo[] spentPieces)
+    {
+        if (spentPieces.Any(static piece => piece.newExclusive > 0)) return "没保存的重铸结果会消失";
+        return spentPieces.Any(static piece => piece.advance > 0) ? "材料里有升过阶的装备" : null;
+    }
 
     /// <summary>Sends a request that may separate the piece from its stack. When the server refuses, the chosen material stays selected.</summary>
     private async Task Grow(Func<Task<bool>> request)

@@ -1,8 +1,8 @@
 namespace Toybox.Client;
 
 /// <summary>
-/// Finds the gear that makes a hero strongest. Pieces exclusive to him count with their bonus,
-/// and sets count as a whole, so the same piece can be worth more to one hero than to another.
+/// Finds the gear that makes a hero strongest. The same piece can be worth more to one hero than to another, because it may be exclusive to
+/// him or complete a set. An "outfit" here is an array with a piece for each equipment slot, or null for an empty slot.
 /// </summary>
 public static class GearChoice
 {
@@ -24,54 +24,71 @@ public static class GearChoice
     public static bool HasBetter(HttpRoleInfo hero, int position)
     {
         var worn = Worn(hero);
+        // Without a better piece, the result is the same array.
         return Improve(hero, worn, [position]) != worn;
     }
 
     /// <summary>The keys of the strongest outfit from the hero's own and unused gear. It is never weaker than the current one.</summary>
-    public static string[] Best(HttpRoleInfo hero)
+    public static string[] StrongestOutfit(HttpRoleInfo hero)
     {
         var worn = Worn(hero);
         int[] slots = [.. Enumerable.Range(1, worn.Length)];
-        // Replacing single pieces may never complete a set, so also start with his exclusive pieces.
-        var own = slots.Select(slot => Strongest(hero, Free(slot).Append(worn[slot - 1]).Where(piece => piece?.exclusive == hero.heroId)))
-            .OfType<HttpEquipInfo>().Aggregate(worn, With);
-        HttpEquipInfo?[][] outfits = [Improve(hero, worn, slots), Improve(hero, own, slots)];
-        return [.. outfits.MaxBy(outfit => Power(hero, outfit))!.Select(static piece => piece == null ? "" : NetworkMgr.KeyOf(piece))];
+        // Improving one slot after the other may never complete a set. So try it a second time, starting with his exclusive pieces.
+        HttpEquipInfo?[][] outfits = [Improve(hero, worn, slots), Improve(hero, WithExclusivePieces(hero, worn), slots)];
+        var strongest = outfits.MaxBy(outfit => Power(hero, outfit))!;
+        return [.. strongest.Select(static piece => piece == null ? "" : NetworkMgr.KeyOf(piece))];
+    }
+
+    /// <summary>The outfit, with the strongest piece that is exclusive to the hero in each slot for which there is one.</summary>
+    private static HttpEquipInfo?[] WithExclusivePieces(HttpRoleInfo hero, HttpEquipInfo?[] worn)
+    {
+        var outfit = worn;
+        for (int slot = 1; slot <= worn.Length; slot++)
+        {
+            var exclusive = Free(slot).Append(worn[slot - 1]).Where(piece => piece?.exclusive == hero.heroId);
+            if (Strongest(hero, exclusive) is { } piece) outfit = With(outfit, piece);
+        }
+        return outfit;
     }
 
     private static HttpEquipInfo?[] Worn(HttpRoleInfo hero) => [.. hero.equipment.Select(key => Player.m_httpEquipInfoDic?.GetValueOrDefault(key))];
 
+    /// <summary>The pieces for a slot that no hero wears.</summary>
     private static IEnumerable<HttpEquipInfo?> Free(int position) =>
         Player.m_httpEquipInfo!.Where(piece => piece.position == position && string.IsNullOrEmpty(piece.heroId));
 
-    /// <summary>For each slot, puts in an unused piece if it makes the hero stronger.</summary>
+    /// <summary>Puts an unused piece into each of these slots if it makes the hero stronger. Returns the same array if no piece does.</summary>
     private static HttpEquipInfo?[] Improve(HttpRoleInfo hero, HttpEquipInfo?[] outfit, int[] slots)
     {
         double power = Power(hero, outfit);
         foreach (int slot in slots)
         {
-            // His best exclusive piece may complete the set.
-            HttpEquipInfo?[] candidates = [Strongest(hero, Free(slot)), Strongest(hero, Free(slot).Where(piece => piece!.exclusive == hero.heroId))];
-            foreach (var piece in candidates.OfType<HttpEquipInfo>().Distinct())
+            var strongest = Strongest(hero, Free(slot));
+            // A weaker piece that is exclusive to him may complete the set.
+            var strongestExclusive = Strongest(hero, Free(slot).Where(piece => piece!.exclusive == hero.heroId));
+            foreach (var piece in new[] { strongest, strongestExclusive }.OfType<HttpEquipInfo>().Distinct())
             {
-                var other = With(outfit, piece);
-                double reached = Power(hero, other);
-                if (reached > power) (outfit, power) = (other, reached);
+                var changed = With(outfit, piece);
+                double changedPower = Power(hero, changed);
+                if (changedPower > power) (outfit, power) = (changed, changedPower);
             }
         }
         return outfit;
     }
 
+    /// <summary>The piece that gives the hero the most by itself, without sets; null when there is no piece.</summary>
     private static HttpEquipInfo? Strongest(HttpRoleInfo hero, IEnumerable<HttpEquipInfo?> pieces) =>
         pieces.MaxBy(piece => new EquipInfo(AsWorn(hero, piece!)).calCE());
 
+    /// <summary>A copy of the outfit with this piece in its slot.</summary>
     private static HttpEquipInfo?[] With(HttpEquipInfo?[] outfit, HttpEquipInfo piece)
     {
-        HttpEquipInfo?[] other = [.. outfit];
-        other[piece.position - 1] = piece;
-        return other;
+        HttpEquipInfo?[] changed = [.. outfit];
+        changed[piece.position - 1] = piece;
+        return changed;
     }
 
+    /// <summary>The hero's combat power in this outfit.</summary>
     private static double Power(HttpRoleInfo hero, HttpEquipInfo?[] outfit)
     {
         var dressed = hero.clone();
@@ -80,6 +97,7 @@ public static class GearChoice
         return new RoleInfo(dressed).roleCE;
     }
 
+    /// <summary>A copy of the piece as if the hero wore it, because its exclusive bonus counts only then.</summary>
     private static HttpEquipInfo AsWorn(HttpRoleInfo hero, HttpEquipInfo piece)
     {
         var worn = piece.clone();

@@ -1,11 +1,14 @@
 namespace Toybox.Client;
 
-/// <summary>What can be fed to a piece of gear, and what one tap selects. Used by the screen and by the red dot.</summary>
+/// <summary>
+/// The material that can be fed to a piece of gear for more stars, and how much of it the one-tap selection takes. Used by the growth screen and
+/// by the red dots.
+/// </summary>
 public static class GearFood
 {
     private static NetworkMgr Player => NetworkMgr.inst;
 
-    /// <summary>Stacks of stones (HttpItemInfo), then unused pieces (HttpEquipInfo), the least valuable first.</summary>
+    /// <summary>All material for a piece: stacks of stones (HttpItemInfo), then unused pieces (HttpEquipInfo), the least valuable first.</summary>
     public static List<object> For(HttpEquipInfo target)
     {
         int[] stones = [E_ITEM_EASY.equipExp1, E_ITEM_EASY.equipExp2, E_ITEM_EASY.equipExp3];
@@ -22,73 +25,92 @@ public static class GearFood
     {
         foreach (var piece in Player.m_httpEquipInfo!.Where(static piece => string.IsNullOrEmpty(piece.heroId)))
         {
-            if (piece.id != target.id || piece.equipmentId != target.equipmentId) yield return piece;
-            else if (piece.id.Length == 0) yield return piece.WithCount(piece.count - 1);
+            bool isTarget = piece.id == target.id && piece.equipmentId == target.equipmentId;
+            // Pieces in a stack have no id.
+            bool isStack = piece.id.Length == 0;
+            if (!isTarget) yield return piece;
+            else if (isStack) yield return piece.WithCount(piece.count - 1);
         }
     }
 
     /// <summary>
-    /// How many of each one tap selects: enough for one star, from the front, and only spare gear.
-    /// Experience beyond the highest star is lost, so the last star gets no more than it lacks.
+    /// How many of each material the one-tap selection takes: enough for one star, from the front, and only spare gear. Experience beyond the
+    /// highest star would be lost, so for the last star it takes no more than is missing.
     /// </summary>
-    public static List<int> ForOneStar(HttpEquipInfo target, List<object> food)
+    public static List<int> CountsForOneStar(HttpEquipInfo target, List<object> food)
     {
         var counts = food.ConvertAll(static _ => 0);
-        var spareIn = SpareCountFor(target);
-        long lacking = Math.Min(GearRules.LevelOf(CfgMgr.inst, target).ExpToNextStar(target), GearRules.MissingExp(CfgMgr.inst, target));
+        var spareCount = SpareCountFor(target);
+        long missingExp = Math.Min(GearRules.LevelOf(CfgMgr.inst, target).ExpToNextStar(target), GearRules.MissingExp(CfgMgr.inst, target));
         for (int i = 0; i < food.Count; i++)
         {
-            long each = Math.Max(1, ExpOf(food[i], 1));
-            long wanted = Math.Max(1, (lacking + each - 1) / each);
-            counts[i] = (int)Math.Min(wanted, food[i] is HttpEquipInfo piece ? spareIn(piece) : CountOf(food[i]));
-            lacking -= counts[i] * each;
-            if (lacking <= 0) break;
+            long expOfOne = Math.Max(1, ExpOf(food[i], count: 1));
+            long neededCount = Math.Max(1, (missingExp + expOfOne - 1) / expOfOne);
+            long availableCount = food[i] is HttpEquipInfo piece ? spareCount(piece) : CountOf(food[i]);
+            counts[i] = (int)Math.Min(neededCount, availableCount);
+            missingExp -= counts[i] * expOfOne;
+            if (missingExp <= 0) break;
         }
         return counts;
     }
 
-    /// <summary>Whether there is gear to feed, and enough gold for what one tap would select.</summary>
+    /// <summary>Whether there is spare gear to feed, and enough gold for what the one-tap selection takes.</summary>
     public static bool CanFeed(HttpEquipInfo target)
     {
-        var spareIn = SpareCountFor(target);
-        if (!FreePieces(target).Any(piece => spareIn(piece) > 0)) return false;
+        var spareCount = SpareCountFor(target);
+        if (!FreePieces(target).Any(piece => spareCount(piece) > 0)) return false;
         var food = For(target);
-        long fed = food.Zip(ForOneStar(target, food)).Where(static choice => choice.Second > 0)
-            .Sum(static choice => ExpOf(choice.First, choice.Second));
-        return HasGold(GearRules.LevelOf(CfgMgr.inst, target).FeedGold(fed));
+        var counts = CountsForOneStar(target, food);
+        long fedExp = 0;
+        for (int i = 0; i < food.Count; i++)
+            if (counts[i] > 0) fedExp += ExpOf(food[i], counts[i]);
+        return HasGold(GearRules.LevelOf(CfgMgr.inst, target).FeedGold(fedExp));
     }
 
     public static long CountOf(object material) => material is HttpEquipInfo piece ? piece.count : ((HttpItemInfo)material).count;
 
+    /// <summary>The experience that this many of a material give.</summary>
     public static long ExpOf(object material, int count) => material is HttpEquipInfo piece
         ? GearRules.FeedExp(CfgMgr.inst, piece, count)
         : (long)UsefulStuff.toItemCfg(((HttpItemInfo)material).id).value1 * count;
 
     /// <summary>
-    /// How many pieces of a record one tap may select. Never pieces better than the target,
-    /// those that the fighters need, or the copies for a rank that the player can pay now. The
-    /// gold for a piece covers all experience that it was fed, even beyond the highest star.
+    /// Returns a function that says how many of a record's pieces the one-tap selection may take: none that are better than the target, none that
+    /// the fighters need, and no copies for a rank that the player can pay now.
     /// </summary>
     private static Func<HttpEquipInfo, int> SpareCountFor(HttpEquipInfo target)
     {
+        // Found only once, because the function is called for every piece of the player.
         var fighters = Player.m_httpRoleInfo!.FindAll(static hero => UsefulStuff.checkHeroInForm(hero.id));
         var grade = GearRules.LevelOf(CfgMgr.inst, target);
-        int copies = GearBadges.CanRiseRank(target) ? grade.RankCopies(target) : 0;
-        return piece => GradeOf(piece) <= GradeOf(target) && (piece.star == 0 || IsWorthIt(piece))
-            ? Math.Max(0, piece.count - fighters.Count(hero => Needs(hero, piece)) - (piece.IsCopyOf(target) ? copies : 0))
-            : 0;
+        int rankCopies = GearBadges.CanRiseRank(target) ? grade.RankCopies(target) : 0;
+        return SpareCount;
 
-        bool IsWorthIt(HttpEquipInfo fed) => GearRules.EatenExp(CfgMgr.inst, fed) <= GearRules.MissingExp(CfgMgr.inst, target)
-            && HasGold(grade.FeedGold(grade.ExpToNextStar(target) + GearRules.FeedExp(CfgMgr.inst, fed, 1)));
+        int SpareCount(HttpEquipInfo piece)
+        {
+            if (GradeOf(piece) > GradeOf(target)) return 0;
+            if (piece.star > 0 && !IsWorthItsGold(piece)) return 0;
+            int neededByFighters = fighters.Count(hero => Needs(hero, piece));
+            int neededForRank = piece.IsCopyOf(target) ? rankCopies : 0;
+            return Math.Max(0, piece.count - neededByFighters - neededForRank);
+        }
+
+        // Feeding a piece costs gold for all experience that it has, even for what goes beyond the target's highest star.
+        bool IsWorthItsGold(HttpEquipInfo piece) =>
+            GearRules.EatenExp(CfgMgr.inst, piece) <= GearRules.MissingExp(CfgMgr.inst, target)
+            && HasGold(grade.FeedGold(grade.ExpToNextStar(target) + GearRules.FeedExp(CfgMgr.inst, piece, count: 1)));
     }
 
     /// <summary>
-    /// Whether the hero would need the piece: it is better than the one he
-    /// wears, or equal and exclusive to him, or a copy for his next rank.
+    /// Whether the hero needs the piece: it is better than the one he wears, or equal and exclusive to him, or a copy for the next rank of the one
+    /// he wears.
     /// </summary>
-    private static bool Needs(HttpRoleInfo hero, HttpEquipInfo piece) =>
-        Player.m_httpEquipInfoDic!.GetValueOrDefault(hero.equipment[piece.position - 1]) is not { } worn || GradeOf(worn) < GradeOf(piece)
-        || (piece.exclusive > 0 && GradeOf(worn) == GradeOf(piece) && (piece.exclusive == hero.heroId || piece.exclusive == worn.exclusive));
+    private static bool Needs(HttpRoleInfo hero, HttpEquipInfo piece)
+    {
+        if (Player.m_httpEquipInfoDic!.GetValueOrDefault(hero.equipment[piece.position - 1]) is not { } worn) return true;
+        if (GradeOf(piece) != GradeOf(worn)) return GradeOf(piece) > GradeOf(worn);
+        return piece.exclusive > 0 && (piece.exclusive == hero.heroId || piece.exclusive == worn.exclusive);
+    }
 
     private static bool HasGold(long count) => Player.getItemCount(E_ITEM_EASY.gold) >= count;
 

@@ -5,8 +5,10 @@ namespace Toybox.Client;
 /// <summary>What the growth screens share. Other screens also use its question before something is lost.</summary>
 internal static class GrowthScreens
 {
+    /// <summary>The page "locked" of a tab's mark. The pages before it are "normal", "red" and "new".</summary>
     public const int LockedTab = 3;
 
+    /// <summary>Shows a page of a screen, and marks its tab. The tabs are in the order of the pages.</summary>
     public static void SelectTab(Controller pages, int page, params mButton[] tabs)
     {
         pages.SelectPage(page);
@@ -15,8 +17,8 @@ internal static class GrowthScreens
 
     public static void ShowMoney(resCell gold, resCell gems)
     {
-        gold.setInfo(E_ITEM_EASY.gold, NetworkMgr.inst.getItemCount(E_ITEM_EASY.gold), null);
-        gems.setInfo(E_ITEM_EASY.gem, NetworkMgr.inst.getItemCount(E_ITEM_EASY.gem), null);
+        gold.setInfo(E_ITEM_EASY.gold, NetworkMgr.inst.getItemCount(E_ITEM_EASY.gold), onClick: null);
+        gems.setInfo(E_ITEM_EASY.gem, NetworkMgr.inst.getItemCount(E_ITEM_EASY.gem), onClick: null);
     }
 
     /// <summary>Whether the player has enough of an item. If not, a window shows where to get it.</summary>
@@ -27,11 +29,12 @@ internal static class GrowthScreens
         return false;
     }
 
-    /// <summary>Continues immediately, or asks first when the player would lose something that he has paid for.</summary>
-    public static void ConfirmLoss(string? loss, Action then)
+    /// <summary>Calls <paramref name="proceed"/>. If the player would lose something valuable by it, he is asked first.</summary>
+    /// <param name="loss">Says what the player would lose; null when there is nothing to lose.</param>
+    public static void ConfirmLoss(string? loss, Action proceed)
     {
-        if (loss == null) then();
-        else UIMgr.Ins.openCCWindow($"{loss}，仍要继续吗？", confirmCb: then);
+        if (loss == null) proceed();
+        else UIMgr.Ins.openCCWindow($"{loss}，仍要继续吗？", confirmCb: proceed);
     }
 
     /// <summary>Runs a paid request of a screen. Returns true when it has succeeded and the screen is still open.</summary>

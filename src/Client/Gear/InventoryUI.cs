@@ -2,22 +2,26 @@ using Toybox.Client;
 
 namespace Main;
 
+/// <summary>The tabs of the bag. "Puzzle" means hero shards; "Max" is the number of tabs.</summary>
 public enum E_Inventory_Tag { All, Box, Puzzle, Equip, Rune, Other, Max }
 
-/// <summary>The bag: everything that the player owns except heroes, under six tabs.</summary>
+/// <summary>The bag: everything that the player owns except heroes, on six tabs.</summary>
 [Feature(E_SYSTEM_TYPE.Inventory)]
 public partial class InventoryUI
 {
+    /// <summary>The picture of each tab, and the hint that an empty tab shows, in the order of <see cref="E_Inventory_Tag"/>.</summary>
     private static readonly (string Picture, string EmptyHint)[] Tabs =
     [
         ("all", "去剧情里找点东西回来吧"), ("gift", "任务和商店里有宝箱"), ("puzzle", "集齐碎片就能召唤英雄"),
         ("equip", "剧情挂机会掉落装备"), ("rune", "虚空秘境里有法宝"), ("other", "去剧情里找点东西回来吧"),
     ];
 
+    /// <summary>All items, and those on the selected tab.</summary>
     public List<HttpItemInfo> httpItemDatas = [], filterDatas = [];
     public List<HttpEquipInfo> httpEquipDatas = [];
     public List<HttpRuneInfo> httpRuneDatas = [];
     public E_Inventory_Tag curTag;
+    /// <summary>Whether these tabs have a red dot.</summary>
     public bool allRed, boxRed, puzzleRed;
 
     private static NetworkMgr Player => NetworkMgr.inst;
@@ -37,11 +41,14 @@ public partial class InventoryUI
         CheckGuide();
     }
 
+    /// <summary>Called when the player's items or gear have changed.</summary>
     public void refreshItems()
     {
         ReadItemsAndGear();
+        // By quality. Only the opening screen sorts the runes by combat power.
         httpRuneDatas = [.. Player.m_httpRuneInfo!.OrderByDescending(static rune => rune.runeId)];
         setItemList(curTag);
+        // Fills the tabs again, for their red dots.
         m_tagList.numItems = Tabs.Length;
     }
 
@@ -100,7 +107,7 @@ public partial class InventoryUI
 
     public void filterList(E_Inventory_Tag eTag) => filterDatas =
     [
-        .. httpItemDatas.Where(item => item.count > 0 && Lists(eTag, RowOf(item)))
+        .. httpItemDatas.Where(item => item.count > 0 && IsOnTab(RowOf(item), eTag))
             .OrderBy(static item => RowOf(item).sort)
             .ThenBy(static item => RowOf(item).id),
     ];
@@ -108,7 +115,7 @@ public partial class InventoryUI
     public void renderItemList(int index, UiObject go)
     {
         if (go is not itemCell cell) return;
-        cell.m_needName.selectedIndex = 1;
+        cell.m_needName.SelectedPage = "yes";
         switch (curTag)
         {
             case E_Inventory_Tag.Rune:
@@ -130,9 +137,11 @@ public partial class InventoryUI
         }
     }
 
+    /// <summary>Opens the dialog for using several items at once, or the one for a single item.</summary>
     public void iCellOnClick(HttpItemInfo item)
     {
-        if (ItemUse.Uses(RowOf(item), item.count) >= 2) UIMgr.Ins.openDialog<ItemBatchUI>(view => view.onOpened(item));
+        bool hasSeveralUses = ItemUse.Uses(RowOf(item), item.count) >= 2;
+        if (hasSeveralUses) UIMgr.Ins.openDialog<ItemBatchUI>(view => view.onOpened(item));
         else UIMgr.Ins.openDialog<ItemManualUI>(view => view.onOpened(item));
     }
 
@@ -143,7 +152,7 @@ public partial class InventoryUI
         checkRedTag();
     }
 
-    private static bool Lists(E_Inventory_Tag tab, ItemCfg row) => tab switch
+    private static bool IsOnTab(ItemCfg row, E_Inventory_Tag tab) => tab switch
     {
         E_Inventory_Tag.All => true,
         E_Inventory_Tag.Box => ItemUse.IsBox(row),

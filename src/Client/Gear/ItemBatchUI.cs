@@ -3,16 +3,21 @@ using Toybox.Client;
 
 namespace Main;
 
-/// <summary>Uses several items of a stack at once: the number on the slider, or, for a choice box, the rewards that the player picks.</summary>
+/// <summary>
+/// The dialog for using several items of a stack at once. The player sets the number with a slider or, for a choice box (自选礼包), by
+/// choosing the rewards.
+/// </summary>
 public partial class ItemBatchUI : ICostlyDialog
 {
     public HttpItemInfo curItemInfo = null!;
     public ItemCfg m_cfg = null!;
+    /// <summary>The rewards of a choice box.</summary>
     public List<rewardItem> m_rewards = [];
 
-    /// <summary>How many of each reward are chosen.</summary>
+    /// <summary>For each entry of <see cref="m_rewards"/>, how many the player has chosen.</summary>
     public List<int> m_rewardCounts = [];
 
+    /// <summary>How many boxes shall be opened, or heroes composed.</summary>
     private int Uses => (int)m_batchSlider.value;
 
     public UiObject CostlyButton => m_okBtn;
@@ -73,25 +78,31 @@ public partial class ItemBatchUI : ICostlyDialog
     public void batchSliderOnChanged()
     {
         bool isShard = ItemUse.IsShard(m_cfg);
-        long spent = isShard ? (long)Uses * m_cfg.value2 : Uses;
-        m_batchSlider.m_customTitle.text = spent.ToString(CultureInfo.InvariantCulture);
+        int shardsForHero = m_cfg.value2;
+        long spentItems = isShard ? (long)Uses * shardsForHero : Uses;
+        m_batchSlider.m_customTitle.text = spentItems.ToString(CultureInfo.InvariantCulture);
         m_resultText.text = isShard ? $"合成{Uses}位英雄" : $"打开{Uses}个";
     }
 
     public void okBtnOnClick()
     {
+        // Read before the slider is gone.
         int uses = Uses;
         close();
-        if (ItemUse.IsChoice(m_cfg)) NetworkMgr.inst.OpenCustomGift(m_cfg.id, m_rewardCounts.Sum(), Chosen()).Forget();
+        if (ItemUse.IsChoice(m_cfg)) NetworkMgr.inst.OpenCustomGift(m_cfg.id, m_rewardCounts.Sum(), ChosenRewards()).Forget();
         else if (ItemUse.IsBox(m_cfg)) NetworkMgr.inst.openRandGift(m_cfg.id, uses).Forget();
-        else if (HeroCapacity.EnsureRoom(uses)) NetworkMgr.inst.mergePuzzle(m_cfg.id, uses * m_cfg.value2).Forget();
+        else if (HeroCapacity.EnsureRoom(uses))
+        {
+            int shardsForHero = m_cfg.value2;
+            NetworkMgr.inst.mergePuzzle(m_cfg.id, uses * shardsForHero).Forget();
+        }
     }
 
     public void closeBtnOnClick() => close();
 
-    private List<rewardItem> Chosen() =>
-        [.. m_rewards.Zip(m_rewardCounts, static (reward, count) => new rewardItem(reward.type, reward.id, count, 0))
-            .Where(static line => line.count > 0)];
+    private List<rewardItem> ChosenRewards() =>
+        [.. m_rewards.Zip(m_rewardCounts, static (reward, count) => new rewardItem(reward.type, reward.id, count, _value: 0))
+            .Where(static reward => reward.count > 0)];
 
     private void ShowChosen() => m_chosenText.text = $"已选 {m_rewardCounts.Sum()}/{curItemInfo.count}";
 }

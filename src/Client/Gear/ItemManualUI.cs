@@ -2,7 +2,7 @@ using Toybox.Client;
 
 namespace Main;
 
-/// <summary>Explains an item in the bag, and uses one of it.</summary>
+/// <summary>The dialog that explains an item of the bag. It can open one box, or compose one hero from shards.</summary>
 public partial class ItemManualUI : ICostlyDialog
 {
     public HttpItemInfo curItemInfo = null!;
@@ -25,10 +25,11 @@ public partial class ItemManualUI : ICostlyDialog
         setBaseInfo();
         EventMgr.Ins.OnceAFrame(this, setBaseInfo, E_HttpEvent.REFRESH_ITEMS);
         bool isUsable = ItemUse.IsBox(m_cfg) || ItemUse.IsShard(m_cfg);
+        // The description of an hour box (小时礼包) already says what is in it.
         bool hasList = isUsable && m_cfg.itemType != E_ItemType.小时礼包3;
         m_okBtn.icon = UsefulStuff.toKitUrl(isUsable ? "useitem" : "ok");
-        m_withList.selectedIndex = hasList ? 1 : 0;
-        m_listState.selectedIndex = ItemUse.IsShard(m_cfg) ? 1 : 0;
+        m_withList.SelectedPage = hasList ? "yes" : "no";
+        m_listState.SelectedPage = ItemUse.IsShard(m_cfg) ? "heroes" : "items";
         if (hasList) setRewardList();
         CheckGuide();
     }
@@ -37,25 +38,29 @@ public partial class ItemManualUI : ICostlyDialog
 
     public void setRewardList()
     {
-        if (m_listState.selectedIndex == 1) new heroListController(m_heroList).initRBox(m_cfg.value1);
-        else _ = new heroItemListController(m_itemList, UsefulStuff.toRewardBoxCfg(m_cfg.value1).allRewards());
+        int rewardBox = m_cfg.value1;
+        if (ItemUse.IsShard(m_cfg)) new heroListController(m_heroList).initRBox(rewardBox);
+        // The constructor fills the list.
+        else _ = new heroItemListController(m_itemList, UsefulStuff.toRewardBoxCfg(rewardBox).allRewards());
     }
 
     public void okBtnOnClick()
     {
         close();
         if (ItemUse.IsChoice(m_cfg)) UIMgr.Ins.openDialog<ItemBatchUI>(view => view.onOpened(curItemInfo));
-        else if (ItemUse.IsBox(m_cfg)) NetworkMgr.inst.openRandGift(m_cfg.id, 1).Forget();
+        else if (ItemUse.IsBox(m_cfg)) NetworkMgr.inst.openRandGift(m_cfg.id, count: 1).Forget();
         else if (ItemUse.IsShard(m_cfg)) Compose();
     }
 
     public void jumpBtnOnClick() => UIMgr.Ins.openFromWindow(m_cfg.id);
     public void closeBtnOnClick() => close();
 
+    /// <summary>Composes a hero from shards.</summary>
     private void Compose()
     {
         if (!HeroCapacity.EnsureRoom(1)) return;
-        if (curItemInfo.count < m_cfg.value2) UIMgr.Ins.showToast("碎片不足");
-        else NetworkMgr.inst.mergePuzzle(m_cfg.id, m_cfg.value2).Forget();
+        int shardsForHero = m_cfg.value2;
+        if (curItemInfo.count < shardsForHero) UIMgr.Ins.showToast("碎片不足");
+        else NetworkMgr.inst.mergePuzzle(m_cfg.id, shardsForHero).Forget();
     }
 }

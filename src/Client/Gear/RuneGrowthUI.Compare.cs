@@ -3,20 +3,24 @@ using Toybox.Client;
 
 namespace Main;
 
-// Tempering and remaking: shows the rune beside the result.
+// The pages for tempering (淬炼) and remaking (重铸): both show the rune as it is now beside the result. Tempering has three levels, stored in
+// "evolve": the first one adds a third stat, the second and third ones each improve an ability. Remaking replaces the stats and abilities.
 public partial class RuneGrowthUI
 {
+    /// <summary>The preference that remembers whether the question before a second remake is still wanted today.</summary>
     private const string RemakeKey = "Rune_Remake_Check";
     private const int LastTemper = 3;
+    /// <summary>The left edge of the remake button, by itself and to the right of the save button.</summary>
     private const float RemakeAlone = 235, RemakeBesideSave = 376;
 
     /// <summary>How many times a rune of this quality can be tempered.</summary>
     public int m_maxLv => m_cfg.Tempers;
 
     private bool CanBeTempered => m_runeInfo.evolve < m_maxLv;
-    private Cost TemperCost => Cost.AllOf(CfgMgr.inst.TemperCosts(m_runeInfo)).ElementAtOrDefault(0);
+    private Cost TemperGold => Cost.AllOf(CfgMgr.inst.TemperCosts(m_runeInfo)).ElementAtOrDefault(0);
     private Cost TemperStones => Cost.AllOf(CfgMgr.inst.TemperCosts(m_runeInfo)).ElementAtOrDefault(1);
-    private bool HasNextAbility => CanBeTempered && TemperCost.Item == 0;
+    /// <summary>Whether the next tempering is free, because the ability that it would improve is already a great one.</summary>
+    private bool IsTemperingFree => CanBeTempered && TemperGold.Item == 0;
     private rPropLine[] NextStats => [m_nextProp1, m_nextProp2, m_nextProp3];
 
     public void setCurInfo()
@@ -31,33 +35,40 @@ public partial class RuneGrowthUI
         m_nextTitle.text = CanBeTempered ? "淬炼后" : "已满级";
         m_nextRank.Url = Badge(m_runeInfo.evolve + (CanBeTempered ? 1 : 0));
         ShowRune(m_runeInfo, NextStats, m_nextAbility1, m_nextAbility2);
-        if (!CanBeTempered || HasNextAbility) return;
-        if (m_runeInfo.evolve == 0) ShowPossible(m_nextProp3, "获得一条特殊属性");
+        if (!CanBeTempered || IsTemperingFree) return;
+        if (m_runeInfo.evolve == 0) ShowUnknown(m_nextProp3, "获得一条特殊属性");
         else if (m_runeInfo.evolve < LastTemper)
-            ShowPossible(m_runeInfo.evolve == 1 ? m_nextAbility1 : m_nextAbility2, "随机高级技能", "提升为随机高级技能，如已经是高级技能，则不受影响。");
+        {
+            var improvedAbility = m_runeInfo.evolve == 1 ? m_nextAbility1 : m_nextAbility2;
+            ShowUnknown(improvedAbility, "随机高级技能", "提升为随机高级技能，如已经是高级技能，则不受影响。");
+        }
     }
 
     public void setRemakeInfo()
     {
-        var offer = m_runeInfo.rebuildStatus;
+        var unsavedResult = m_runeInfo.rebuildStatus;
         m_nextTitle.text = "重铸后";
         m_nextRank.Url = Badge(m_runeInfo.evolve);
-        m_saveBtn.visible = offer != null;
-        m_remakeBtn.x = offer != null ? RemakeBesideSave : RemakeAlone;
-        ShowRune(offer ?? m_runeInfo, NextStats, m_nextAbility1, m_nextAbility2);
-        if (offer != null) return;
-        foreach (var line in NextStats.Where(static line => line.visible)) ShowPossible(line, line == m_nextProp3 ? "随机特殊属性" : "随机基础属性");
-        foreach (var line in (runeLine[])[m_nextAbility1, m_nextAbility2])
-            if (line.visible) ShowPossible(line, "随机技能", "");
+        m_saveBtn.visible = unsavedResult != null;
+        m_remakeBtn.x = unsavedResult != null ? RemakeBesideSave : RemakeAlone;
+        ShowRune(unsavedResult ?? m_runeInfo, NextStats, m_nextAbility1, m_nextAbility2);
+        if (unsavedResult != null) return;
+
+        // The result isn't known yet, but it has as many stats and abilities as the rune has now.
+        foreach (var line in NextStats)
+            if (line.visible) ShowUnknown(line, line == m_nextProp3 ? "随机特殊属性" : "随机基础属性");
+        runeLine[] abilities = [m_nextAbility1, m_nextAbility2];
+        foreach (var line in abilities)
+            if (line.visible) ShowUnknown(line, "随机技能", description: "");
     }
 
     public void setUprankCost()
     {
-        TemperCost.Show(m_uprankNeed1);
+        TemperGold.Show(m_uprankNeed1);
         TemperStones.Show(m_uprankNeed2);
         m_uprankTip.visible = CanBeTempered;
         m_uprankTip.text = m_runeInfo.evolve == 0 ? "淬炼后获得一条特殊属性"
-            : HasNextAbility ? "已经是高级技能，本次淬炼免费"
+            : IsTemperingFree ? "已经是高级技能，本次淬炼免费"
             : "淬炼后强化一个高级技能";
         m_rankMaxTip.visible = m_uprankBtn.greyed = !CanBeTempered;
         m_rankMaxTip.text = m_runeInfo.evolve < 2 ? "提升法宝品质可进行淬炼" : "已达最大淬炼等级";
@@ -71,6 +82,7 @@ public partial class RuneGrowthUI
         m_remakeBtn.greyed = costs.Length == 0;
     }
 
+    /// <summary>Tempers the rune.</summary>
     public async Task uprankBtnOnClick()
     {
         if (!CanBeTempered)
@@ -78,7 +90,7 @@ public partial class RuneGrowthUI
             UIMgr.Ins.showToast(m_maxLv == LastTemper ? "已达最大淬炼等级" : "合成法宝继续淬炼");
             return;
         }
-        if (!TemperCost.Check() || !TemperStones.Check()) return;
+        if (!TemperGold.Check() || !TemperStones.Check()) return;
         if (!await GrowthScreens.RunRequest(this, () => Player.uprankRune(m_runeInfo.id))) return;
         Celebration.Burst(m_uprankBtn, "Eff_UIclickup");
         CelebrateResult();
@@ -93,11 +105,14 @@ public partial class RuneGrowthUI
             return;
         }
         if (!costs.All(static cost => cost.Check())) return;
-        if (IsUnsaved(m_runeInfo) && ShopCheckUI.AsksToday(RemakeKey))
-            ShopCheckUI.OpenWithBox().Init("上次重铸的结果还没有保存\n是否换成新的结果？", () => Remake().Forget(),
-                recordCheck: static asks => ShopCheckUI.Record(RemakeKey, asks));
+        bool losesResult = HasUnsavedResult(m_runeInfo);
+        if (losesResult && ShopCheckUI.AsksToday(RemakeKey)) AskBeforeRemake();
         else Remake().Forget();
     }
+
+    /// <summary>Asks whether to replace the unsaved result. The player can switch this question off for the rest of the day.</summary>
+    private void AskBeforeRemake() => ShopCheckUI.OpenWithBox().Init("上次重铸的结果还没有保存\n是否换成新的结果？",
+        onConfirm: () => Remake().Forget(), recordCheck: static asks => ShopCheckUI.Record(RemakeKey, asks));
 
     private async Task Remake()
     {
@@ -115,6 +130,7 @@ public partial class RuneGrowthUI
 
     private void CelebrateResult() => Celebration.Burst(m_nextAbility1, "Eff_FuWenBurst2", "ui_level");
 
+    /// <summary>The picture for a tempering level.</summary>
     private static string Badge(int temper) => UsefulStuff.toKitUrl($"T{temper}");
 
     private static void ShowRune(HttpRuneInfo rune, rPropLine[] stats, runeLine first, runeLine second)
@@ -140,15 +156,17 @@ public partial class RuneGrowthUI
         line.visible = ability > 0;
     }
 
-    private static void ShowPossible(rPropLine line, string what)
+    /// <summary>Describes a stat that will be chosen at random.</summary>
+    private static void ShowUnknown(rPropLine line, string description)
     {
         line.visible = true;
         line.m_state.SelectedPage = "tip";
         line.m_propName.text = "";
-        line.m_propTips.text = what;
+        line.m_propTips.text = description;
     }
 
-    private static void ShowPossible(runeLine line, string name, string description)
+    /// <summary>Describes an ability that will be chosen at random.</summary>
+    private static void ShowUnknown(runeLine line, string name, string description)
     {
         line.visible = line.m_skillCell.visible = true;
         line.initTip(name, description);

@@ -2,9 +2,10 @@ using Toybox.Client;
 
 namespace Main;
 
-// The first page: merges five unused runes of the same quality to raise this one to the next quality.
+// The first page (合成): merges five unused runes into this one, which raises it to the next quality. All six must have the same quality.
 public partial class RuneGrowthUI
 {
+    /// <summary>The runes that can be merged into this one.</summary>
     public List<HttpRuneInfo> m_waitRunes = [];
 
     private bool HasBestQuality => m_runeInfo.runeId >= GearRules.BestRune;
@@ -13,8 +14,9 @@ public partial class RuneGrowthUI
     public void setMergeList()
     {
         m_runeList.DeselectAll();
-        // One tap selects from the front, so the runes that cost the player most come last.
-        m_waitRunes = HasBestQuality ? [] : [.. Player.m_httpRuneInfo!.Where(IsMaterial).OrderBy(IsUnsaved).ThenBy(static rune => rune.evolve)];
+        // The one-tap selection starts at the front, so the runes that have cost the player most come last.
+        var material = Player.m_httpRuneInfo!.Where(IsMaterial).OrderBy(HasUnsavedResult).ThenBy(static rune => rune.evolve);
+        m_waitRunes = HasBestQuality ? [] : [.. material];
         m_runeList.numItems = m_waitRunes.Count;
         m_runeList.visible = m_mergeNote.visible = !HasBestQuality;
         m_mergeMaxTip.visible = m_mergeBtn.greyed = m_okSelectBtn.greyed = HasBestQuality;
@@ -25,6 +27,7 @@ public partial class RuneGrowthUI
 
     public void mergeListItemOnClick() => setMergeRoot();
 
+    /// <summary>Fills the five slots around the rune, and shows the price.</summary>
     public void setMergeRoot()
     {
         UiLoader[] slots = [m_mRune1, m_mRune2, m_mRune3, m_mRune4, m_mRune5];
@@ -33,6 +36,7 @@ public partial class RuneGrowthUI
         Cost.AllOf(m_cfg.MergeCosts).FirstOrDefault().Show(m_mergeCost);
     }
 
+    /// <summary>一键选择: one tap selects the first five runes.</summary>
     public void okSelectBtnOnClick()
     {
         m_runeList.DeselectAll();
@@ -49,11 +53,15 @@ public partial class RuneGrowthUI
             return;
         }
         if (!Cost.AllOf(m_cfg.MergeCosts).FirstOrDefault().Check()) return;
-        string? loss = chosen.Append(m_runeInfo).Any(IsUnsaved) ? "没保存的重铸结果会消失"
-            : chosen.Any(static rune => rune.evolve > 0) ? "材料里有淬炼过的法宝"
-            : m_runeInfo.evolve > 0 ? "这件法宝的淬炼会归零"
-            : null;
-        GrowthScreens.ConfirmLoss(loss, () => Merge([.. chosen.Select(static rune => rune.id)]).Forget());
+        GrowthScreens.ConfirmLoss(MergeLoss(chosen), () => Merge([.. chosen.Select(static rune => rune.id)]).Forget());
+    }
+
+    /// <summary>What the player would lose if he merged these runes into the shown one; null when there is nothing to lose.</summary>
+    private string? MergeLoss(HttpRuneInfo[] chosen)
+    {
+        if (chosen.Append(m_runeInfo).Any(HasUnsavedResult)) return "没保存的重铸结果会消失";
+        if (chosen.Any(static rune => rune.evolve > 0)) return "材料里有淬炼过的法宝";
+        return m_runeInfo.evolve > 0 ? "这件法宝的淬炼会归零" : null;
     }
 
     private async Task Merge(string[] costRune)
@@ -62,7 +70,9 @@ public partial class RuneGrowthUI
         Celebration.Burst(m_targetRune, "Eff_FuWenBurst", "ui_unlock");
     }
 
-    private static bool IsUnsaved(HttpRuneInfo rune) => rune.rebuildStatus != null;
+    /// <summary>Whether the rune was remade, and the player hasn't saved the result yet.</summary>
+    private static bool HasUnsavedResult(HttpRuneInfo rune) => rune.rebuildStatus != null;
 
+    /// <summary>Whether no hero wears the rune, and it has the same quality as the shown one. The <c>runeId</c> is the quality.</summary>
     private bool IsMaterial(HttpRuneInfo rune) => string.IsNullOrEmpty(rune.heroId) && rune.runeId == m_runeInfo.runeId && rune.id != m_runeInfo.id;
 }

@@ -2,9 +2,13 @@ using Toybox.Client;
 
 namespace Main;
 
-/// <summary>The growth screen for one rune: merging five others into it, tempering, and remaking.</summary>
+/// <summary>
+/// The growth screen for one rune (法宝). Its pages are merging (合成), tempering (淬炼) and remaking (重铸). In the names of buttons and of
+/// their handlers, "upstar" means merging, and "uprank" means tempering.
+/// </summary>
 public partial class RuneGrowthUI
 {
+    /// <summary>The pages of the layout.</summary>
     private const int MergePage = 0, TemperPage = 1, RemakePage = 2;
 
     public HttpRuneInfo m_runeInfo = null!;
@@ -32,15 +36,15 @@ public partial class RuneGrowthUI
     public void onOpened(HttpRuneInfo rune)
     {
         m_runeInfo = rune;
-        m_upstarTagBtn.m_rednewState.selectedIndex = UsefulStuff.checkTagState((int)E_SYSTEM_TYPE.RuneMerge, 0);
-        m_remakeTagBtn.m_rednewState.selectedIndex = UsefulStuff.checkTagState((int)E_SYSTEM_TYPE.RuneRemake, 0);
+        m_upstarTagBtn.m_rednewState.selectedIndex = UsefulStuff.checkTagState((int)E_SYSTEM_TYPE.RuneMerge, isRed: 0);
+        m_remakeTagBtn.m_rednewState.selectedIndex = UsefulStuff.checkTagState((int)E_SYSTEM_TYPE.RuneRemake, isRed: 0);
         EventMgr.Ins.On(E_HttpEvent.REFRESH_ALL_RUNE, this, initUI);
         EventMgr.Ins.On(E_HttpEvent.REFRESH_RUNE_SINGLE, this, initUI);
         EventMgr.Ins.On(E_HttpEvent.REFRESH_RES, this, refreshRes);
-        // Missing items can be bought in a screen over this one.
+        // The player can buy missing items in a screen above this one.
         EventMgr.Ins.On(E_HttpEvent.REFRESH_ITEMS, this, ShowCosts);
         EventMgr.Ins.On(E_UIEvent.Exchange_Rune, this, exchangeRune);
-        Effects.Play("Eff_FuWenBackground", m_vfxBg, null).Forget();
+        Effects.Play("Eff_FuWenBackground", m_vfxBg, host: null).Forget();
         PubUtils.OpenMaxDialog(this);
         upstarTagBtnOnClick();
         initUI();
@@ -48,6 +52,7 @@ public partial class RuneGrowthUI
 
     public void initUI() => exchangeRune(m_runeInfo.id);
 
+    /// <summary>Shows the rune with this id. Closes the screen if the player no longer has the rune.</summary>
     public void exchangeRune(object? uid)
     {
         if (!Player.m_httpRuneInfoDic!.TryGetValue($"{uid}", out var rune))
@@ -74,8 +79,14 @@ public partial class RuneGrowthUI
     public void upstarTagBtnOnClick() => SelectTab(MergePage, E_SYSTEM_TYPE.RuneMerge);
     public void uprankTagBtnOnClick() => SelectTab(TemperPage, E_SYSTEM_TYPE.RuneUpgrade);
     public void remakeTagBtnOnClick() => SelectTab(RemakePage, E_SYSTEM_TYPE.RuneRemake);
-    public void exchangeBtnOnClick() => UIMgr.Ins.OpenView<SelectEquipUI>(static picker => picker.onOpened(SelectEquipUI.EquipSlots + 1, null));
     public void backBtnOnClick() => close();
+
+    /// <summary>Opens the list of all runes. The chosen one arrives with the event <c>Exchange_Rune</c>.</summary>
+    public void exchangeBtnOnClick()
+    {
+        const int firstRuneSlot = SelectEquipUI.EquipSlots + 1;
+        UIMgr.Ins.OpenView<SelectEquipUI>(static picker => picker.onOpened(firstRuneSlot, hero: null));
+    }
 
     private void SelectTab(int page, E_SYSTEM_TYPE feature)
     {
@@ -94,11 +105,12 @@ public partial class RuneGrowthUI
         refreshRes();
     }
 
-    /// <summary>One entry of a cost cell, <c>item:count</c>.</summary>
+    /// <summary>An item and how many of it are needed. The default value, without an item, costs nothing.</summary>
     private readonly record struct Cost(int Item, int Count)
     {
         public static Cost[] AllOf((int Item, int Count)[] costs) => Array.ConvertAll(costs, static cost => new Cost(cost.Item, cost.Count));
 
+        /// <summary>Whether the player can pay. If not, a window shows where to get the item.</summary>
         public bool Check() => GrowthScreens.CheckCost(Item, Count);
 
         public void Show(resNeed line)

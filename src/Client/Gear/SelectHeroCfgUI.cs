@@ -2,9 +2,13 @@ using Toybox.Client;
 
 namespace Main;
 
-/// <summary>Chooses the hero for whom a piece of gear gets a bonus. The close callback receives his row id, or null.</summary>
+/// <summary>
+/// The list in which the player chooses the hero to whom an exclusive piece of gear gives a bonus. The close callback receives the hero's
+/// row id, or null when none was chosen.
+/// </summary>
 public partial class SelectHeroCfgUI
 {
+    /// <summary>The offered heroes.</summary>
     public List<RoleProperties> roleCfgs = [];
 
     public override void onStart()
@@ -27,8 +31,8 @@ public partial class SelectHeroCfgUI
         initList();
     }
 
-    /// <summary>Leaves out the hero who has the bonus already: choosing him again would cost something and change nothing.</summary>
-    public void Without(int heroId)
+    /// <summary>Removes the hero who has the bonus now: choosing him again would cost something and change nothing.</summary>
+    public void LeaveOut(int heroId)
     {
         roleCfgs.RemoveAll(hero => hero.id == heroId);
         initList();
@@ -51,6 +55,7 @@ public partial class SelectHeroCfgUI
     public void okBtnOnClick()
     {
         if (m_heroList.selectedIndex < 0) return;
+        // The close callback receives "deadMsg".
         deadMsg = roleCfgs[m_heroList.selectedIndex].id;
         close();
     }

@@ -14,7 +14,7 @@ public sealed partial class NetworkMgr
 
     /// <summary>Puts on the gear that makes the hero strongest, from his own and all unused pieces.</summary>
     public Task<bool> okUseEquip(string uid) =>
-        WearGear(uid, "hero.UseEquipmentPlus", new { heroUUID = uid, equipmentUUIDs = GearChoice.Best(getRoleInfo(uid)!) }, "穿装备");
+        WearGear(uid, "hero.UseEquipmentPlus", new { heroUUID = uid, equipmentUUIDs = GearChoice.StrongestOutfit(getRoleInfo(uid)!) }, "穿装备");
 
     /// <summary>Takes off one piece.</summary>
     public Task<bool> unwieldEquip(HttpEquipInfo equipInfo) =>
