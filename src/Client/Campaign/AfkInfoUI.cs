@@ -2,14 +2,17 @@ using Toybox.Client;
 
 namespace Main;
 
-/// <summary>Shows the idle rewards collected so far, and lets the player claim them.</summary>
+/// <summary>The dialog with the idle rewards (挂机): shows what has been collected so far, and lets the player claim it.</summary>
 public partial class AfkInfoUI
 {
-    private const double FreshSeconds = 2;
+    /// <summary>The server is asked again only after this time.</summary>
+    private const double MinSecondsBetweenRequests = 2;
 
+    /// <summary>The idle rewards as last received from the server.</summary>
     public HttpAfkReward checkInfo = new();
     private bool refreshing;
-    private double askedAt;
+    /// <summary>The time of the last request, in seconds.</summary>
+    private double requestTime;
 
     public override void onStart()
     {
@@ -27,12 +30,13 @@ public partial class AfkInfoUI
         CheckGuide();
     }
 
-    /// <summary>Shows the small idle fight on the meadow.</summary>
+    /// <summary>Shows a small endless fight on a meadow (<see cref="AFKMgr"/>).</summary>
     private void ShowFight()
     {
         if (m_idleFight.View != null) return;
         var meadow = AssetCatalog.Current.Make("IdleDiorama");
         meadow.KeepAcrossScenes();
+        // Far above the other scenes, where their cameras don't see it.
         meadow.Position = new(0, 1500, 0);
         var view = meadow.Get<RenderView>()!;
         (view.Width, view.Height) = (m_idleFight.width, m_idleFight.height);
@@ -50,14 +54,18 @@ public partial class AfkInfoUI
         int seconds = checkInfo.duration + (int)(now - checkInfo.receiveTime);
         bool isFull = seconds >= checkInfo.maxHangOnTime;
         m_afkTimeText.text = isFull ? TimeText(checkInfo.maxHangOnTime) + "（满了）" : TimeText(seconds);
+
         // The server adds rewards once a minute.
-        if (seconds % 60 == 0 && !refreshing && now - askedAt > FreshSeconds) refreshInfo().Forget("the idle rewards");
+        bool hasNewRewards = seconds % 60 == 0;
+        // This method runs in each frame, so a full second has many calls.
+        bool hasJustAsked = refreshing || now - requestTime <= MinSecondsBetweenRequests;
+        if (hasNewRewards && !hasJustAsked) refreshInfo().Forget("the idle rewards");
     }
 
     public async Task refreshInfo()
     {
         refreshing = true;
-        askedAt = GameClock.Current.RealTime;
+        requestTime = GameClock.Current.RealTime;
         try
         {
             checkInfo = await NetworkMgr.inst.InBackground(NetworkMgr.inst.CheckAfkList);
@@ -81,6 +89,7 @@ public partial class AfkInfoUI
         setList();
     }
 
+    /// <summary>Shows what the player's stage gives in a minute.</summary>
     private void setStage()
     {
         var stage = CfgMgr.inst.mapCfg.getItem(checkInfo.stageId);
@@ -92,7 +101,7 @@ public partial class AfkInfoUI
 
     private void setList()
     {
-        m_itemList.Show<itemCell, HttpResultItem>(checkInfo.rewards, static (cell, line) => cell.init(line));
+        m_itemList.Show<itemCell, HttpResultItem>(checkInfo.rewards, static (cell, reward) => cell.init(reward));
         m_emptyTip.visible = checkInfo.rewards.Length == 0;
         m_rewardBtn.IsEnabled = checkInfo.rewards.Length > 0;
     }
@@ -117,13 +126,18 @@ public partial class AfkInfoUI
     {
         if (checkInfo.rewards.Length == 0) return;
         if (checkItemFull())
-            UIMgr.Ins.openCCWindow("探索点超过上限，是否继续领取?", null, () => doClaimAfkReward().Forget("the claim of idle rewards"));
+            UIMgr.Ins.openCCWindow("探索点超过上限，是否继续领取?", confirmCb: () => doClaimAfkReward().Forget("the claim of idle rewards"));
         else await doClaimAfkReward();
     }
 
-    private bool checkItemFull() =>
-        checkInfo.rewards.Any(static line => line is { itemType: (int)rewardItem.RewardType.道具1, itemTypeId: E_ITEM_EASY.explorePoint } &&
-        line.count > ItemCaps.FreeSpace(CfgMgr.inst, line.itemTypeId, NetworkMgr.inst.getItemCount(line.itemTypeId)));
+    /// <summary>Whether the rewards contain more exploration points than the player can still hold. The rest would be lost.</summary>
+    private bool checkItemFull()
+    {
+        int item = E_ITEM_EASY.explorePoint;
+        long freeSpace = ItemCaps.FreeSpace(CfgMgr.inst, item, NetworkMgr.inst.getItemCount(item));
+        return checkInfo.rewards.Any(reward =>
+            reward.itemType == (int)rewardItem.RewardType.道具1 && reward.itemTypeId == item && reward.count > freeSpace);
+    }
 
     private async Task doClaimAfkReward()
     {
@@ -132,7 +146,7 @@ public partial class AfkInfoUI
             GuideAfterFailure();
             return;
         }
-        UIMgr.Ins.OpenView<AfkRewardUI>(view => view.onOpened(false));
+        UIMgr.Ins.OpenView<AfkRewardUI>(view => view.onOpened(isQuick: false));
         close();
         NetworkMgr.inst.RefreshAfk().Forget("the idle rewards");
     }

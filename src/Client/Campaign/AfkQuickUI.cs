@@ -2,14 +2,20 @@ using Toybox.Client;
 
 namespace Main;
 
-/// <summary>Claims the idle rewards of two hours at once, a few times a day.</summary>
+/// <summary>
+/// The dialog for a quick claim (快速挂机): it gives the idle rewards of two hours at once. A player can do this a few times a day, first for
+/// free and then for diamonds.
+/// </summary>
 public partial class AfkQuickUI : ICostlyDialog
 {
+    /// <summary>The time for which a quick claim gives rewards.</summary>
     private const int Minutes = 120;
 
     public HttpAfkReward m_QuickReward = new();
+    /// <summary>What a quick claim gives.</summary>
     public rewardItem[] listData = [];
 
+    /// <summary>Whether the player can still make a quick claim today.</summary>
     private bool HasClaims => m_QuickReward.quickWithdrawCount < m_QuickReward.quickWithdrawMaxCount;
 
     public UiObject CostlyButton => m_quickBtn;
@@ -35,29 +41,38 @@ public partial class AfkQuickUI : ICostlyDialog
     {
         var idle = m_QuickReward = NetworkMgr.inst.m_HttpAfkCheck!;
         int price = HasClaims ? idle.quickWithdrawCostItemCount[idle.quickWithdrawCount] : 0;
-        m_quickBtn.m_typeState.SelectedPage = price < 1 ? "plain" : "price";
+        bool isFree = price < 1;
+        m_quickBtn.m_typeState.SelectedPage = isFree ? "plain" : "price";
         m_quickBtn.m_price.text = $"{price}";
         m_quickBtn.greyed = !HasClaims;
-        m_leftQuickText.text = HasClaims && price < 1 ? $"今日免费次数: {NetworkMgr.inst.checkAfkFreeCount()}"
+        m_leftQuickText.text = HasClaims && isFree
+            ? $"今日免费次数: {NetworkMgr.inst.checkAfkFreeCount()}"
             : $"今日剩余次数: {idle.quickWithdrawMaxCount - idle.quickWithdrawCount}";
 
         var stage = CfgMgr.inst.mapCfg.getItem(idle.stageId);
         listData =
         [
-            .. UsefulStuff.toRewardBoxCfg(stage.reward_box).random_rewards(0), Yield(E_ITEM_EASY.gold, stage.reward_coin),
-            Yield(E_ITEM_EASY.playerExp, stage.reward_playerexp), Yield(E_ITEM_EASY.heroExp, stage.reward_heroexp),
-            Yield(E_ITEM_EASY.lvStone, stage.reward_travel),
+            .. UsefulStuff.toRewardBoxCfg(stage.reward_box).random_rewards(moreItem: 0),
+            IdleReward(E_ITEM_EASY.gold, stage.reward_coin),
+            IdleReward(E_ITEM_EASY.playerExp, stage.reward_playerexp),
+            IdleReward(E_ITEM_EASY.heroExp, stage.reward_heroexp),
+            IdleReward(E_ITEM_EASY.lvStone, stage.reward_travel),
         ];
-        m_itemList.Show<itemCell, rewardItem>(listData, static (cell, entry) => cell.init(entry));
+        m_itemList.Show<itemCell, rewardItem>(listData, static (cell, reward) => cell.init(reward));
     }
 
-    private static rewardItem Yield(int item, int perMinute) => new((int)rewardItem.RewardType.道具1, item, perMinute * Minutes, 0);
+    private static rewardItem IdleReward(int item, int perMinute) =>
+        new((int)rewardItem.RewardType.道具1, item, perMinute * Minutes, _value: 0);
 
     private async Task quickBtnOnClick()
     {
-        if (!HasClaims) UIMgr.Ins.showToast("剩余次数不足！");
-        if (!HasClaims || await NetworkMgr.inst.ClaimQuickReward() == null) return;
-        UIMgr.Ins.OpenView<AfkRewardUI>(view => view.onOpened(true));
+        if (!HasClaims)
+        {
+            UIMgr.Ins.showToast("剩余次数不足！");
+            return;
+        }
+        if (await NetworkMgr.inst.ClaimQuickReward() == null) return;
+        UIMgr.Ins.OpenView<AfkRewardUI>(view => view.onOpened(isQuick: true));
         close();
         NetworkMgr.inst.RefreshAfk().Forget("the idle rewards");
     }

@@ -2,12 +2,13 @@ using Toybox.Client;
 
 namespace Main;
 
-/// <summary>Compares the idle rewards per minute before and after a victory.</summary>
+/// <summary>Shown after a victory: the idle rewards per minute of the old and the new stage.</summary>
 public partial class AfkRewardShow
 {
-    private const float BelowYields = 38;
+    /// <summary>The space between the rows and the lower edge, in pixels.</summary>
+    private const float BottomPadding = 38;
 
-    /// <summary>Returns false when no reward has increased.</summary>
+    /// <summary>Fills the rows. Returns false when no reward has increased.</summary>
     public bool Init()
     {
         var now = CfgMgr.inst.mapCfg.getItem(NetworkMgr.inst.m_HttpAfkCheck!.stageId);
@@ -18,15 +19,18 @@ public partial class AfkRewardShow
         Show(E_ITEM_EASY.playerExp, m_pexeIcon, m_lastpexe, m_pexe, before.reward_playerexp, now.reward_playerexp);
         Show(E_ITEM_EASY.heroExp, m_exeIcon, m_lastexe, m_exe, before.reward_heroexp, now.reward_heroexp);
         Show(E_ITEM_EASY.lvStone, m_epointIcon, m_lastepoint, m_epoint, before.reward_travel, now.reward_travel);
-        height = m_yields.y + m_yields.height + BelowYields;
+        height = m_yields.y + m_yields.height + BottomPadding;
+        // The column has no height when all its rows are hidden.
         return m_yields.height > 0;
     }
 
-    private static void Show(int item, UiLoader icon, UiText last, UiText next, int before, int now)
+    /// <summary>Shows a row if the reward has increased.</summary>
+    private static void Show(int item, UiLoader icon, UiText oldText, UiText newText, int before, int now)
     {
         icon.Group!.visible = now > before;
         icon.Url = UsefulStuff.toKitUrl(UsefulStuff.toItemCfg(item).icon);
-        last.text = before + "/";
-        next.text = UsefulStuff.isValueRed(UsefulStuff.ToUnit(now), now, before, "#FFFF00") + "/";
+        // The layout adds the unit, 分钟 (minute).
+        oldText.text = before + "/";
+        newText.text = UsefulStuff.ToUnit(now) + "/";
     }
 }

@@ -2,9 +2,10 @@ using Toybox.Client;
 
 namespace Main;
 
-/// <summary>Shows the idle rewards that were just claimed. Opened with true after a quick claim.</summary>
+/// <summary>Shows the idle rewards (挂机) that the player has just claimed.</summary>
 public partial class AfkRewardUI
 {
+    /// <summary>The time for which a quick claim gives rewards.</summary>
     private const int QuickSeconds = 7200;
 
     public override void onStart()
@@ -14,6 +15,7 @@ public partial class AfkRewardUI
         m_block.onClick.Add(close);
     }
 
+    /// <param name="isQuick">Whether it was a quick claim, which gives the rewards of two hours at once.</param>
     public void onOpened(bool isQuick)
     {
         var player = NetworkMgr.inst;
@@ -23,7 +25,7 @@ public partial class AfkRewardUI
         m_ribbon.Play(UiAnimation.Drop);
         m_headIcon.init(player.Avater);
         m_afkTimeText.text = AfkInfoUI.TimeText(seconds);
-        m_itemList.Show<itemCell, HttpResultItem>(rewards, static (cell, line) => cell.init(line));
+        m_itemList.Show<itemCell, HttpResultItem>(rewards, static (cell, reward) => cell.init(reward));
         m_playerExpLine.play(MapRewardUI.ExperienceIn(rewards));
         OnGuide();
     }

@@ -1,23 +1,27 @@
 namespace Toybox.Client;
 
-/// <summary>What a mode tells the result screen about its last fight or sweep.</summary>
+/// <summary>
+/// What a mode tells the result screen about its last fight or sweep. A sweep (扫荡) gives the rewards of a won fight without fighting.
+/// </summary>
 public sealed record BattleOutcome(List<HttpResultItem> rewards)
 {
-    /// <summary>The instance (1 to 4) or the realm (0 to 4).</summary>
+    /// <summary>Which material instance (<see cref="StuffType"/>) or which phantom realm (0 to 4) it was.</summary>
     public int Type { get; init; }
 
-    /// <summary>Floor of the tower or level of the realm.</summary>
+    /// <summary>The floor of the tower, or the level of the phantom realm.</summary>
     public int Level { get; init; }
 
     /// <summary>The damage dealt to the world boss.</summary>
     public float Damage { get; init; }
+
+    /// <summary>Whether the player has defeated the world boss.</summary>
     public bool IsKiller { get; init; }
 
-    /// <summary>The rewards came without a fight, so there is no battlefield to leave.</summary>
+    /// <summary>Whether it was a sweep. There is then no battlefield to leave.</summary>
     public bool IsSweep { get; init; }
 }
 
-/// <summary>A mode whose fights end with the common result screen implements this beside <see cref="BattleMode"/>.</summary>
+/// <summary>A mode implements this, in addition to <see cref="BattleMode"/>, when its fights end with the common result screen.</summary>
 public interface IBattleOutcome
 {
     /// <summary>Called once, when the result screen opens.</summary>

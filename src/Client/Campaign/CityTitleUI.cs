@@ -2,12 +2,16 @@ using Toybox.Client;
 
 namespace Main;
 
-/// <summary>The name of a chapter, below its city on the globe.</summary>
+/// <summary>The label with the name of a chapter, below its city on the globe.</summary>
 public partial class CityTitleUI
 {
+    /// <summary>Labels far from the centre of the view fade out within this angle, in degrees, and shrink to this scale.</summary>
     private const float FadeAngle = 10, FarScale = .5f;
-    // Names fade before they slide under the buttons at the foot of the page, which reach higher at the right edge.
-    private const float Foot = 500, FootFade = 40, SideFoot = 570, SideWidth = 160;
+    /// <summary>
+    /// The height of the buttons at the bottom of the page, in pixels: at the right edge, within <see cref="RightButtonsWidth"/>, they reach
+    /// higher. Labels fade out before they are covered by the buttons.
+    /// </summary>
+    private const float ButtonsHeight = 500, RightButtonsHeight = 570, RightButtonsWidth = 160, FadeDistance = 40;
 
     private EarthControl? globe;
     private CityNode? cityNode;
@@ -21,27 +25,36 @@ public partial class CityTitleUI
     {
         (this.globe, this.cityNode) = (globe, cityNode);
         littleCity = cityNode.city.Children.FirstOrDefault();
+        // The scene names each city by the number of its chapter.
         chapter = PubUtils.ToInt(cityNode.city.Name);
         title = $"第{chapter}章";
         OnUpdateTitle();
     }
 
+    /// <summary>Shows how many stages of the chapter the player has reached. The label of his current chapter also updates the globe.</summary>
     public void OnUpdateTitle()
     {
-        var here = CfgMgr.inst.mapCfg.getItem(NetworkMgr.inst.m_HttpAfkCheck!.stageId);
+        var reachedStage = CfgMgr.inst.mapCfg.getItem(NetworkMgr.inst.m_HttpAfkCheck!.stageId);
         if (globe == null || !CfgMgr.inst.mapDictionary.TryGetValue(chapter, out var stages)) return;
-        int reached = chapter < here.chapter ? stages.Count : chapter > here.chapter ? 0 : stages.IndexOf(here) + 1;
-        m_sort.text = $"{reached}/{stages.Count}";
-        if (chapter != here.chapter)
+        if (chapter == reachedStage.chapter)
         {
-            m_status.SelectedPage = chapter < here.chapter ? "Passed" : "Unlock";
-            ShowCity(chapter < here.chapter);
+            m_sort.text = $"{stages.IndexOf(reachedStage) + 1}/{stages.Count}";
+            globe.curCity = reachedStage;
+            ShowCurrentChapter(globe);
             return;
         }
-        globe.curCity = here;
+        bool isPassed = chapter < reachedStage.chapter;
+        m_sort.text = $"{(isPassed ? stages.Count : 0)}/{stages.Count}";
+        m_status.SelectedPage = isPassed ? "Passed" : "Unlock";
+        ShowCity(isPassed);
+    }
+
+    private void ShowCurrentChapter(EarthControl globe)
+    {
         bool isNew = globe.cityInfos is { } shown && shown.chapter != chapter;
+        string status = NetworkMgr.inst.m_HttpAfkCheck!.finished ? "Passed" : "Attack";
         // The city of a new chapter appears only after the globe's animation.
-        m_status.SelectedPage = isNew ? "Unlock" : NetworkMgr.inst.m_HttpAfkCheck!.finished ? "Passed" : "Attack";
+        m_status.SelectedPage = isNew ? "Unlock" : status;
         ShowCity(!isNew);
         globe.CheckCityInfos(chapter).Forget("the chapter on the globe");
     }
@@ -55,18 +68,26 @@ public partial class CityTitleUI
 
     public override void OnUpdate()
     {
-        if (globe.IsNullOrDestroyed() || cityNode == null || Parent == null || globe.earthCamera is not { } eye || globe.cameraCenter is not { } middle) return;
-        float beyond = AngleBetween(cityNode.city.WorldPosition, middle.WorldPosition) - globe.titleShowAngle;
-        float near = 1 - Math.Clamp(beyond / FadeAngle, 0, 1);
-        alpha = near;
-        if (beyond > FadeAngle) return;
-        float size = FarScale + (1 - FarScale) * near;
+        if (globe.IsNullOrDestroyed() || cityNode == null || Parent == null) return;
+        if (globe.earthCamera is not { } camera || globe.cameraCenter is not { } center) return;
+
+        // 1 for a city near the centre of the view, 0 for one that is too far away.
+        float angleBeyond = AngleBetween(cityNode.city.WorldPosition, center.WorldPosition) - globe.titleShowAngle;
+        float nearness = 1 - Math.Clamp(angleBeyond / FadeAngle, 0, 1);
+        alpha = nearness;
+        if (angleBeyond > FadeAngle) return;
+        float size = FarScale + (1 - FarScale) * nearness;
         SetScale(size, size);
-        var seen = eye.WorldToScreen(cityNode.city.WorldPosition);
-        var at = Parent.FromCanvas(new(seen.X, GameScreen.Current.Height - seen.Y));
-        SetPosition(at.X - width / 2, at.Y);
-        float foot = float.Lerp(SideFoot, Foot, Math.Clamp((Parent.width - SideWidth - at.X) / FootFade, 0, 1));
-        alpha *= Math.Clamp((Parent.height - foot - at.Y) / FootFade, 0, 1);
+
+        // The camera measures from the lower left corner, elements from the upper left one.
+        var screenPoint = camera.WorldToScreen(cityNode.city.WorldPosition);
+        var place = Parent.FromCanvas(new(screenPoint.X, GameScreen.Current.Height - screenPoint.Y));
+        SetPosition(place.X - width / 2, place.Y);
+
+        float distanceToRightButtons = Parent.width - RightButtonsWidth - place.X;
+        float buttonsHeight = float.Lerp(RightButtonsHeight, ButtonsHeight, Math.Clamp(distanceToRightButtons / FadeDistance, 0, 1));
+        float distanceToButtons = Parent.height - buttonsHeight - place.Y;
+        alpha *= Math.Clamp(distanceToButtons / FadeDistance, 0, 1);
     }
 
     /// <summary>Plays a light effect on the name of the player's current chapter.</summary>
@@ -79,6 +100,7 @@ public partial class CityTitleUI
         new SceneObjectHost(m_warpper).Content = light;
     }
 
+    /// <summary>In degrees.</summary>
     private static float AngleBetween(Vector3 a, Vector3 b) =>
         MathF.Acos(Math.Clamp(Vector3.Dot(Vector3.Normalize(a), Vector3.Normalize(b)), -1, 1)) * 180 / MathF.PI;
 }

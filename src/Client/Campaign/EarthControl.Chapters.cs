@@ -2,12 +2,15 @@ using Main;
 
 namespace Toybox.Client;
 
-/// <summary>The chapter that the globe has shown last.</summary>
+/// <summary>The chapter that the globe has shown last, and the number of its city. The city of chapter 0 is city 1.</summary>
 public sealed record CityInfos(int chapter, int cityIndex);
 
-// The chapters on the globe: their names, and the animation that leads to a new one.
+// The chapters on the globe: the labels with their names, and the animation that leads to a new chapter.
 public sealed partial class EarthControl
 {
+    /// <summary>For <see cref="CheckChapter"/>: the chapter that the player has reached.</summary>
+    public const int ReachedChapter = -1;
+
     private const double TurnMs = 2000, BurstMs = 300, BurstSeconds = 3;
 
     /// <summary>Degrees of rotation for each pixel that the finger moves.</summary>
@@ -19,7 +22,9 @@ public sealed partial class EarthControl
     /// <summary>The stage that the player has reached.</summary>
     public MapCfg? curCity;
 
+    /// <summary>Null until the globe has shown a chapter.</summary>
     public CityInfos? cityInfos;
+    /// <summary>The name labels, by chapter.</summary>
     public readonly Dictionary<int, CityTitleUI> titleNodes = [];
 
     /// <summary>Creates a name label for each city; the caller adds them to the screen.</summary>
@@ -31,7 +36,7 @@ public sealed partial class EarthControl
             var title = titleNodes[number] = CityTitleUI.CreateInstance();
             title.Init(this, city);
         }
-        CheckChapter(-1, false);
+        CheckChapter(ReachedChapter, isTween: false);
         return [.. titleNodes.Values];
     }
 
@@ -55,17 +60,17 @@ public sealed partial class EarthControl
         }
         var title = titleNodes.GetValueOrDefault(now.cityIndex);
         using var block = UiRoot.Ins.BlockTouches("the way to a new chapter");
-        string way = $"MapTarget_{before.cityIndex}to{now.cityIndex}";
-        // Paths exist only from each city to the next. A player who also plays on another computer may be several chapters further.
-        targetPathAni?.Play(targetPathAni.Has(way) ? way : $"MapTarget_{now.cityIndex}");
-        CheckChapter(chapter, true);
+        string pathClip = $"MapTarget_{before.cityIndex}to{now.cityIndex}";
+        // Clips exist only from each city to the next. A player who has also played on another computer may be several chapters further.
+        targetPathAni?.Play(targetPathAni.Has(pathClip) ? pathClip : $"MapTarget_{now.cityIndex}");
+        CheckChapter(chapter, isTween: true);
         await GameTask.Delay(TurnMs);
         if (cityNodes.GetValueOrDefault(now.cityIndex) is not { } city) return;
         var burst = await ResourceManager.inst.instantiateObject("Eff_UISphereBurst");
         burst.DestroyAfter(BurstSeconds);
         if (this.IsNullOrDestroyed() || title is not { IsDisposed: false }) return;
         burst.SetParent(city.city, keepLocalPose: true);
-        title.ShowCity(true);
+        title.ShowCity(shown: true);
         await GameTask.Delay(BurstMs);
         if (!title.IsDisposed) await title.SettTitleEffect();
     }

@@ -2,12 +2,14 @@ using Toybox.Client;
 
 namespace Main;
 
-/// <summary>Shows a dialogue; a tap brings the next line.</summary>
+/// <summary>The screen for the dialogues of the story (剧情). A tap shows the next line.</summary>
 public partial class GuidePlotUI
 {
+    /// <summary>A draw order above all other screens.</summary>
     private const int AboveAll = 110_000;
 
     private PlotInfo? plotInfo;
+    /// <summary>The index of the next line.</summary>
     private int showIndex;
 
     public override void onStart() => DrawOrder = AboveAll;
@@ -33,7 +35,9 @@ public partial class GuidePlotUI
         m_name1.text = speaker.name;
         m_statement.text = line.text;
         m_side.SelectedPage = line.IsLeft ? "left" : "right";
-        (line.IsLeft ? m_showLeft : m_showRight).Play(() => onClick.Set(ContinuePlot));
+        // Taps count only after the line has appeared.
+        var appearance = line.IsLeft ? m_showLeft : m_showRight;
+        appearance.Play(() => onClick.Set(ContinuePlot));
     }
 
     private void ContinuePlot()

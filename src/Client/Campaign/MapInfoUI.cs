@@ -3,18 +3,22 @@ using Toybox.Client;
 
 namespace Main;
 
-/// <summary>Shows the enemies of a boss stage, and the possible rewards.</summary>
+/// <summary>The preview of a boss stage: its enemies and the possible rewards.</summary>
 public partial class MapInfoUI
 {
+    /// <summary>The stage.</summary>
     public MapCfg m_cfg = new();
+    /// <summary>The line-up of the enemies.</summary>
     public EnemyCfg m_fCfg = new();
+    /// <summary>The enemies by seat; null for an empty seat.</summary>
     public RoleInfo?[] m_enemys = [];
 
-    /// <summary>All enemies but the boss.</summary>
+    /// <summary>All enemies except the boss.</summary>
     public List<RoleInfo> listData = [];
 
     public rewardItem[] m_levelReward = [];
 
+    /// <summary>The line-up counts its seats from 1; 0 means that there is no boss.</summary>
     private RoleInfo? Boss => m_enemys.ElementAtOrDefault(m_fCfg.bossIndex - 1);
 
     public override void onStart()
@@ -53,7 +57,7 @@ public partial class MapInfoUI
     private void setItemList()
     {
         var box = UsefulStuff.toRewardBoxCfg(m_cfg.reward);
-        m_levelReward = [.. box.rewards(0), .. box.random_rewards(0)];
+        m_levelReward = [.. box.rewards(moreItem: 0), .. box.random_rewards(moreItem: 0)];
         m_itemList.Show<itemCell, rewardItem>(m_levelReward, static (cell, entry) => cell.init(entry));
         m_prizes.SelectedPage = NetworkMgr.inst.m_HttpAfkCheck!.finished ? "taken" : "ahead";
     }

@@ -2,9 +2,12 @@ using Toybox.Client;
 
 namespace Main;
 
-// What differs between the modes.
+// The parts of the result screen that differ between the modes.
 public partial class MapRewardUI
 {
+    /// <summary>Below this damage, the exact number is shorter than one with a unit: "8902", not "0.89万".</summary>
+    private const int FirstShortened = 10_000;
+
     private void ReadOutcome()
     {
         mode = BattleModes.Ins.Find(m_ResultType) as IBattleOutcome;
@@ -14,9 +17,12 @@ public partial class MapRewardUI
         else Log.Error($"Fights of the mode {m_ResultType} have no result.");
     }
 
+    /// <summary>Shows the name of the stage, and a hint for the player.</summary>
     private void setLevel()
     {
-        m_paidBefore.visible = m_ResultType is E_BATTLE_STAGE.Story or E_BATTLE_STAGE.Tower && outcome.rewards.Count == 0;
+        // A stage of the story and a floor of the tower give their rewards only once.
+        bool givesRewardsOnce = m_ResultType is E_BATTLE_STAGE.Story or E_BATTLE_STAGE.Tower;
+        m_paidBefore.visible = givesRewardsOnce && outcome.rewards.Count == 0;
         m_levelName.text = m_ResultType switch
         {
             E_BATTLE_STAGE.Stuff => StuffBattle.NameOf((StuffType)outcome.Type),
@@ -29,24 +35,30 @@ public partial class MapRewardUI
         if (m_ResultType == E_BATTLE_STAGE.Story) ShowStage(StoryBattle.Fought);
     }
 
+    /// <summary>Shows a stage of the story, and which feature of the game the player has unlocked or unlocks next.</summary>
     private void ShowStage(MapCfg stage)
     {
         m_levelID.text = "【探险】" + stage.num;
         m_levelName.text = stage.name;
         bool isWon = m_resultState.SelectedPage == "win";
-        int feature = CfgMgr.inst.FindSystemNext(stage.id);
-        if (feature <= 0)
+        int nextFeature = CfgMgr.inst.FindSystemNext(stage.id);
+        if (nextFeature <= 0)
         {
-            m_storyGuideText.text = isWon && stage == JsonManager.mapCfgs[^1] ? "你已经走完了全部旅程" : "";
+            bool isLastStage = stage == JsonManager.mapCfgs[^1];
+            m_storyGuideText.text = isWon && isLastStage ? "你已经走完了全部旅程" : "";
             return;
         }
-        var next = UsefulStuff.toSystemCfg(feature);
-        string prize = UsefulStuff.StrInColor($"【{next.name}】", "#FFFF00");
-        // openValue is the stage that the player must have reached, so the one to win is the stage before it.
-        bool isJustWon = isWon && next.openValue - 1 == stage.id;
-        m_storyGuideText.text = isJustWon ? prize + "已解锁" : $"通关{CfgMgr.inst.mapCfg.getItem(next.openValue - 1).num}即可解锁{prize}";
+        var feature = UsefulStuff.toSystemCfg(nextFeature);
+        string featureName = UsefulStuff.StrInColor($"【{feature.name}】", "#FFFF00");
+        // openValue is the stage that the player must have reached, so he must win the stage before it.
+        int stageToWin = feature.openValue - 1;
+        bool isUnlockedNow = isWon && stageToWin == stage.id;
+        m_storyGuideText.text = isUnlockedNow
+            ? featureName + "已解锁"
+            : $"通关{CfgMgr.inst.mapCfg.getItem(stageToWin).num}即可解锁{featureName}";
     }
 
+    /// <summary>Shows the damage to the world boss, and the honour points that the player gets for it.</summary>
     private void SetBossDamage()
     {
         long damage = (long)outcome.Damage;
@@ -57,8 +69,8 @@ public partial class MapRewardUI
 
     private static void Show(long number, UiText value, UiText unit)
     {
-        // "8902" is shorter and more exact than "0.89万".
-        string?[] parts = number < 10_000 ? [$"{number}", ""] : PubUtils.SimplifyNum(number);
-        (value.text, unit.text) = (parts[0] ?? "", parts[1] ?? "");
+        string?[] numberAndUnit = number < FirstShortened ? [$"{number}", ""] : PubUtils.SimplifyNum(number);
+        value.text = numberAndUnit[0] ?? "";
+        unit.text = numberAndUnit[1] ?? "";
     }
 }

@@ -5,20 +5,23 @@ namespace Main;
 /// <summary>The story page of the hub: the next stage, the idle rewards, and the globe behind them.</summary>
 public partial class MapUI
 {
-    private const int ManySeconds = 7200, FirstMinute = 60;
-    private const float FullBar = 90;
+    /// <summary>Seconds of idle rewards: from when the button shows any, and from when it has a red dot.</summary>
+    private const int FirstMinute = 60, RedDotSeconds = 7200;
+    /// <summary>The width of the bar for the idle rewards when it is full, in pixels.</summary>
+    private const float FullBarWidth = 90;
 
-    /// <summary>The stage to fight next.</summary>
+    /// <summary>The stage to fight next, as last read through <see cref="cfg"/>.</summary>
     public MapCfg m_cfg = new();
 
-    /// <summary>The hub that holds the page.</summary>
+    /// <summary>The hub that contains this page.</summary>
     public StartUI? startUI;
 
+    /// <summary>The stage to fight next. Reading it also updates <see cref="m_cfg"/>.</summary>
     public MapCfg cfg => m_cfg = CfgMgr.inst.mapCfg.getItem(NetworkMgr.inst.m_HttpAfkCheck!.stageId);
 
-    private bool IsOpenToPlayer => NetworkMgr.inst.UserLv >= cfg.lv_limit;
+    private bool HasNeededLevel => NetworkMgr.inst.UserLv >= cfg.lv_limit;
 
-    /// <summary>The last stage is won. The player can fight it again, but nothing reminds him to.</summary>
+    /// <summary>Whether the last stage is won. The player can still fight it again.</summary>
     private static bool IsOver => NetworkMgr.inst.m_HttpAfkCheck!.finished;
 
     public override void onStart()
@@ -58,24 +61,28 @@ public partial class MapUI
         m_customButton.visible = m_customTips.visible = UsefulStuff.checkOpen((int)E_SYSTEM_TYPE.Customs);
     }
 
-    /// <summary>Called when the player comes to this page.</summary>
+    /// <summary>Called when the player opens this page of the hub.</summary>
     public void InitCityTitle()
     {
         CheckMeakGuide();
         ShowGlobe();
         ShowLimit();
-        showAfkReward().Forget("the new yields");
+        showAfkReward().Forget("the new idle rewards");
     }
 
+    /// <summary>Shows the next stage.</summary>
     public void UpdateLevel()
     {
+        var stage = cfg;
         m_journey.SelectedPage = IsOver ? "over" : "on";
-        m_levelID.text = cfg.num;
-        m_levelName.text = IsOver ? "你已经走完了全部旅程" : m_cfg.name;
-        m_titleIcon.Url = UsefulStuff.toKitUrl($"chapter{(m_cfg.chapter + 3) / 4}");
+        m_levelID.text = stage.num;
+        m_levelName.text = IsOver ? "你已经走完了全部旅程" : stage.name;
+        // Four chapters share a picture: 1 to 4 have the first one.
+        int picture = (stage.chapter + 3) / 4;
+        m_titleIcon.Url = UsefulStuff.toKitUrl($"chapter{picture}");
         UpdateLevelTitle();
         ShowLimit();
-        showAfkReward().Forget("the new yields");
+        showAfkReward().Forget("the new idle rewards");
     }
 
     /// <summary>Shows how many victories, including the current stage, are left until the next grand prize.</summary>
@@ -87,10 +94,10 @@ public partial class MapUI
             return;
         }
         var stages = JsonManager.mapCfgs;
-        int here = stages.FindIndex(row => row.id == m_cfg.id);
-        if (here < 0) return;
-        int prize = stages.FindIndex(here, static row => row.isGrandPrize == 1);
-        if (prize >= 0) m_customTips.title = $"{prize - here + 1}关后有大奖";
+        int currentIndex = stages.FindIndex(row => row.id == m_cfg.id);
+        if (currentIndex < 0) return;
+        int prizeIndex = stages.FindIndex(currentIndex, static row => row.isGrandPrize == 1);
+        if (prizeIndex >= 0) m_customTips.title = $"{prizeIndex - currentIndex + 1}关后有大奖";
     }
 
     public override void OnUpdate()
@@ -99,11 +106,11 @@ public partial class MapUI
         FollowGlobe();
         CheckGuideHand();
         int seconds = NetworkMgr.inst.checkAfkTime();
-        float full = seconds / (float)Math.Max(1, idle.maxHangOnTime);
+        float fullShare = seconds / (float)Math.Max(1, idle.maxHangOnTime);
         m_afkBtn.m_afkTime.text = UsefulStuff.formatHMS(seconds);
-        m_afkBtn.m_afkRed.visible = seconds > ManySeconds;
-        m_afkBtn.m_afkRewardPro.width = full * FullBar;
-        m_afkBtn.m_state.selectedIndex = seconds < FirstMinute ? 0 : full <= .5f ? 1 : full < 1 ? 2 : 3;
+        m_afkBtn.m_afkRed.visible = seconds > RedDotSeconds;
+        m_afkBtn.m_afkRewardPro.width = fullShare * FullBarWidth;
+        m_afkBtn.m_state.SelectedPage = seconds < FirstMinute ? "empty" : fullShare switch { <= .5f => "some", < 1 => "much", _ => "full" };
         m_afkQuickRed.visible = NetworkMgr.inst.checkAfkFreeCount() > 0;
     }
 
@@ -113,12 +120,15 @@ public partial class MapUI
         m_rewardShow.visible = false;
         await GameTask.NextFrame();
         if (IsDisposed || !NetworkMgr.inst.enterNewStage || !IsSeen || IsOver) return;
+        var stage = cfg;
+        var previousStage = CfgMgr.inst.mapCfg.getItem(stage.id - 1);
         // For a new chapter, the globe plays its own animation instead.
-        if (CfgMgr.inst.mapCfg.getItem(cfg.id - 1).chapter != m_cfg.chapter) return;
+        if (previousStage.chapter != stage.chapter) return;
         NetworkMgr.inst.enterNewStage = false;
-        if (!m_rewardShow.Init()) return;
+        bool hasMoreRewards = m_rewardShow.Init();
+        if (!hasMoreRewards) return;
         m_rewardShow.visible = true;
-        m_rewardShow.m_show.Play(HideYields);
+        m_rewardShow.m_show.Play(HideNewRewards);
     }
 
     public override void Dispose()
@@ -128,31 +138,34 @@ public partial class MapUI
         KillInertance();
     }
 
+    /// <summary>Whether this page and everything that contains it are shown.</summary>
     private bool IsSeen
     {
         get
         {
             if (!IsOnStage) return false;
-            for (UiObject? o = this; o != null; o = o.Parent)
-                if (!o.IsShown) return false;
+            for (UiObject? element = this; element != null; element = element.Parent)
+                if (!element.IsShown) return false;
             return true;
         }
     }
 
-    private void HideYields() => m_rewardShow.visible = false;
+    private void HideNewRewards() => m_rewardShow.visible = false;
 
     /// <summary>Shows the player level that the next fight requires.</summary>
     private void ShowLimit()
     {
         m_needPlayerLv.text = $"{cfg.lv_limit}";
-        m_limitRoot.visible = m_fightBtn.greyed = !IsOpenToPlayer;
+        m_limitRoot.visible = m_fightBtn.greyed = !HasNeededLevel;
     }
 
     private void fightBtnOnClick()
     {
         if (!UsefulStuff.tryOpen((int)E_SYSTEM_TYPE.StroyBattle)) return;
-        if (!IsOpenToPlayer) UIMgr.Ins.RefuseTap(m_cfg.lv_limit + "级解锁");
-        else if (m_cfg.sort > 1) UIMgr.Ins.OpenView<MapInfoUI>();
+        // Stages with a boss have a preview. The player starts the fight there.
+        bool hasPreview = m_cfg.sort > 1;
+        if (!HasNeededLevel) UIMgr.Ins.RefuseTap(m_cfg.lv_limit + "级解锁");
+        else if (hasPreview) UIMgr.Ins.OpenView<MapInfoUI>();
         else
         {
             StartMgr.inst.LoadBattleScene(m_cfg.scence, E_BATTLE_STAGE.Story);
@@ -170,7 +183,9 @@ public partial class MapUI
         if (UsefulStuff.tryOpen((int)E_SYSTEM_TYPE.AfkQuick)) UIMgr.Ins.OpenView<AfkQuickUI>();
     }
 
+    /// <summary>Opens the dispatch tasks (探索).</summary>
     private void searchBtnOnClick() => UIMgr.Ins.OpenView<SearchUI>();
 
+    /// <summary>Opens the rewards for won stages (通关).</summary>
     private void OnCustomClick() => UIMgr.Ins.openDialog<CustomsUI>();
 }

@@ -2,20 +2,25 @@ using Toybox.Client;
 
 namespace Main;
 
-/// <summary>Gold in three sizes, a few times a day. The first is free, the others cost an item.</summary>
+/// <summary>
+/// The dialog for collecting rent (收租): the player can claim gold a few times a day. There are three types, each with more gold than the one
+/// before. Type 1 is free, and types 2 and 3 cost an item.
+/// </summary>
 public partial class RentUI
 {
-    private const int Income = 122, Price = 123;
-    private const float ShadeAlpha = .8f;
+    /// <summary>Rows of the table "globalPar", with an entry for each type: the gold, in minutes of idle income, and the price.</summary>
+    private const int GoldRow = 122, PriceRow = 123;
+    private const float BackdropAlpha = .8f;
 
+    /// <summary>How often each type can still be claimed today.</summary>
     public List<HttpRentInfo> rentInfos = [];
 
-    private UiText[] Left => [m_leftCount1, m_leftCount2, m_leftCount3];
+    private UiText[] ClaimsLeft => [m_leftCount1, m_leftCount2, m_leftCount3];
     private UiText[] Rewards => [m_reward1, m_reward2, m_reward3];
     private bButton[] Buttons => [m_rentBtn1, m_rentBtn2, m_rentBtn3];
 
     [Feature(E_SYSTEM_TYPE.Rent)]
-    public static void Open(E_SYSTEM_TYPE _) => UIMgr.Ins.openDialog<RentUI>(alpha: ShadeAlpha);
+    public static void Open(E_SYSTEM_TYPE _) => UIMgr.Ins.openDialog<RentUI>(alpha: BackdropAlpha);
 
     public override void onStart()
     {
@@ -50,12 +55,13 @@ public partial class RentUI
     {
         rentInfos = NetworkMgr.inst.m_httpRentInfos!;
         int perMinute = CfgMgr.inst.mapCfg.getItem(NetworkMgr.inst.m_HttpAfkCheck!.stageId).reward_coin;
-        string factors = UsefulStuff.toGlobalCfg(Income).parameter;
+        string minutesOfTypes = UsefulStuff.toGlobalCfg(GoldRow).parameter;
         for (int i = 0; i < Buttons.Length; i++)
         {
-            Left[i].text = $"{rentInfos[i].left}";
+            ClaimsLeft[i].text = $"{rentInfos[i].left}";
             Buttons[i].greyed = rentInfos[i].left < 1;
-            Rewards[i].text = UsefulStuff.ToUnit((long)perMinute * UsefulStuff.toCfgInt(factors, i, '|'));
+            int minutes = UsefulStuff.toCfgInt(minutesOfTypes, i, '|');
+            Rewards[i].text = UsefulStuff.ToUnit((long)perMinute * minutes);
         }
         m_rentBtn1.m_red.visible = rentInfos[0].left > 0;
     }
@@ -75,7 +81,8 @@ public partial class RentUI
 
     private static (int Item, int Count) PriceOf(int type)
     {
-        string price = UsefulStuff.toGlobalCfg(Price).parameter.Split('|')[type - 1];
+        // Written as item:count.
+        string price = UsefulStuff.toGlobalCfg(PriceRow).parameter.Split('|')[type - 1];
         return (UsefulStuff.toCfgInt(price, 0, ':'), UsefulStuff.toCfgInt(price, 1, ':'));
     }
 }

@@ -25,7 +25,7 @@ public partial class ItemManualUI : ICostlyDialog
         setBaseInfo();
         EventMgr.Ins.OnceAFrame(this, setBaseInfo, E_HttpEvent.REFRESH_ITEMS);
         bool isUsable = ItemUse.IsBox(m_cfg) || ItemUse.IsShard(m_cfg);
-        // The description of an hour box (小时礼包) already says what is in it.
+        // An hourglass (小时礼包) gives gold and experience. Its description already says so.
         bool hasList = isUsable && m_cfg.itemType != E_ItemType.小时礼包3;
         m_okBtn.icon = UsefulStuff.toKitUrl(isUsable ? "useitem" : "ok");
         m_withList.SelectedPage = hasList ? "yes" : "no";

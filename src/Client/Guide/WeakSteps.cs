@@ -62,7 +62,7 @@ public partial class MapUI
     /// <summary>The page has a hand of its own, which points at the next fight. It is hidden while a guide shows one.</summary>
     private void CheckGuideHand()
     {
-        bool canFight = IsOpenToPlayer && !IsOver && UsefulStuff.checkOpen((int)E_SYSTEM_TYPE.StroyBattle);
+        bool canFight = HasNeededLevel && !IsOver && UsefulStuff.checkOpen((int)E_SYSTEM_TYPE.StroyBattle);
         m_hand.visible = canFight && GuideManager.inst is { isGuideForced: false, isWeakGuides: false };
     }
 }

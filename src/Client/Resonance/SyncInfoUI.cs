@@ -3,19 +3,29 @@ using Toybox.Client;
 
 namespace Main;
 
-/// <summary>The resonance hall: the five leaders stand in the town behind the screen, and below them are the slots that share their level.</summary>
+/// <summary>
+/// The screen of the resonance hall (共鸣). The five leaders, who are the player's strongest heroes, stand in the town behind the screen. Below them
+/// are the resonance slots: each hero in a slot gets the resonance level. A second page sells higher resonance levels.
+/// </summary>
 public partial class SyncInfoUI
 {
+    /// <summary>The number of resonance slots, locked ones included.</summary>
     private const int Slots = 40;
+    /// <summary>Places a leader's label below his feet, in pixels.</summary>
     private static readonly Vector2 BelowFeet = new(0, 22);
 
+    /// <summary>The arrows at both ends of the list of slots.</summary>
     private listArrow arrows = null!;
+    /// <summary>The resonance level on the screen, by which an increase is noticed.</summary>
     private int shownLevel;
 
     private static StartMgr Town => StartMgr.inst;
+    /// <summary>The resonance level.</summary>
     private static int Level => ResonanceState.Info.sync_lv;
+    /// <summary>Up to this level, the resonance level follows the leaders. Above it, the player buys each level.</summary>
     private static bool CanBuyLevels => Level >= CfgMgr.SyncFollowsUpTo;
 
+    /// <summary>For each leader: his label, the text with his level, and the place of his model in the town.</summary>
     private (UiGroup Root, UiText Level, SceneObject? Anchor)[] Tops =>
     [
         (m_topRoot1, m_topLv1, Town.syncTop1), (m_topRoot2, m_topLv2, Town.syncTop2), (m_topRoot3, m_topLv3, Town.syncTop3),
@@ -50,8 +60,9 @@ public partial class SyncInfoUI
 
     public override void OnUpdate()
     {
+        if (Town.mainCamera is not { } camera) return;
         foreach (var (root, _, anchor) in Tops)
-            if (anchor != null && Town.mainCamera is { } eye) UIMgr.Ins.bindUiToObject(root, anchor, eye, BelowFeet);
+            if (anchor != null) UIMgr.Ins.bindUiToObject(root, anchor, camera, BelowFeet);
     }
 
     /// <summary>Updates everything that depends on the slots or on the player's items.</summary>
@@ -60,7 +71,7 @@ public partial class SyncInfoUI
         var player = NetworkMgr.inst;
         shownLevel = Level;
         m_syncLv.text = $"Lv.{Level}";
-        m_pointCount.setInfo(E_ITEM_EASY.syncStone, player.getItemCount(E_ITEM_EASY.syncStone), null);
+        m_pointCount.setInfo(E_ITEM_EASY.syncStone, player.getItemCount(E_ITEM_EASY.syncStone), onClick: null);
         m_cellCount.m_count.text = $"{player.m_syncHeroCount}/{player.m_unlockCellCount}";
         m_syncCellTagBtn.m_rednewState.SelectedPage = ResonanceState.CanUnlockWithStones() ? "red" : "normal";
         m_syncLvUpTagBtn.m_rednewState.SelectedPage = !CanBuyLevels ? "locked" : ResonanceState.CanRaiseSuperLevel() ? "red" : "normal";
@@ -71,12 +82,14 @@ public partial class SyncInfoUI
 
     private void onRefreshInfo()
     {
-        int before = shownLevel;
+        // refreshRes changes shownLevel.
+        int levelBefore = shownLevel;
         ShowLeaders();
         refreshRes();
-        if (Level > before) m_raised.Play();
+        if (Level > levelBefore) m_raised.Play();
     }
 
+    /// <summary>Slots that the server doesn't know yet are shown as locked.</summary>
     private static void syncCellListRender(int index, UiObject item) =>
         ((syncCell)item).init(ResonanceState.Cells.ElementAtOrDefault(index) ?? new());
 
@@ -91,26 +104,31 @@ public partial class SyncInfoUI
         }
         m_hint.text = ResonanceState.IsSuper ? "超级共鸣：共鸣位上的伙伴还会获得攻击和生命加成" : "共鸣位上的伙伴，与最强五人中等级最低者同级";
         ResonanceRing.Fill();
+        // Places the labels in this frame already.
         OnUpdate();
     }
 
+    /// <summary>Shows the page on which the player buys the next resonance level.</summary>
     private void setSyncLvUp()
     {
         var cost = ResonanceState.LevelCost;
-        bool isTop = cost.Length == 0;
-        var now = CfgMgr.inst.syncLvCfg.getItem(Level);
-        var next = isTop ? now : CfgMgr.inst.syncLvCfg.getItem(Level + 1);
-        (m_curSyncLv.text, m_nextSyncLv.text) = ($"{Level}", isTop ? "已满级" : $"{Level + 1}");
-        (m_curAtkAdd.text, m_nextAtkAdd.text) = (Percent(now.atkAdd), Percent(next.atkAdd));
-        (m_curHpAdd.text, m_nextHpAdd.text) = (Percent(now.hpAdd), Percent(next.hpAdd));
-        m_lvUpgradeBtn.title = isTop ? "已满级" : "提升";
-        m_lvUpgradeBtn.greyed = isTop;
+        bool isHighestLevel = cost.Length == 0;
+        var row = CfgMgr.inst.syncLvCfg.getItem(Level);
+        var nextRow = isHighestLevel ? row : CfgMgr.inst.syncLvCfg.getItem(Level + 1);
+        m_curSyncLv.text = $"{Level}";
+        m_nextSyncLv.text = isHighestLevel ? "已满级" : $"{Level + 1}";
+        m_curAtkAdd.text = Percent(row.atkAdd);
+        m_nextAtkAdd.text = Percent(nextRow.atkAdd);
+        m_curHpAdd.text = Percent(row.hpAdd);
+        m_nextHpAdd.text = Percent(nextRow.hpAdd);
+        m_lvUpgradeBtn.title = isHighestLevel ? "已满级" : "提升";
+        m_lvUpgradeBtn.greyed = isHighestLevel;
         itemCell[] cells = [m_needItem1, m_needItem2, m_needItem3];
         UiText[] counts = [m_needCount1, m_needCount2, m_needCount3];
         for (int i = 0; i < cells.Length; i++)
         {
-            cells[i].visible = counts[i].visible = !isTop;
-            if (isTop) continue;
+            cells[i].visible = counts[i].visible = !isHighestLevel;
+            if (isHighestLevel) continue;
             cells[i].init(cost[i].Item, cost[i].Count);
             // The owned and the required count together are too long for the cell's corner.
             cells[i].m_countText.text = "";
@@ -138,9 +156,10 @@ public partial class SyncInfoUI
     private async Task lvUpgradeBtnOnClick()
     {
         var cost = ResonanceState.LevelCost;
-        int lacking = cost.FirstOrDefault(static part => !ResonanceState.Has(part.Item, part.Count)).Item;
+        // 0 when the player has enough of everything.
+        int missingItem = cost.FirstOrDefault(static part => !ResonanceState.Has(part.Item, part.Count)).Item;
         if (cost.Length == 0) UIMgr.Ins.showToast("已满级");
-        else if (lacking > 0) UIMgr.Ins.openFromWindow(lacking);
+        else if (missingItem > 0) UIMgr.Ins.openFromWindow(missingItem);
         else await NetworkMgr.inst.upgradeSyncLv();
     }
 

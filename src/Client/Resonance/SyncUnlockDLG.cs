@@ -2,10 +2,11 @@ using Toybox.Client;
 
 namespace Main;
 
-/// <summary>Buys the next resonance slot, for diamonds or for resonance stones.</summary>
+/// <summary>The dialog in which the player buys the next resonance slot, for diamonds or for resonance stones.</summary>
 public partial class SyncUnlockDLG : ICostlyDialog
 {
-    private const int ForGems = 1, ForStones = 2;
+    /// <summary>The two ways to pay, as the server knows them.</summary>
+    private const int WithGems = 1, WithStones = 2;
 
     public static void Open()
     {
@@ -27,7 +28,7 @@ public partial class SyncUnlockDLG : ICostlyDialog
         var price = ResonanceState.NextSlot;
         ShowPrice(m_leftIcon, m_leftRes, E_ITEM_EASY.gem, price.cost1);
         ShowPrice(m_rightIcon, m_rightRes, E_ITEM_EASY.syncStone, price.cost2);
-        // Prefer the stones, because they have no other use.
+        // The stones are preferred, because they have no other use.
         m_sState.SelectedPage = ResonanceState.CanUnlockWithStones() ? "stones" : "gems";
     }
 
@@ -41,8 +42,8 @@ public partial class SyncUnlockDLG : ICostlyDialog
     {
         var price = ResonanceState.NextSlot;
         var (way, item, count) = m_sState.SelectedPage == "stones"
-            ? (ForStones, E_ITEM_EASY.syncStone, price.cost2)
-            : (ForGems, E_ITEM_EASY.gem, price.cost1);
+            ? (WithStones, E_ITEM_EASY.syncStone, price.cost2)
+            : (WithGems, E_ITEM_EASY.gem, price.cost1);
         close();
         if (ResonanceState.Has(item, count)) NetworkMgr.inst.unlockSyncCell(way).Forget("a resonance slot");
         else UIMgr.Ins.openFromWindow(item);

@@ -2,21 +2,33 @@ using Toybox.Client;
 
 namespace Main;
 
-/// <summary>A resonance slot. When <see cref="init"/> isn't called, it is a plain hero slot, whose pages and taps are handled by its owner.</summary>
+/// <summary>
+/// A resonance slot. Other screens use this element as a plain hero slot: they don't call <see cref="init"/>, and handle its pages and taps
+/// themselves.
+/// </summary>
 public partial class syncCell
 {
     private HttpSyncCell? m_data;
 
-    // The client's clock may be slightly behind the server's.
-    private long SecondsCooling =>
-        Math.Min(CfgMgr.inst.GetSyncCooldown(), m_data!.last_remove + CfgMgr.inst.GetSyncCooldown() - NetworkMgr.inst.serverTimeS);
+    /// <summary>How long the slot can't be used, because a hero has left it; 0 or less when it can be used.</summary>
+    private long SecondsOfCooldown
+    {
+        get
+        {
+            long cooldown = CfgMgr.inst.GetSyncCooldown();
+            long secondsLeft = m_data!.last_remove + cooldown - NetworkMgr.inst.serverTimeS;
+            // The client's clock may be slightly behind the server's. So never show more than the whole cooldown.
+            return Math.Min(cooldown, secondsLeft);
+        }
+    }
 
     public void init(HttpSyncCell data)
     {
         m_data = data;
-        m_red.visible = data.lock_state == 0 && ResonanceState.CanUnlockWithStones();
-        if (data.lock_state == 0) Show("locked", SyncUnlockDLG.Open);
-        else if (SecondsCooling > 0) ShowCooling();
+        bool isLocked = data.lock_state == 0;
+        m_red.visible = isLocked && ResonanceState.CanUnlockWithStones();
+        if (isLocked) Show("locked", SyncUnlockDLG.Open);
+        else if (SecondsOfCooldown > 0) ShowCooldown();
         else if (NetworkMgr.inst.getRoleInfo(data.sync_hero_id ?? "") is not { } hero) Show("empty", setBtnOnClick);
         else
         {
@@ -27,6 +39,7 @@ public partial class syncCell
 
     public override void OnUpdate()
     {
+        // Updates the countdown.
         if (m_data != null && m_cellState.SelectedPage == "cooling") init(m_data);
     }
 
@@ -36,21 +49,24 @@ public partial class syncCell
         onClick.Set(onTap);
     }
 
-    private void ShowCooling()
+    private void ShowCooldown()
     {
-        m_timePro.value = 100f * SecondsCooling / CfgMgr.inst.GetSyncCooldown();
-        m_timeText.text = UsefulStuff.formatHM((int)SecondsCooling, true);
+        m_timePro.value = 100f * SecondsOfCooldown / CfgMgr.inst.GetSyncCooldown();
+        m_timeText.text = UsefulStuff.formatHM((int)SecondsOfCooldown, secUp: true);
         Show("cooling", static () => { });
     }
 
+    /// <summary>Lets the player choose a hero for the slot, except leaders and heroes who are already in resonance.</summary>
     private void setBtnOnClick()
     {
-        // The list may reuse this cell for another slot while the hero selection is open.
+        // Read now, because the list may reuse this cell for another slot while the hero selection is open.
         int pos = m_data!.pos;
-        string[] taken = [.. ResonanceState.Cells.Select(static cell => cell.sync_hero_id).Concat(ResonanceState.Leaders)
-            .Where(static uid => !string.IsNullOrEmpty(uid))];
-        UIMgr.Ins.OpenView<SelectHeroUI>(closeEvent: Place).init(0, 0, 1, null, [], taken, -1);
+        var uids = ResonanceState.Cells.Select(static cell => cell.sync_hero_id).Concat(ResonanceState.Leaders);
+        string[] excluded = [.. uids.Where(static uid => !string.IsNullOrEmpty(uid))];
+        UIMgr.Ins.OpenView<SelectHeroUI>(closeEvent: Place)
+            .init((int)CostKind.None, id: 0, count: 1, info: null, selectUIDs: [], others: excluded, sort: -1);
 
+        // The selection returns an array with the id of the chosen hero, or an empty one.
         void Place(object? chosen)
         {
             if (chosen is string[] and [var uid, ..]) NetworkMgr.inst.setSyncCellHero(pos, uid).Forget("a hero for the resonance");

@@ -2,23 +2,29 @@ using Main;
 
 namespace Toybox.Client;
 
-// A summon, from checking the price to the list of results.
+// The course of a summon (召唤): checks the price, asks the server, shows each hero in the town, and opens the list of results.
 public sealed partial class StartMgr
 {
+    /// <summary>The item id of the ticket for the high pool (高级召唤券). It can be bought when it is missing.</summary>
     private const int HighTicket = 204;
 
     private SummonShow? summonShow;
+    /// <summary>Stops the reveal of the heroes.</summary>
     private CancellationTokenSource? cts;
+    /// <summary>The results of the last summon.</summary>
     private List<HttpResultItem> summoned = [];
+    /// <summary>True while the price is checked and the server is asked, so that a second tap doesn't start another summon.</summary>
     private bool isAskingForSummon;
 
-    /// <summary>True while more heroes are to be shown, which the player can skip.</summary>
+    /// <summary>True while there are more heroes to show. The player can skip them.</summary>
     public bool isInSummonning { get; private set; }
 
     /// <summary>
-    /// Returns true when the server has accepted the summon and the first
-    /// hero is being shown. Otherwise the player was told what is missing.
+    /// Starts a summon. Returns true when the server has accepted it and the first hero is being shown. When the player can't summon, a window
+    /// tells him why.
     /// </summary>
+    /// <param name="sCount">How many heroes to summon.</param>
+    /// <param name="type">The pool, see <see cref="SummonPools"/>.</param>
     public async Task<bool> startSummon(int sCount, bool isFree, int type)
     {
         if (isAskingForSummon || isInSummonning) return false;
@@ -51,47 +57,50 @@ public sealed partial class StartMgr
     private static async Task<bool> CanSummon(int count, bool isFree, int pool)
     {
         var row = SummonStock.Row(pool);
-        long lacking = isFree ? 0 : (long)count * row.num - SummonStock.Held(pool);
-        if (lacking > 0)
-        {
-            bool isOffered = row.item == HighTicket && await UIMgr.Ins.showShopItem(ShopType.department, ShopRules.SummonTicket, (int)lacking);
-            if (!isOffered) UIMgr.Ins.openFromWindow(row.item);
-            return false;
-        }
-        return HeroCapacity.EnsureRoom(count);
+        int ticketsForOne = row.num;
+        long missingTickets = isFree ? 0 : (long)count * ticketsForOne - SummonStock.OwnedTickets(pool);
+        if (missingTickets <= 0) return HeroCapacity.EnsureRoom(count);
+
+        bool isOfferedInShop = row.item == HighTicket
+            && await UIMgr.Ins.showShopItem(ShopType.department, ShopRules.SummonTicket, (int)missingTickets);
+        if (!isOfferedInShop) UIMgr.Ins.openFromWindow(row.item);
+        return false;
     }
 
     private async Task<bool> Summon(int count, int pool)
     {
         var player = NetworkMgr.inst;
-        var owned = player.m_httpRoleInfo!.Select(static hero => hero.heroId).ToHashSet();
+        // Read before the summon, which adds the new heroes.
+        var ownedBefore = player.m_httpRoleInfo!.Select(static hero => hero.heroId).ToHashSet();
         if (await player.getSummonResult(pool, count) is not { } results) return false;
         summoned = results;
         UIMgr.Ins.Preload<SummonResult>();
-        // The free summon may be used up now. Read it here, because the player may not return to the summon screen.
+        // This may have been the free summon. Its countdown is read here, because the player may not return to the summon screen.
         if (SummonStock.SecondsToFree(pool) != null)
             Requests.IgnoreLostConnection(() => player.InBackground(() => player.getSummonInfo(pool))).Forget("the next free draw");
         cts = new();
         isInSummonning = true;
-        Reveal(owned, cts.Token).Forget("the reveal of a summon");
+        Reveal(ownedBefore, cts.Token).Forget("the reveal of a summon");
         return true;
     }
 
-    /// <param name="owned">The ids of all heroes that the player had before the summon.</param>
-    private async Task Reveal(HashSet<int> owned, CancellationToken cancel)
+    /// <summary>Shows the summoned heroes one after the other, then the list of results.</summary>
+    /// <param name="ownedBefore">The row ids of all heroes that the player had before the summon.</param>
+    private async Task Reveal(HashSet<int> ownedBefore, CancellationToken cancel)
     {
         var show = summonShow ??= new(this);
-        var heroes = summoned.Where(SummonResult.IsHero).Select(static line => (Line: line, Row: UsefulStuff.toRoleCfg(line.itemTypeId)))
-            .Where(static hero => hero.Row.id > 0).ToList();
+        var heroes = summoned.FindAll(static result => SummonResult.IsHero(result) && UsefulStuff.toRoleCfg(result.itemTypeId).id > 0);
         try
         {
-            await show.playSummonVfx(heroes.Select(static hero => hero.Row.Quality).DefaultIfEmpty().Max(), cancel);
+            var qualities = heroes.Select(static hero => UsefulStuff.toRoleCfg(hero.itemTypeId).Quality);
+            await show.playSummonVfx(qualities.DefaultIfEmpty().Max(), cancel);
             for (int i = 0; i < heroes.Count; i++)
             {
-                var (line, row) = heroes[i];
-                await show.playTimeline(row, isQuick: row.Quality < RoleQuality.史诗 && owned.Contains(row.id), cancel);
+                var row = UsefulStuff.toRoleCfg(heroes[i].itemTypeId);
+                bool isQuick = row.Quality < RoleQuality.史诗 && ownedBefore.Contains(row.id);
+                await show.playTimeline(row, isQuick, cancel);
                 isInSummonning = i < heroes.Count - 1;
-                await ShowCard(line);
+                await ShowCard(heroes[i]);
                 cancel.ThrowIfCancellationRequested();
                 show.clearSummonGo();
             }
@@ -108,6 +117,7 @@ public sealed partial class StartMgr
         skipSummon();
     }
 
+    /// <summary>Shows the card of one hero. Completes when the player has closed it.</summary>
     private static Task ShowCard(HttpResultItem hero)
     {
         var closed = new TaskCompletionSource(TaskCreationOptions.RunContinuationsAsynchronously);

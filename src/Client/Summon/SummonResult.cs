@@ -2,16 +2,22 @@ using Toybox.Client;
 
 namespace Main;
 
-/// <summary>The card of one summoned hero, over his model, or the list of all results.</summary>
+/// <summary>The results of a summon. Shows first each hero by himself, with his model behind the texts, and at the end the list of all.</summary>
 public partial class SummonResult
 {
     private const int CardsInARow = 5;
+    /// <summary>The gaps between cards, in pixels.</summary>
+    private const int ColumnGap = 6, RowGap = 30;
     private const float SingleCardScale = 2;
-    private const double FadeSeconds = .3, AfterRare = .3, AfterCommon = .1, MinSeconds = 1;
+    /// <summary>The seconds in which a card appears, and the seconds from a rare or a common card to the next one.</summary>
+    private const double FadeSeconds = .3, AfterRare = .3, AfterCommon = .1;
+    /// <summary>The button for another summon appears after this time at the earliest.</summary>
+    private const double MinSecondsBeforeAgain = 1;
 
+    /// <summary>The pool, and how many heroes were summoned at once: 1 or 10.</summary>
     private int m_type, drawSize;
 
-    public static bool IsHero(HttpResultItem line) => line.itemType == (int)rewardItem.RewardType.英雄2;
+    public static bool IsHero(HttpResultItem result) => result.itemType == (int)rewardItem.RewardType.英雄2;
 
     private UiList Cards => m_heroResultList.m_heroList;
 
@@ -22,21 +28,25 @@ public partial class SummonResult
         m_okBtn.onClick.Add(BackToPools);
         m_againBtn.onClick.Add(againBtnOnClick);
         m_againBtn.IsCostly = true;
-        (Cards.ColumnCount, Cards.ColumnGap, Cards.RowGap) = (CardsInARow, 6, 30);
+        (Cards.ColumnCount, Cards.ColumnGap, Cards.RowGap) = (CardsInARow, ColumnGap, RowGap);
+        // Centred.
         (Cards.Align, Cards.VerticalAlign) = (.5f, .5f);
     }
 
+    /// <summary>Called when the screen is opened again without data. There is then nothing to show.</summary>
     public override void onOpened() => BackToPools();
 
+    /// <summary>Shows one hero.</summary>
     public void onOpened(HttpResultItem hero)
     {
         var row = UsefulStuff.toRoleCfg(hero.itemTypeId);
         m_state.SelectedPage = "hero";
+        // The pages of these controllers begin with camp 1 and quality 1.
         m_heroName.m_race.selectedIndex = (int)row.Camp - 1;
         m_heroName.m_heroName.init(row.id);
         m_heroName.m_heroQuality.m_quality.selectedIndex = (int)row.Quality - 1;
         m_heroName.m_heroQuality.showVfx();
-        m_heroStar.setStar(row.star, true);
+        m_heroStar.setStar(row.star, isMiddle: true);
         // A hero with an animation of his own has his stars there.
         m_heroStar.visible = !AssetCatalog.Current.HasTemplate(row.Timeline);
         m_heroDesc.text = $"{row.Type}【{row.text}】";
@@ -46,11 +56,12 @@ public partial class SummonResult
         m_present.Play();
     }
 
+    /// <summary>Shows the list of all results.</summary>
     public void onOpened(List<HttpResultItem> results)
     {
         var heroes = results.FindAll(IsHero);
         m_state.SelectedPage = "list";
-        m_moreItem.text = DescribeExtra(results.FindAll(static line => !IsHero(line)));
+        m_moreItem.text = DescribeExtra(results.FindAll(static result => !IsHero(result)));
         m_heroResultList.initData(heroes);
         m_heroResultList.scale = new(heroes.Count == 1 ? SingleCardScale : 1);
         m_type = UIMgr.Ins.getView<SummonUI>()!.curSummonType;
@@ -77,7 +88,7 @@ public partial class SummonResult
         }
     }
 
-    /// <summary>Only the first kind of item is named.</summary>
+    /// <summary>The text about the items that the player gets in addition to the heroes. Names only the first kind of item.</summary>
     public static string DescribeExtra(List<HttpResultItem> items)
     {
         if (items is not [var first, ..]) return "";
@@ -87,10 +98,12 @@ public partial class SummonResult
 
     private void ShowPrice()
     {
-        long held = SummonStock.Held(m_type), price = SummonStock.Row(m_type).num * drawSize;
-        m_needCount.text = $"{UsefulStuff.isValueRed($"{held}", held, price, "#FF0000")}/{price}";
+        long owned = SummonStock.OwnedTickets(m_type), price = SummonStock.Row(m_type).num * drawSize;
+        string ownedText = owned < price ? UsefulStuff.strRed($"{owned}") : $"{owned}";
+        m_needCount.text = $"{ownedText}/{price}";
     }
 
+    /// <summary>Shows the cards one after the other, then the button for another summon.</summary>
     private void showListAni()
     {
         double delay = 0;
@@ -107,7 +120,7 @@ public partial class SummonResult
         }
         // A player who taps quickly through the heroes may tap once too often. That must not start another summon.
         m_again.visible = false;
-        Tween.Wait(Math.Max(delay, MinSeconds), () => m_again.visible = true).On(m_again);
+        Tween.Wait(Math.Max(delay, MinSecondsBeforeAgain), () => m_again.visible = true).On(m_again);
     }
 
     private IEnumerable<heroCfgCell> ShownCards() => Enumerable.Range(0, Cards.ChildCount).Select(Cards.ChildAt).OfType<heroCfgCell>();
@@ -117,6 +130,7 @@ public partial class SummonResult
         if (await StartMgr.inst.startSummon(drawSize, isFree: false, m_type)) close();
     }
 
+    /// <summary>Returns to the screen on which the player chooses a pool.</summary>
     private void BackToPools()
     {
         close();

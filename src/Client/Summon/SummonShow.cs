@@ -3,20 +3,27 @@ namespace Toybox.Client;
 /// <summary>The animations and sounds of a summon in the town: the portal charges, then each hero steps out of his card.</summary>
 internal sealed class SummonShow(StartMgr town)
 {
-    // The times in the portal's animation and in a hero's timeline, in milliseconds.
+    /// <summary>The time of the flash and the end of the portal's animation.</summary>
     private const double PortalFlashMs = 2700, PortalMs = 3000;
-    private const double QuickStartMs = 1000, CardMs = 1200, LandingMs = 2400, CallMs = 2650, RevealMs = 3000;
+    /// <summary>
+    /// Times in a hero's timeline: the card appears, he lands, he calls, and his name can be shown. A quick reveal starts at a later point.
+    /// </summary>
+    private const double CardMs = 1200, LandingMs = 2400, CallMs = 2650, RevealMs = 3000, QuickStartMs = 1000;
 
-    /// <summary>The playback speed until the landing, for a hero whom the player already has.</summary>
+    /// <summary>The playback speed until the landing in a quick reveal, for a common hero whom the player already has.</summary>
     private const float QuickSpeed = 5;
 
     /// <summary>The factor for the camera's field of view when it is closest to the portal.</summary>
-    private const float Closest = .62f;
+    private const float ClosestView = .62f;
 
+    /// <summary>The scene with the hero who is shown now.</summary>
     private SceneObject? summonTP;
+    /// <summary>The movement of the camera towards the portal.</summary>
     private Tween? approach;
-    private float? restingView;
+    /// <summary>The camera's normal field of view; null while it isn't changed.</summary>
+    private float? normalView;
 
+    /// <summary>Plays the animation of the portal, before the first hero appears.</summary>
     /// <param name="best">The quality of the best hero; it decides the colour of the light.</param>
     public async Task playSummonVfx(RoleQuality best, CancellationToken cancel)
     {
@@ -39,10 +46,10 @@ internal sealed class SummonShow(StartMgr town)
         if (isQuick)
         {
             Play("summon_card");
-            Hurry(timeline, hero, cancel).Forget("a quick reveal");
+            PlayQuickly(timeline, hero, cancel).Forget("a quick reveal");
             return;
         }
-        Show(town.summonBurstVfx, true);
+        Show(town.summonBurstVfx, isShown: true);
         Play("sfx_light");
         await GameTask.Delay(CardMs, cancel);
         Play("summon_card");
@@ -54,15 +61,17 @@ internal sealed class SummonShow(StartMgr town)
         await GameTask.Delay(RevealMs - CallMs, cancel);
     }
 
+    /// <summary>Removes the hero and the effects, and shows the town again.</summary>
     public void clearSummonGo()
     {
         approach?.Kill();
-        if (restingView is { } view && town.mainCamera is { } eye) eye.FieldOfView = view;
-        restingView = null;
-        Show(town.summonProVfx, false);
-        Show(town.summonBurstVfx, false);
+        if (normalView is { } view && town.mainCamera is { } camera) camera.FieldOfView = view;
+        normalView = null;
+        Show(town.summonProVfx, isShown: false);
+        Show(town.summonBurstVfx, isShown: false);
         if (summonTP.IsNullOrDestroyed()) return;
-        Show(town.mainCamera?.Object, true);
+        Show(town.mainCamera?.Object, isShown: true);
+        // The object is destroyed only at the end of the frame, so it is hidden first.
         summonTP.Active = false;
         summonTP.Destroy();
         summonTP = null;
@@ -70,29 +79,36 @@ internal sealed class SummonShow(StartMgr town)
 
     private void ApproachPortal()
     {
-        if (town.mainCamera is not { } eye) return;
-        float view = restingView ??= eye.FieldOfView;
-        approach = Tween.Run(view, view * Closest, PortalMs / 1000, angle => eye.FieldOfView = angle).With(Ease.QuadIn);
+        if (town.mainCamera is not { } camera) return;
+        float view = normalView ??= camera.FieldOfView;
+        approach = Tween.Run(view, view * ClosestView, PortalMs / 1000, angle => camera.FieldOfView = angle).With(Ease.QuadIn);
     }
 
-    /// <summary>Null for a hero without a timeline; his card is then shown in front of the portal.</summary>
+    /// <summary>
+    /// Opens the scene with the hero's own animation, his timeline. Null for a hero without one; his card is then shown in front of the portal.
+    /// </summary>
     private Animator? OpenTimeline(RoleProperties hero)
     {
         if (!AssetCatalog.Current.HasTemplate(hero.Timeline)) return null;
         var stage = summonTP = AssetCatalog.Current.Make(hero.Timeline);
-        foreach (var (i, star) in stage.Children.Where(static part => part.Name == "Star").Index()) star.Active = i < hero.star;
-        Show(town.mainCamera?.Object, false);
+        var stars = stage.Children.Where(static part => part.Name == "Star");
+        foreach (var (i, star) in stars.Index()) star.Active = i < hero.star;
+        // The timeline has its own camera.
+        Show(town.mainCamera?.Object, isShown: false);
         var timeline = stage.Get<Animator>()!;
         timeline.Finished += _ => timelineStopped(stage);
         return timeline;
     }
 
+    /// <summary>From now on the hero, who is the first child, only moves a little.</summary>
     private static void timelineStopped(SceneObject stage) => stage.Children[0].Get<Animator>()?.Play("UIWait");
 
-    private static async Task Hurry(Animator? timeline, RoleProperties hero, CancellationToken cancel)
+    /// <summary>Plays the timeline fast until the hero has landed.</summary>
+    private static async Task PlayQuickly(Animator? timeline, RoleProperties hero, CancellationToken cancel)
     {
         if (timeline == null) return;
-        timeline.PlayFrom(timeline.State, QuickStartMs / 1000 / timeline.Clip.Length);
+        double startShare = QuickStartMs / 1000 / timeline.Clip.Length;
+        timeline.PlayFrom(timeline.State, startShare);
         timeline.Speed = QuickSpeed;
         await GameTask.Delay((LandingMs - QuickStartMs) / QuickSpeed);
         if (cancel.IsCancellationRequested || timeline.Object.IsNullOrDestroyed()) return;
@@ -100,6 +116,7 @@ internal sealed class SummonShow(StartMgr town)
         Play(CheerSoundOf(hero));
     }
 
+    /// <summary>There is a sound for each combination of camp and class.</summary>
     private static string CheerSoundOf(RoleProperties hero) => $"joy_{(int)hero.Camp}{(int)hero.Type}";
 
     private static void Play(string sound) => SoundManager.inst.Play(_eSoundLayer.Effect, sound);

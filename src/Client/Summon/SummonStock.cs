@@ -1,17 +1,19 @@
 namespace Toybox.Client;
 
-/// <summary>What the player can summon with: tickets and free summons.</summary>
+/// <summary>What the player can summon with: his tickets, and the free summons. The pools are those of <see cref="SummonPools"/>.</summary>
 public static class SummonStock
 {
+    /// <summary>The size of the large summon.</summary>
     public const int Ten = 10;
 
     public static DrawCfg Row(int pool) => CfgMgr.inst.drawCfg.getItem(pool);
 
-    public static long Held(int pool) => NetworkMgr.inst.getItemCount(Row(pool).item);
+    public static long OwnedTickets(int pool) => NetworkMgr.inst.getItemCount(Row(pool).item);
 
     public static string TicketIcon(int pool) => UsefulStuff.toKitUrl(UsefulStuff.toItemCfg(Row(pool).item).icon);
 
-    public static bool HasMoreThanTen(int pool) => Held(pool) > Row(pool).num * Ten;
+    /// <summary>Whether the player has more tickets than a summon of ten costs.</summary>
+    public static bool HasMoreThanTen(int pool) => OwnedTickets(pool) > Row(pool).num * Ten;
 
     /// <summary>Seconds until the pool's next free summon; 0 or less when it is available, null for a pool without free summons.</summary>
     public static double? SecondsToFree(int pool) => NetworkMgr.inst.m_httpSummonInfoDic.GetValueOrDefault(pool) is { freeDraw: > 0 } info
@@ -20,9 +22,12 @@ public static class SummonStock
 
     public static bool isSummonFree(int pool) => SecondsToFree(pool) <= 0;
 
+    /// <summary>The hub's red dot for summons.</summary>
     [RedDot(Dot.Summon, E_SYSTEM_TYPE.Summon, ByClock = true)]
-    public static bool IsWorthAVisit() => ((int[])[SummonPools.Normal, SummonPools.High, SummonPools.Friend]).Any(IsWorthADraw);
+    public static bool HasPoolWithRedDot() =>
+        HasRedDot(SummonPools.Normal) || HasRedDot(SummonPools.High) || HasRedDot(SummonPools.Friend);
 
-    public static bool IsWorthADraw(int pool) =>
+    /// <summary>Whether the pool is unlocked, and the player has a free summon or many tickets for it.</summary>
+    public static bool HasRedDot(int pool) =>
         UsefulStuff.checkOpen((int)SummonPools.FeatureOf(pool)) && (HasMoreThanTen(pool) || isSummonFree(pool));
 }

@@ -7,9 +7,15 @@ public partial class SummonUI
 {
     private sealed record Tab(mButton Button, int Pool, string Tip);
 
-    private const int FirstShownCamp = 3, Showcased = 4, SparkMargin = 64;
+    /// <summary>The camp that is selected when the player opens the tab for summons by camp.</summary>
+    private const int FirstShownCamp = 3;
+    /// <summary>How many of a pool's best heroes are shown.</summary>
+    private const int ShownHeroes = 4;
+    /// <summary>How far the sparks reach beyond their element, in pixels.</summary>
+    private const int SparkMargin = 64;
 
     private Tab[] tabs = [];
+    /// <summary>The sparks on both sides of the portal.</summary>
     private SceneObjectHost? vfx1, vfx2;
 
     /// <summary>The selected pool. It is kept for the next visit.</summary>
@@ -17,11 +23,12 @@ public partial class SummonUI
 
     private static StartMgr sm => StartMgr.inst;
 
-    /// <summary>The countdown shows whole seconds, and the summon is free as soon as it shows zero.</summary>
+    /// <summary>Whether the next summon is free. The countdown shows whole seconds, so this is true as soon as it shows zero.</summary>
     private bool IsFree => SummonStock.SecondsToFree(curSummonType) < 1;
 
     public override void onStart()
     {
+        // The closed screen is kept, and with it the selected pool.
         needCache = true;
         tabs =
         [
@@ -48,12 +55,15 @@ public partial class SummonUI
         Requests.IgnoreLostConnection(static () => NetworkMgr.inst.InBackground(NetworkMgr.inst.GetSummonInfos)).Forget("the free draws");
     }
 
-    /// <param name="needJump">Whether to start with the high pool, or with the first one that is unlocked.</param>
+    /// <param name="needJump">True to select the high pool, or the first unlocked one if it is locked; false to keep the selected pool.</param>
     public void onOpened(bool needJump)
     {
         m_inState.SelectedPage = "choosing";
         if (needJump || curSummonType == 0)
-            Show(tabs.OrderByDescending(static tab => tab.Pool == SummonPools.High).FirstOrDefault(IsOpen) ?? tabs[0]);
+        {
+            var highPoolFirst = tabs.OrderByDescending(static tab => tab.Pool == SummonPools.High);
+            Show(highPoolFirst.FirstOrDefault(IsOpen) ?? tabs[0]);
+        }
         EventMgr.Ins.OnceAFrame(this, refreshRes, E_HttpEvent.REFRESH_ITEMS, E_HttpEvent.REFRESH_RES);
         refreshRes();
         OnUpdate();
@@ -66,11 +76,11 @@ public partial class SummonUI
 
     public override void OnUpdate()
     {
-        double? left = SummonStock.SecondsToFree(curSummonType);
+        double? secondsLeft = SummonStock.SecondsToFree(curSummonType);
         m_oneBtn.m_state.SelectedPage = IsFree ? "free" : "ticket";
         m_oneBtn.m_red.visible = IsFree;
-        m_freeTimeRoot.visible = left >= 1;
-        if (left >= 1) m_freeTimeText.text = UsefulStuff.formatHMS((int)left);
+        m_freeTimeRoot.visible = secondsLeft >= 1;
+        if (secondsLeft >= 1) m_freeTimeText.text = UsefulStuff.formatHMS((int)secondsLeft);
         m_skipBtn.visible = sm.isInSummonning && !UIMgr.Ins.isOpen<SummonResult>() && UsefulStuff.checkOpen((int)E_SYSTEM_TYPE.SummonSkip);
         refreshRed();
     }
@@ -78,7 +88,7 @@ public partial class SummonUI
     public void refreshRes()
     {
         int ticket = SummonStock.Row(curSummonType).item;
-        m_ticketCell.setInfo(ticket, SummonStock.Held(curSummonType), () => UIMgr.Ins.openFromWindow(ticket));
+        m_ticketCell.setInfo(ticket, SummonStock.OwnedTickets(curSummonType), () => UIMgr.Ins.openFromWindow(ticket));
         m_gemCell.setInfo(E_ITEM_EASY.gem, NetworkMgr.inst.getItemCount(E_ITEM_EASY.gem), static () => UIMgr.Ins.openFromWindow(E_ITEM_EASY.gem));
         m_tenBtn.m_red.visible = SummonStock.HasMoreThanTen(curSummonType);
     }
@@ -86,7 +96,7 @@ public partial class SummonUI
     private void refreshRed()
     {
         foreach (var tab in tabs)
-            tab.Button.m_rednewState.SelectedPage = !IsOpen(tab) ? "locked" : SummonStock.IsWorthADraw(tab.Pool) ? "red" : "normal";
+            tab.Button.m_rednewState.SelectedPage = !IsOpen(tab) ? "locked" : SummonStock.HasRedDot(tab.Pool) ? "red" : "normal";
     }
 
     private void Choose(Tab tab)
@@ -104,6 +114,7 @@ public partial class SummonUI
         setSummonType(shown.Pool);
     }
 
+    /// <summary>The pages of this controller are the camps.</summary>
     private void campOnChanged() => setSummonType(SummonPools.OfCamp(m_campState.selectedIndex));
 
     private void setSummonType(int pool)
@@ -118,14 +129,16 @@ public partial class SummonUI
         refreshRes();
     }
 
-    /// <summary>Shows the pool's best heroes. Pools with the same heroes show different ones.</summary>
+    /// <summary>Shows the best heroes that the pool can give.</summary>
     private void ShowBestHeroes(DrawCfg row)
     {
-        var best = rewardItem.Plain(UsefulStuff.toRewardBoxCfg(row.box).random_reward)
+        var heroes = rewardItem.Plain(UsefulStuff.toRewardBoxCfg(row.box).random_reward)
             .Where(static entry => entry.Type == rewardItem.RewardType.英雄2)
-            .Select(static entry => UsefulStuff.toRoleCfg(entry.id))
-            .OrderByDescending(static hero => hero.Quality).ThenBy(hero => (hero.id + row.id) % 2)
-            .Take(Showcased).ToList();
+            .Select(static entry => UsefulStuff.toRoleCfg(entry.id));
+        // Neighbouring pools may contain the same heroes. One shows those with even ids first, the other those with odd ids.
+        var best = heroes.OrderByDescending(static hero => hero.Quality)
+            .ThenBy(hero => (hero.id + row.id) % 2)
+            .Take(ShownHeroes).ToList();
         heroCfgCell[] cards = [m_best1, m_best2, m_best3, m_best4];
         for (int i = 0; i < cards.Length; i++)
         {
@@ -141,7 +154,7 @@ public partial class SummonUI
         vfx2 = await Effects.Play("Eff_planeword", m_vfxRoot2, vfx2, margin: SparkMargin);
     }
 
-    private Task oneBtnOnClick() => Draw(1, IsFree);
+    private Task oneBtnOnClick() => Draw(count: 1, IsFree);
     private Task tenBtnOnClick() => Draw(SummonStock.Ten, isFree: false);
 
     private async Task Draw(int count, bool isFree)

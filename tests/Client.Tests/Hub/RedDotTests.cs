@@ -160,7 +160,7 @@ public sealed class RedDotTests : PlayerTest
 
     private static async Task<bool> Draw()
     {
-        int pool = Net.m_httpSummonInfoDic.Keys.First(SummonStock.IsWorthADraw);
+        int pool = Net.m_httpSummonInfoDic.Keys.First(SummonStock.HasRedDot);
         bool isDrawn = await Net.getSummonResult(pool, count: 1) != null;
         await Net.getSummonInfo(pool);
         return isDrawn;

@@ -209,7 +209,7 @@ public sealed class DoubleTapOnScreensTests : PlayerTest
             case "ten summons":
                 Player.Item(SummonStock.Row(SummonPools.High).item, 30);
                 JumpTo<SummonUI>(E_SYSTEM_TYPE.Summon);
-                return (UiPath.Find("SummonUI.m_tenBtn"), static () => SummonStock.Held(SummonPools.High));
+                return (UiPath.Find("SummonUI.m_tenBtn"), static () => SummonStock.OwnedTickets(SummonPools.High));
             case "the world boss":
                 JumpTo<BossUI>(E_SYSTEM_TYPE.WorldBoss);
                 return (UiPath.Find("BossUI.m_startChallenge"), static () => UIMgr.Ins.isOpen<BossUI>());

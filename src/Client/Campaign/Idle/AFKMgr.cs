@@ -3,9 +3,9 @@ namespace Toybox.Client;
 /// <summary>A small endless fight for decoration: the player's best hero against waves of monsters.</summary>
 public sealed class AFKMgr : SceneComponent
 {
-    private const int Places = 6;
+    private const int MonstersInAWave = 6;
 
-    // Set by the scene: monster keys (only the first is used), the hero's place, and the places where monsters appear.
+    // Set by the scene: the asset keys of monsters (only the first one is used), the hero's place, and a place for each monster of a wave.
     public string[] enemyPool = [];
     public SceneObject? selfRoot;
     public SceneObject[] enemyRoots = [];
@@ -16,6 +16,7 @@ public sealed class AFKMgr : SceneComponent
     public SceneObject? selfHero { get; private set; }
     public AFKHeroBhv? selfBhv { get; private set; }
 
+    /// <summary>The place for the next monster.</summary>
     private int createIndex;
     private double lastBornTime, lastWaveTime;
 
@@ -26,7 +27,9 @@ public sealed class AFKMgr : SceneComponent
 
     protected override void OnFrame()
     {
-        if (selfHero.IsNullOrDestroyed() || Now - lastWaveTime < waveCD || Now - lastBornTime <= bornCD) return;
+        if (selfHero.IsNullOrDestroyed()) return;
+        bool isBetweenWaves = Now - lastWaveTime < waveCD;
+        if (isBetweenWaves || Now - lastBornTime <= bornCD) return;
         CreateEnemy();
         lastBornTime = Now;
     }
@@ -48,23 +51,31 @@ public sealed class AFKMgr : SceneComponent
     private void CreateEnemy()
     {
         var enemy = AssetCatalog.Current.Make(enemyPool[0], enemyRoots[createIndex]);
-        (enemy.Position, enemy.Scale) = (default, Vector3.One);
+        enemy.Position = Vector3.Zero;
+        enemy.Scale = Vector3.One;
         enemy.Add(new AFKEnemyBhv { target = selfHero });
         selfBhv!.enemyList.Add(enemy);
-        if (++createIndex < Places) return;
+        createIndex++;
+        if (createIndex < MonstersInAWave) return;
+        // The wave is complete.
         createIndex = 0;
         lastWaveTime = Now;
     }
 }
 
-/// <summary>The hero: hits all monsters in reach at once.</summary>
+/// <summary>The behaviour of the hero in the idle fight: each of his attacks hits all monsters in reach.</summary>
 public sealed class AFKHeroBhv : SceneComponent
 {
-    private const double LookAfter = 1, TurnSeconds = .3;
+    /// <summary>After an attack, the hero waits for this time before he turns to the next monster.</summary>
+    private const double SecondsBeforeTurn = 1;
+    private const double TurnSeconds = .3;
 
+    /// <summary>The monsters that are alive.</summary>
     public readonly List<SceneObject> enemyList = [];
+    /// <summary>The reach of an attack, in units of the scene, and the seconds between two attacks.</summary>
     public float attackDis = 6, skillCD = 2;
 
+    /// <summary>Plays the animations of the hero's model.</summary>
     private RoleModControl? rmc;
     private double lastSkillTime;
     private Tween? turning;
@@ -79,11 +90,13 @@ public sealed class AFKHeroBhv : SceneComponent
             rmc?.playAnimation("Skill01", OnSkillEffect);
             lastSkillTime = AFKMgr.Now;
         }
-        if (AFKMgr.Now - lastSkillTime > LookAfter && turning is not { IsRunning: true }) TurnTo(nearest);
+        bool isTurning = turning is { IsRunning: true };
+        if (AFKMgr.Now - lastSkillTime > SecondsBeforeTurn && !isTurning) TurnTo(nearest);
     }
 
     protected override void OnDestroyed() => turning?.Kill();
 
+    /// <summary>Called by the attack's animation at the moment of the hit.</summary>
     public void OnSkillEffect()
     {
         foreach (var enemy in enemyList.FindAll(enemy => Distance(enemy) < attackDis))
@@ -97,14 +110,16 @@ public sealed class AFKHeroBhv : SceneComponent
 
     private void TurnTo(SceneObject enemy)
     {
-        var (from, to) = (Object.WorldRotation, Rotations.LookRotation(enemy.WorldPosition - Object.WorldPosition));
+        var from = Object.WorldRotation;
+        var to = Rotations.LookRotation(enemy.WorldPosition - Object.WorldPosition);
         turning = Tween.Run(0, 1, TurnSeconds, share => Object.WorldRotation = Quaternion.Slerp(from, to, share));
     }
 }
 
-/// <summary>A monster: walks up to the hero and attacks him.</summary>
+/// <summary>The behaviour of a monster in the idle fight: it walks up to the hero and attacks him.</summary>
 public sealed class AFKEnemyBhv : SceneComponent
 {
+    /// <summary>In units of the scene, and units per second.</summary>
     private const float Reach = 5, Speed = 4;
     private const double DyingMs = 1000;
 
@@ -119,9 +134,10 @@ public sealed class AFKEnemyBhv : SceneComponent
     {
         if (isDead || target.IsNullOrDestroyed()) return;
         Object.LookAt(target.WorldPosition);
-        // Playing a clip that is under way already doesn't start it again.
-        if (Vector3.Distance(target.WorldPosition, Object.WorldPosition) > Reach) Object.MoveForward(Speed * (float)GameClock.Current.FrameSeconds);
-        else ani?.Play("Skill01");
+        bool isInReach = Vector3.Distance(target.WorldPosition, Object.WorldPosition) <= Reach;
+        // A clip that is already running isn't started again.
+        if (isInReach) ani?.Play("Skill01");
+        else Object.MoveForward(Speed * (float)GameClock.Current.FrameSeconds);
     }
 
     public async Task Die()
