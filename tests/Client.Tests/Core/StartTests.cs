@@ -138,6 +138,18 @@ public sealed class StartTests : IDisposable
     }
 
     [Fact]
+    public void The_last_name_is_used_even_if_it_could_not_be_read_at_first()
+    {
+        program.Dispose();
+        string file = Path.Combine(folder, "settings.json");
+        new FilePreferences(file).Set("userName", "云中的旅人甲");
+        using (File.Open(file, FileMode.Open, FileAccess.ReadWrite, FileShare.None)) program = Open();
+        Assert.Matches("^[0-9]{6,9}$", ProposedName);
+        Tap("LoginUI.m_startBtn");
+        Assert.Equal("云中的旅人甲", ProposedName);
+    }
+
+    [Fact]
     public void A_shared_world_with_a_new_address_proposes_the_last_name_in_any_shared_world()
     {
         program.Dispose();

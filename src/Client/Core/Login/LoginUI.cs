@@ -40,6 +40,9 @@ public partial class LoginUI
         }
     }
 
+    /// <summary>The random name that is proposed to a new player.</summary>
+    private string newName = "";
+
     /// <summary>Whether this screen's login has succeeded.</summary>
     public bool isLoginin;
 
@@ -55,10 +58,8 @@ public partial class LoginUI
         (m_ageTip.FindChild("icon") as UiButton)?.onClick.Set(ageBtnOnClick);
         // Says in which world the player logs in, because he may use the same account name in several.
         if (GameContext.Current.Get<NetworkSettings>() is { Name: null, Address: var server }) ShowMessage("服务器：" + server.Authority);
-        string name = ProposedName;
-        m_usernameInput.text = name.Length > 0
-            ? name
-            : UsefulStuff.rnd(100_000, 999_999_999).ToString(System.Globalization.CultureInfo.InvariantCulture);
+        newName = UsefulStuff.rnd(100_000, 999_999_999).ToString(System.Globalization.CultureInfo.InvariantCulture);
+        m_usernameInput.text = ProposedName is { Length: > 0 } name ? name : newName;
         if (player == null) return;
         (m_usernameInput.text, m_passwordInput.text) = (player.Name, player.Password);
         startBtnOnClick(player.Name, player.HasStarted).Forget();
@@ -115,7 +116,12 @@ public partial class LoginUI
 
     public void ageBtnOnClick() => UIMgr.Ins.openDialog<HelperUI>(view => view.onOpened(1));
 
-    private Task OnStartClick() => startBtnOnClick(m_usernameInput.text.Trim());
+    private Task OnStartClick()
+    {
+        // When the screen opened, another program may have held the files that know the last name.
+        if (m_usernameInput.text == newName && ProposedName is { Length: > 0 } last) m_usernameInput.text = last;
+        return startBtnOnClick(m_usernameInput.text.Trim());
+    }
 
     private void ShowMessage(string text) => m_failure.text = text;
 
