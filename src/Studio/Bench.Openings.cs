@@ -2,47 +2,61 @@ using static Toybox.Studio.FirstOpenings;
 
 namespace Toybox.Studio;
 
-// Within one process, a screen can only be opened for the first time once, so each round runs in its own process. The median of the three
-// times counts.
+// ./dev bench: how long screens take when they are opened for the first time. Within one process, each screen has only one first opening,
+// so each round runs in its own process. The median of the three times counts.
 internal static partial class Bench
 {
+    /// <summary>With this word, the process opens every screen once, and prints the times.</summary>
     private const string OneRound = "--openings";
-    private const int OpeningRounds = 3, OpeningsListed = 15;
+    private const int OpeningRounds = 3, SlowestPrinted = 15;
 
+    /// <summary>Scripts of tests/plays that reach further screens.</summary>
     private static readonly string[] OpeningPlays =
     [
-        "growth", "gear", "bag", "expedition", "expedition-lost", "dispatch", "activities", "races", "arena", "adventure", "social", "summon", "road", "fight", "tutorial",
+        "growth", "gear", "bag", "expedition", "expedition-lost", "dispatch", "activities", "races", "arena", "adventure", "social", "summon",
+        "road", "fight", "tutorial",
     ];
 
+    /// <summary>Gallery scenes with screens that neither the walk nor a script reaches.</summary>
     private static readonly string[] OpeningScenes =
     [
-        "AccountPanel", "ActivityPanel", "CheckIn", "ConfigChecker", "Dispatch", "EquipGrowth", "ExpeditionCare", "ExpeditionFinds", "ExpeditionMap", "Fight", "Gear", "HeroAwake",
-        "HeroGear", "HeroTalent", "ItemCell", "Leaderboard", "Map", "Phantom", "ResonanceSlots", "SceneProgress", "ServerList", "StoryDialogue", "TestBench",
+        "AccountPanel", "ActivityPanel", "CheckIn", "ConfigChecker", "Dispatch", "EquipGrowth", "ExpeditionCare", "ExpeditionFinds", "ExpeditionMap",
+        "Fight", "Gear", "HeroAwake", "HeroGear", "HeroTalent", "ItemCell", "Leaderboard", "Map", "Phantom", "ResonanceSlots", "SceneProgress",
+        "ServerList", "StoryDialogue", "TestBench",
     ];
 
     private static readonly Lazy<List<Opening>> Openings = new(MeasureOpenings);
 
-    private static IEnumerable<Figure> OpeningFigures =>
+    private static IEnumerable<Measurement> OpeningMeasurements =>
     [
-        new("the slowest first opening of a screen, up to its picture", "ms", 50, static () => Openings.Value.Max(static opening => opening.Ms)),
-        new("the first opening of the shop", "ms", 50, static () => Openings.Value.Single(static opening => opening.Name == nameof(Main.ShopUI)).Ms),
-        new("the first opening of the tasks", "ms", 50, static () => Openings.Value.Single(static opening => opening.Name == nameof(Main.TaskUI)).Ms),
+        new("the slowest first opening of a screen, up to its picture", "ms", Goal: 50, static () => Openings.Value.Max(static o => o.Ms)),
+        new("the first opening of the shop", "ms", Goal: 50, static () => OpeningMs(nameof(Main.ShopUI))),
+        new("the first opening of the tasks", "ms", Goal: 50, static () => OpeningMs(nameof(Main.TaskUI))),
     ];
 
+    private static double OpeningMs(string screen) => Openings.Value.Single(opening => opening.Name == screen).Ms;
+
+    /// <summary>For each screen, one opening with the median time of all rounds.</summary>
     private static List<Opening> MeasureOpenings()
     {
-        var rounds = Enumerable.Range(0, OpeningRounds)
-            .Select(static _ => RunAlone(OneRound).Split('\n').Select(Opening.Read).OfType<Opening>().ToList()).ToList();
-        var screens = rounds.SelectMany(static round => round).GroupBy(static opening => opening.Name)
-            .Select(static times => (Middle: times.First() with { Ms = Median([.. times.Select(static time => time.Ms)]) }, Times: times))
-            .OrderByDescending(static screen => screen.Middle.Ms).ToList();
-        string ways = string.Join(", ", screens.CountBy(static screen => screen.Middle.Way).Select(static way => $"{way.Value} {way.Key}"));
-        Console.WriteLine($"  {screens.Count} screens: {ways}; median {screens[screens.Count / 2].Middle.Ms:0} ms");
-        foreach (var (middle, times) in screens.Take(OpeningsListed))
-            Console.WriteLine($"  {middle.Name,-30} {middle.Ms,4:0} ms of {string.Join(", ", times.Select(static time => $"{time.Ms:0}"))}");
-        return [.. screens.Select(static screen => screen.Middle)];
+        var all = new List<Opening>();
+        for (int round = 0; round < OpeningRounds; round++)
+        {
+            string[] lines = RunInOwnProcess(OneRound).Split('\n');
+            // Read() returns null for the other lines of the output.
+            all.AddRange(lines.Select(Opening.Read).OfType<Opening>());
+        }
+        var screens = all.GroupBy(static opening => opening.Name)
+            .Select(static rounds => (Median: rounds.First() with { Ms = Median([.. rounds.Select(static round => round.Ms)]) }, Rounds: rounds))
+            .OrderByDescending(static screen => screen.Median.Ms).ToList();
+        string ways = string.Join(", ", screens.CountBy(static screen => screen.Median.Way).Select(static way => $"{way.Value} {way.Key}"));
+        Console.WriteLine($"  {screens.Count} screens: {ways}; median {screens[screens.Count / 2].Median.Ms:0} ms");
+        foreach (var (median, rounds) in screens.Take(SlowestPrinted))
+            Console.WriteLine($"  {median.Name,-30} {median.Ms,4:0} ms of {string.Join(", ", rounds.Select(static round => $"{round.Ms:0}"))}");
+        return [.. screens.Select(static screen => screen.Median)];
     }
 
+    /// <summary>One round, in a process of its own: prints each opening on a line.</summary>
     private static int OpenAllOnce()
     {
         var openings = new FirstOpenings();
@@ -52,11 +66,12 @@ internal static partial class Bench
             walk.Walk();
             foreach (string play in OpeningPlays) ScreenTimer.Play(play, window, openings);
             foreach (var scene in Scenes.SceneBook.Find(OpeningScenes)) ScreenTimer.Play(scene, window, openings);
-            walk.OpenRestBare();
-            return 0;
+            walk.OpenRemainingScreens();
+            return 0; // There is no value to measure.
         }, logIn: (program, window) =>
         {
-            program.Until(() => window.FramesShown > 1, 60_000, "the loading screen");
+            // The program's start has its own measurement.
+            program.Until(() => window.FramesShown > 1, limitMs: 60_000, "the loading screen");
             new ScreenWalk(program, window, openings).LogIn(GrownName);
         });
         openings.All.ForEach(Console.WriteLine);

@@ -6,47 +6,49 @@ using Toybox.Game;
 
 namespace Toybox.Studio;
 
+// ./dev bench: the start of the program, the login, and the first screens.
 internal static partial class Bench
 {
-    private static IEnumerable<Figure> StartFigures =>
+    private static IEnumerable<Measurement> StartMeasurements =>
     [
-        new("program start to the loading screen", "ms", 400, ToLoadingScreen),
-        new("./dev run to the login, nothing changed", "s", 2, RunToLogin),
-        new("the login of a grown account, through all its services", "ms", 300, WholeLogin, IsAlone: true),
-        new("a frame of the login screen, 720 x 1280", "ms", 16, static () => FrameOf(static _ => { })),
-        new("a frame of the hub over the whole town, 720 x 1280", "ms", 16, static () => FrameOf(ToHub)),
-        new("a frame of the trials, with five heroes in the ring", "ms", 16, static () => FrameOf(ToTrials)),
-        new("memory in a fight", "MB", 400, FightMemory, IsAlone: true),
+        new("program start to the loading screen", "ms", Goal: 400, ToLoadingScreen),
+        new("./dev run to the login, nothing changed", "s", Goal: 2, RunToLogin),
+        new("the login of a grown account, through all its services", "ms", Goal: 300, WholeLogin, NeedsOwnProcess: true),
+        new("a frame of the login screen, 720 x 1280", "ms", Goal: 16, static () => FrameOf(static _ => { })),
+        new("a frame of the hub over the whole town, 720 x 1280", "ms", Goal: 16, static () => FrameOf(ToHub)),
+        new("a frame of the trials, with five heroes in the ring", "ms", Goal: 16, static () => FrameOf(ToTrials)),
+        new("memory in a fight", "MB", Goal: 400, FightMemory, NeedsOwnProcess: true),
     ];
 
-    /// <summary>The time per frame at the place that is reached from the login screen by the given function.</summary>
-    private static double FrameOf(Action<GameProgram> way)
+    /// <summary>The median time of a frame in milliseconds.</summary>
+    /// <param name="goThere">Goes from the login screen to the place that is measured.</param>
+    private static double FrameOf(Action<GameProgram> goThere)
     {
         string folder = Directory.CreateTempSubdirectory("toybox-frame").FullName;
         double frame;
         var window = GameWindow.Offscreen();
         using (var program = new GameProgram(new() { Folder = folder, Inhabitants = 5, NoTutorial = true, NoPopUps = true }, window))
         {
-            program.Until(() => UIMgr.Ins.isOpen<global::Main.LoginUI>(), 60_000, "the login screen");
-            way(program);
-            program.Pass(3000);
-            frame = Median(100, () =>
+            program.Until(() => UIMgr.Ins.isOpen<global::Main.LoginUI>(), limitMs: 60_000, "the login screen");
+            goThere(program);
+            program.Pass(ms: 3000);
+            frame = Median(rounds: 100, () =>
             {
-                window.Frame(program.Host, 1 / 60.0);
+                window.Frame(program.Host, FrameSeconds);
                 window.WaitForDrawing();
             });
         }
-        Directory.Delete(folder, true);
+        Directory.Delete(folder, recursive: true);
         return frame;
     }
 
     private static void ToHub(GameProgram program)
     {
         program.Host.Run(static () => UIMgr.Ins.getView<global::Main.LoginUI>()!.m_startBtn.SimulateClick());
-        program.Until(() => UIMgr.Ins.isOpen<global::Main.StartUI>(), 60_000, "the hub");
+        program.Until(() => UIMgr.Ins.isOpen<global::Main.StartUI>(), limitMs: 60_000, "the hub");
         program.Host.Run(static () =>
         {
-            // With all buildings unlocked.
+            // In the last stage of the story, all buildings are unlocked. Opening the hub again shows them.
             NetworkMgr.inst.m_HttpAfkCheck!.stageId = Toybox.Config.JsonManager.mapCfgs[^1].id;
             UIMgr.Ins.OpenView<global::Main.StartUI>();
         });
@@ -55,29 +57,38 @@ internal static partial class Bench
     private static void ToTrials(GameProgram program)
     {
         LogInGrown(program);
-        program.Host.Run(static () => global::Main.StartUI.Open(2));
+        program.Host.Run(static () => global::Main.StartUI.Open(global::Main.StartUI.TrialsArea));
     }
 
-    /// <summary>Starts the program itself, in a window of its own.</summary>
-    private static double ToLoadingScreen() =>
-        Median([.. Starts(5, "dotnet", Path.Combine(AppContext.BaseDirectory, "Toybox.Game.dll")).Select(static start => start.LoadingMs)]);
+    private static double ToLoadingScreen()
+    {
+        string game = Path.Combine(AppContext.BaseDirectory, "Toybox.Game.dll");
+        return Median([.. StartGame(rounds: 5, "dotnet", game).Select(static start => start.LoadingMs)]);
+    }
 
-    /// <summary>The first round builds, if anything has changed.</summary>
-    private static double RunToLogin() => Median([.. Starts(4, "./dev", "run").Skip(1).Select(static start => start.LoginSeconds)]);
+    /// <summary>The first round doesn't count, because it builds the program if anything has changed.</summary>
+    private static double RunToLogin() => Median([.. StartGame(rounds: 4, "./dev", "run").Skip(1).Select(static start => start.LoginSeconds)]);
 
-    private static List<(double LoadingMs, double LoginSeconds)> Starts(int rounds, string command, string first)
+    /// <summary>Starts the game several times as its own process, and returns how long each start took to the loading and the login screen.</summary>
+    private static List<(double LoadingMs, double LoginSeconds)> StartGame(int rounds, string command, string firstArgument)
     {
         string folder = Directory.CreateTempSubdirectory("toybox-start").FullName;
         List<(double, double)> starts = [];
         for (int i = 0; i < rounds; i++)
         {
             var clock = Stopwatch.StartNew();
-            using var program = Process.Start(new ProcessStartInfo(command, [first, "--time", "--data", folder]) { RedirectStandardOutput = true })!;
-            string? loading = program.StandardOutput.ReadLine(), login = program.StandardOutput.ReadLine();
-            starts.Add(login == null ? (double.NaN, double.NaN) : (double.Parse(loading!, CultureInfo.InvariantCulture), clock.Elapsed.TotalSeconds));
+            var processStart = new ProcessStartInfo(command, [firstArgument, "--time", "--data", folder]) { RedirectStandardOutput = true };
+            using var program = Process.Start(processStart)!;
+            // With --time, the game prints one line when the loading screen is visible, one at the login screen, and ends.
+            string? loadingMs = program.StandardOutput.ReadLine();
+            string? loginMs = program.StandardOutput.ReadLine();
+            // The clock also counts what ./dev does before the program starts.
+            double loginSeconds = clock.Elapsed.TotalSeconds;
+            bool hasStarted = loginMs != null;
+            starts.Add(hasStarted ? (double.Parse(loadingMs!, CultureInfo.InvariantCulture), loginSeconds) : (double.NaN, double.NaN));
             program.WaitForExit();
         }
-        Directory.Delete(folder, true);
+        Directory.Delete(folder, recursive: true);
         return starts;
     }
 
@@ -91,8 +102,8 @@ internal static partial class Bench
         for (int i = 0; i < times.Length; i++)
         {
             using var program = new GameProgram(options, RealWindow());
-            program.Until(static () => UIMgr.Ins.isOpen<global::Main.LoginUI>(), 60_000, "the login screen");
-            program.Pass(3000);
+            program.Until(static () => UIMgr.Ins.isOpen<global::Main.LoginUI>(), limitMs: 60_000, "the login screen");
+            program.Pass(ms: 3000);
             var login = program.Host.Run(async () =>
             {
                 var clock = Stopwatch.StartNew();
@@ -101,46 +112,47 @@ internal static partial class Bench
                 await StartServices.Current.Run(LoadingStep.UserInfo);
                 return clock.Elapsed.TotalMilliseconds;
             });
-            program.Until(() => login.IsCompleted, 60_000, "the login");
+            program.Until(() => login.IsCompleted, limitMs: 60_000, "the login");
             Console.WriteLine($"  {login.Result:0} ms");
             times[i] = login.Result;
         }
-        Directory.Delete(folder, true);
+        Directory.Delete(folder, recursive: true);
         return Median(times);
     }
 
-    /// <summary>The memory of the whole process, including the game's own server.</summary>
+    /// <summary>The most memory that the whole process uses during a fight, in MB. The game's own server is part of the process.</summary>
     private static double FightMemory()
     {
-        double most = 0;
+        double highest = 0;
         InHub((program, _) =>
         {
             program.Host.Run(static () => StartMgr.inst.LoadBattleScene("map1", Toybox.Config.E_BATTLE_STAGE.Story));
-            program.Until(static () => UIMgr.Ins.isOpen<global::Main.ReadyUI>(), 60_000, "the formation screen");
-            program.Pass(2000);
+            program.Until(static () => UIMgr.Ins.isOpen<global::Main.ReadyUI>(), limitMs: 60_000, "the formation screen");
+            program.Pass(ms: 2000);
             program.Host.Run(static () => UIMgr.Ins.getView<global::Main.ReadyUI>()!.m_fightBtn.SimulateClick());
             for (int second = 0; second < 8; second++)
             {
-                program.Pass(1000);
+                program.Pass(ms: 1000);
                 using var process = Process.GetCurrentProcess();
-                most = Math.Max(most, process.WorkingSet64 / 1e6);
+                highest = Math.Max(highest, process.WorkingSet64 / 1e6);
             }
         });
-        return most;
+        return highest;
     }
 
-    private static void InHub(Action<GameProgram, GameWindow> act)
+    /// <summary>Logs a new player in, and measures something from the hub on.</summary>
+    private static void InHub(Action<GameProgram, GameWindow> measure)
     {
         string folder = Directory.CreateTempSubdirectory("toybox-hub").FullName;
         var window = GameWindow.Offscreen();
         using (var program = new GameProgram(new() { Folder = folder, NoTutorial = true, NoPopUps = true }, window))
         {
-            program.Until(static () => UIMgr.Ins.isOpen<global::Main.LoginUI>(), 60_000, "the login screen");
+            program.Until(static () => UIMgr.Ins.isOpen<global::Main.LoginUI>(), limitMs: 60_000, "the login screen");
             program.Host.Run(static () => UIMgr.Ins.getView<global::Main.LoginUI>()!.m_startBtn.SimulateClick());
-            program.Until(static () => UIMgr.Ins.isOpen<global::Main.StartUI>(), 60_000, "the hub");
-            program.Pass(3000);
-            act(program, window);
+            program.Until(static () => UIMgr.Ins.isOpen<global::Main.StartUI>(), limitMs: 60_000, "the hub");
+            program.Pass(ms: 3000);
+            measure(program, window);
         }
-        Directory.Delete(folder, true);
+        Directory.Delete(folder, recursive: true);
     }
 }

@@ -5,17 +5,19 @@ using Toybox.UiKit;
 
 namespace Toybox.Studio;
 
-// The cost of the 2D toolkit, measured in an invisible window of 720 x 1280.
+// ./dev bench: the 2D toolkit, in an invisible window of 720 x 1280. The pages are test layouts of tests/Scenes/ui/Test.
 internal static partial class Bench
 {
-    private static IEnumerable<Figure> UiFigures =>
+    private static IEnumerable<Measurement> UiMeasurements =>
     [
-        new("toolkit: an unchanged full screen, a frame", "ms", 4, () => Frames(static (_, _) => { })),
-        new("toolkit: a list of 300 scrolling, a frame", "ms", 6,
-            () => Frames(static (page, i) => page.m_rows.scrollPane!.ScrollY = 500 + i * 17 % 20_000)),
-        new("toolkit: a component with 200 elements", "ms", 5, BuildLarge),
+        new("toolkit: an unchanged full screen, a frame", "ms", Goal: 4, () => Frames(static (_, _) => { })),
+        new("toolkit: a list of 300 scrolling, a frame", "ms", Goal: 6,
+            () => Frames(static (page, frame) => page.m_rows.scrollPane!.ScrollY = 500 + frame * 17 % 20_000)),
+        new("toolkit: a component with 200 elements", "ms", Goal: 5, BuildLarge),
     ];
 
+    /// <summary>The median time of a frame in milliseconds.</summary>
+    /// <param name="change">Changes the page before each frame. Gets the number of the frame.</param>
     private static double Frames(Action<ListPage, int> change)
     {
         using var window = GameWindow.Offscreen();
@@ -29,16 +31,16 @@ internal static partial class Bench
             opened.m_rows.numItems = 300;
             return opened;
         });
-        int round = 0;
-        void Frame()
+        int frame = 0;
+        void DrawFrame()
         {
-            host.Run(() => change(page, ++round));
-            window.Frame(host, 1 / 60.0);
+            host.Run(() => change(page, ++frame));
+            window.Frame(host, FrameSeconds);
             window.WaitForDrawing();
         }
-        // The driver and the compiler need a while to reach their pace.
-        for (int i = 0; i < 300; i++) Frame();
-        return Median(200, Frame);
+        // The first frames are slower, until the driver and the compiler have optimised their code.
+        for (int i = 0; i < 300; i++) DrawFrame();
+        return Median(rounds: 200, DrawFrame);
     }
 
     private static double BuildLarge()
@@ -47,7 +49,7 @@ internal static partial class Bench
         return host.Run(() =>
         {
             TestBinder.BindAll();
-            return Median(40, static () => LargePage.CreateInstance().Dispose());
+            return Median(rounds: 40, static () => LargePage.CreateInstance().Dispose());
         });
     }
 }

@@ -3,71 +3,88 @@ using Toybox.Engine;
 
 namespace Toybox.Studio;
 
-/// <summary>Measures what has a goal. The middle one of several rounds counts, unless a figure's name says otherwise.</summary>
+/// <summary>
+/// ./dev bench: measures speed and memory, and compares each value with its goal. The median of several rounds counts, unless the name of a
+/// measurement says otherwise.
+/// </summary>
 internal static partial class Bench
 {
-    /// <param name="IsAlone">Whether it needs its own process, because earlier measurements would affect it.</param>
-    /// <param name="Shared">A text in the names of figures that need their own process but come from the same measurement.</param>
-    private sealed record Figure(string Name, string Unit, double Goal, Func<double> Measure, bool IsAlone = false, string? Shared = null);
+    /// <param name="Goal">The highest value that is good enough.</param>
+    /// <param name="NeedsOwnProcess">Whether earlier measurements in the same process would affect it.</param>
+    /// <param name="Group">A text in the names of all measurements that are made together in one separate process.</param>
+    private sealed record Measurement(
+        string Name, string Unit, double Goal, Func<double> Measure, bool NeedsOwnProcess = false, string? Group = null);
 
-    private const string Here = "--here";
+    /// <summary>Tells a separate process of the bench that it must not start another one.</summary>
+    private const string InThisProcess = "--here";
 
-    private static readonly Dictionary<string, string> SaidAlone = [];
+    private const double FrameSeconds = 1 / 60.0;
 
-    private static IEnumerable<Figure> Figures =>
+    /// <summary>What the separate processes printed, by the names or groups that they measured.</summary>
+    private static readonly Dictionary<string, string> OutputsOfProcesses = [];
+
+    private static IEnumerable<Measurement> AllMeasurements =>
     [
-        new("a second of an idle game, 500 objects, 200 timers", "ms", 2, IdleGame),
-        .. StartFigures,
-        .. OpeningFigures,
-        .. WindowFigures,
-        .. TableFigures,
-        .. UiFigures,
-        .. WidgetFigures,
-        .. HeroFigures,
-        new("the first music, rendered beside the start", "ms", 600, Sounds.FirstMusic),
-        new("a whole fight of five against five", "ms", 3, Fights.Measure),
-        .. ServerFigures,
-        .. SummonFigures,
-        .. ExpeditionFigures,
-        .. World(),
-        .. TowerFigures,
+        new("a second of an idle game, 500 objects, 200 timers", "ms", Goal: 2, IdleGame),
+        .. StartMeasurements,
+        .. OpeningMeasurements,
+        .. WindowMeasurements,
+        .. TableMeasurements,
+        .. UiMeasurements,
+        .. WidgetMeasurements,
+        .. HeroMeasurements,
+        new("the first music, rendered beside the start", "ms", Goal: 600, Sounds.FirstMusic),
+        new("a whole fight of five against five", "ms", Goal: 3, Fights.Measure),
+        .. ServerMeasurements,
+        .. SummonMeasurements,
+        .. ExpeditionMeasurements,
+        .. WorldMeasurements,
+        .. TowerMeasurements,
     ];
 
     public static int Run(string[] words)
     {
         if (words is [OneRound]) return OpenAllOnce();
-        bool met = true;
-        var figures = Figures.Where(f => words.Length == 0 || words.Any(w => f.Name.Contains(w, StringComparison.OrdinalIgnoreCase))).ToList();
-        foreach (var figure in figures)
+        bool IsWanted(Measurement measurement) =>
+            words.Length == 0 || words.Any(word => measurement.Name.Contains(word, StringComparison.OrdinalIgnoreCase));
+        var wanted = AllMeasurements.Where(IsWanted).ToList();
+        bool isProcessFresh = wanted.Count == 1 || words.Contains(InThisProcess);
+        bool areAllGoalsMet = true;
+        foreach (var measurement in wanted)
         {
-            double value = figure.IsAlone && figures.Count > 1 && !words.Contains(Here) ? MeasureAlone(figure) : figure.Measure();
-            bool good = value <= figure.Goal;
-            met &= good;
-            Console.WriteLine($"{figure.Name,-64} {value,9:0.###} {figure.Unit,-5} goal {figure.Goal:0.###} {(good ? "" : "  MISSED")}");
+            double value = measurement.NeedsOwnProcess && !isProcessFresh ? MeasureInOwnProcess(measurement) : measurement.Measure();
+            bool isGoalMet = value <= measurement.Goal;
+            areAllGoalsMet &= isGoalMet;
+            Console.WriteLine(
+                $"{measurement.Name,-64} {value,9:0.###} {measurement.Unit,-5} goal {measurement.Goal:0.###} {(isGoalMet ? "" : "  MISSED")}");
         }
-        return met ? 0 : 1;
+        return areAllGoalsMet ? 0 : 1;
     }
 
-    private static double MeasureAlone(Figure figure)
+    private static double MeasureInOwnProcess(Measurement measurement)
     {
-        string words = figure.Shared ?? figure.Name;
-        if (!SaidAlone.TryGetValue(words, out string? said))
+        string wanted = measurement.Group ?? measurement.Name;
+        if (!OutputsOfProcesses.TryGetValue(wanted, out string? output))
         {
-            said = SaidAlone[words] = RunAlone(Here, words);
-            foreach (string detail in said.Split('\n').Where(static line => line.StartsWith(' '))) Console.WriteLine(detail);
+            output = OutputsOfProcesses[wanted] = RunInOwnProcess(InThisProcess, wanted);
+            // Details are the indented lines.
+            foreach (string detail in output.Split('\n').Where(static line => line.StartsWith(' '))) Console.WriteLine(detail);
         }
-        int at = said.IndexOf(figure.Name, StringComparison.Ordinal);
-        return at < 0 ? double.NaN : double.Parse(said[(at + figure.Name.Length)..].Split(' ', StringSplitOptions.RemoveEmptyEntries)[0]);
+        // The value follows the name, as Run() prints it.
+        int nameStart = output.IndexOf(measurement.Name, StringComparison.Ordinal);
+        if (nameStart < 0) return double.NaN;
+        string afterName = output[(nameStart + measurement.Name.Length)..];
+        return double.Parse(afterName.Split(' ', StringSplitOptions.RemoveEmptyEntries)[0]);
     }
 
-    /// <summary>The output of the bench in a separate process.</summary>
-    private static string RunAlone(params string[] words)
+    /// <summary>Runs the bench in a separate process, and returns its output.</summary>
+    private static string RunInOwnProcess(params string[] words)
     {
         string program = Path.Combine(AppContext.BaseDirectory, "Toybox.Studio.dll");
-        using var alone = Process.Start(new ProcessStartInfo("dotnet", [program, "bench", .. words]) { RedirectStandardOutput = true })!;
-        string said = alone.StandardOutput.ReadToEnd();
-        alone.WaitForExit();
-        return said;
+        using var process = Process.Start(new ProcessStartInfo("dotnet", [program, "bench", .. words]) { RedirectStandardOutput = true })!;
+        string output = process.StandardOutput.ReadToEnd();
+        process.WaitForExit();
+        return output;
     }
 
     /// <summary>The median time of the given number of rounds, in milliseconds.</summary>
@@ -75,6 +92,7 @@ internal static partial class Bench
 
     private static double Median(double[] values) => values.Order().ElementAt(values.Length / 2);
 
+    /// <summary>How many milliseconds the action takes.</summary>
     internal static double Time(Action action)
     {
         long started = Stopwatch.GetTimestamp();
@@ -88,12 +106,12 @@ internal static partial class Bench
         host.Run(() =>
         {
             for (int i = 0; i < 500; i++) new SceneObject("thing").Add<Turning>();
-            for (int i = 0; i < 200; i++) TimerManager.instance.doLoop(100 + i * 10, Nothing);
+            for (int i = 0; i < 200; i++) TimerManager.instance.doLoop(100 + i * 10, DoNothing);
         });
-        return Median(30, () => host.Advance(1000));
+        return Median(30, () => host.Advance(ms: 1000));
     }
 
-    private static void Nothing() { }
+    private static void DoNothing() { }
 
     private sealed class Turning : SceneComponent
     {

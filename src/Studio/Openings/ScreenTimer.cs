@@ -9,36 +9,45 @@ using Toybox.UiKit;
 namespace Toybox.Studio;
 
 /// <summary>
-/// Measures the screens that can only be reached by a script or a gallery scene, because they need certain items or a certain place on a
-/// map. The game runs on a simulated clock, and is drawn in the window a few times after each change of its screens.
+/// Measures, for ./dev bench, the first openings of screens that can only be reached by a script or a gallery scene, because they need certain
+/// items or a certain place on a map. The game runs on a simulated clock, and is drawn in the window a few times after each change of its
+/// screens.
 /// </summary>
 internal sealed class ScreenTimer
 {
-    private const double SecondsBetweenPictures = .25, SecondsToSettle = 1;
+    private const double SecondsBetweenPictures = .25, SecondsOfPicturesAfterChange = 1;
 
     private readonly GameHost host;
     private readonly GameWindow window;
     private readonly FirstOpenings openings;
-    private string[] come = [];
+
+    /// <summary>Screens that were opened in the last frame, but not drawn yet.</summary>
+    private string[] newScreens = [];
+
+    // Timestamps of the computer's clock. The tap that opens a screen comes just after the end of a frame.
     private long frameEndedAt, tappedAt;
-    private double shownAt, changedAt;
-    private (Camera? Camera, int Screens) stage;
+
+    // Seconds on the game's simulated clock.
+    private double drawnAt, changedAt;
+    private (Camera? Camera, int Views) lastState;
 
     private ScreenTimer(GameHost host, GameWindow window, FirstOpenings openings)
     {
         (this.host, this.window, this.openings) = (host, window, openings);
         window.Layer = host.Run(static () => new StageLayer());
         host.Run(static () => SceneWorld.Current.BuildBudget = GameProgram.TimeForScenes);
-        window.Frame(host, 0);
+        window.Frame(host, seconds: 0);
         frameEndedAt = Stopwatch.GetTimestamp();
         host.Loop.Add(FramePhase.Draw, new AfterFrame(this));
     }
 
+    /// <summary>Plays a script of tests/plays.</summary>
     public static void Play(string name, GameWindow window, FirstOpenings openings)
     {
         using var script = new PlayScript(name, pictures: null, options =>
         {
             var program = new GameProgram(options);
+            // The game's loop keeps the timer.
             _ = new ScreenTimer(program.Host, window, openings);
             return program;
         });
@@ -55,31 +64,40 @@ internal sealed class ScreenTimer
 
     private void EndFrame(GameClock clock)
     {
-        // A screen that fades in is visible only one frame later.
-        if (come.Length > 0 && clock.RealTime > shownAt)
+        if (newScreens.Length > 0) DrawNewScreens(clock);
+        else
         {
-            Show(clock);
-            openings.Add(come, "in a script", tappedAt);
-            come = [];
+            newScreens = openings.TakeNew();
+            if (newScreens.Length > 0) (tappedAt, drawnAt) = (frameEndedAt, clock.RealTime);
+            else if (HasChanged(clock) || IsPictureDue(clock)) Draw(clock);
         }
-        else if (come.Length == 0 && (come = openings.TakeNew()).Length > 0) (tappedAt, shownAt) = (frameEndedAt, clock.RealTime);
-        else if (come.Length == 0
-            && (HasChanged(clock) || clock.RealTime - shownAt > SecondsBetweenPictures && shownAt < changedAt + SecondsToSettle))
-            Show(clock);
         frameEndedAt = Stopwatch.GetTimestamp();
     }
 
+    private void DrawNewScreens(GameClock clock)
+    {
+        // A screen that fades in is visible only after the clock has moved on.
+        if (clock.RealTime <= drawnAt) return;
+        Draw(clock);
+        openings.Add(newScreens, "in a script", tappedAt);
+        newScreens = [];
+    }
+
+    private bool IsPictureDue(GameClock clock) =>
+        clock.RealTime - drawnAt > SecondsBetweenPictures && drawnAt < changedAt + SecondsOfPicturesAfterChange;
+
+    /// <summary>Whether the scene or the number of views is another than at the last call.</summary>
     private bool HasChanged(GameClock clock)
     {
-        var now = (Camera.Main, FirstOpenings.Views.Count);
-        if (now == stage) return false;
-        (stage, changedAt) = (now, clock.RealTime);
+        var state = (Camera.Main, FirstOpenings.VisibleViews.Count);
+        if (state == lastState) return false;
+        (lastState, changedAt) = (state, clock.RealTime);
         return true;
     }
 
-    private void Show(GameClock clock)
+    private void Draw(GameClock clock)
     {
-        shownAt = clock.RealTime;
+        drawnAt = clock.RealTime;
         window.Show(host);
         window.WaitForDrawing();
     }
@@ -87,6 +105,8 @@ internal sealed class ScreenTimer
     private sealed class AfterFrame(ScreenTimer timer) : IFrameSystem
     {
         public void Step(GameClock clock) => timer.EndFrame(clock);
-        public double DueIn(GameClock clock) => timer.come.Length > 0 ? 0 : SecondsBetweenPictures;
+
+        /// <summary>New screens are drawn in the very next frame.</summary>
+        public double DueIn(GameClock clock) => timer.newScreens.Length > 0 ? 0 : SecondsBetweenPictures;
     }
 }

@@ -7,58 +7,61 @@ using Toybox.Tests;
 
 namespace Toybox.Studio;
 
+// ./dev bench: the tower (爬塔), in which the player rides up from floor to floor.
 internal static partial class Bench
 {
-    private const double FrameSeconds = 1 / 60.0;
-
-    private static IEnumerable<Figure> TowerFigures =>
+    private static IEnumerable<Measurement> TowerMeasurements =>
     [
-        new("a frame of the tower, 720 x 1280", "ms", 16, static () => TowerFrame(isRiding: false)),
-        new("a frame of the tower while riding", "ms", 16, static () => TowerFrame(isRiding: true)),
-        new("meshes that fifty floors of the tower leave behind", "", 0, TowerMeshesLeft),
+        new("a frame of the tower, 720 x 1280", "ms", Goal: 16, static () => TowerFrame(isRiding: false)),
+        new("a frame of the tower while riding", "ms", Goal: 16, static () => TowerFrame(isRiding: true)),
+        new("meshes that fifty floors of the tower leave behind", "", Goal: 0, TowerMeshesLeft),
     ];
 
+    /// <summary>The median time of a frame in milliseconds.</summary>
     private static double TowerFrame(bool isRiding)
     {
         using var host = new HeadlessHost();
         using var window = GameWindow.Offscreen();
         var player = EnterTower(host, window);
-        ShowFloor(host, player, 24, isRiding);
+        ShowFloor(host, player, floor: 24, isRiding);
         for (int i = 0; i < 60; i++) window.Frame(host, FrameSeconds);
-        return Median(120, () =>
+        return Median(rounds: 120, () =>
         {
             window.Frame(host, FrameSeconds);
             window.WaitForDrawing();
         });
     }
 
-    /// <summary>Ends on the floor where it began, so that the same guards stand there.</summary>
+    /// <summary>How many more meshes are on the graphics card after a ride over fifty floors. Their number shows a leak.</summary>
     private static double TowerMeshesLeft()
     {
         using var host = new HeadlessHost();
-        using var window = GameWindow.Offscreen(90, 160);
+        // Small, because only meshes are counted.
+        using var window = GameWindow.Offscreen(width: 90, height: 160);
         var player = EnterTower(host, window);
-        int Held(int fromFloor)
+        // Always ends on floor 2, so that the same guards stand there.
+        int MeshesAfterRide(int fromFloor)
         {
             for (int floor = fromFloor; floor >= 2; floor--)
             {
                 ShowFloor(host, player, floor, isRiding: true);
                 for (int frame = 0; frame < 3; frame++) window.Frame(host, FrameSeconds);
             }
+            // Meshes stay on the graphics card for some seconds, in case they are needed again.
             for (int frame = 0; frame < 1200; frame++) window.Frame(host, FrameSeconds);
             return window.MeshCount;
         }
-        int first = Held(2);
-        return Held(51) - first;
+        int before = MeshesAfterRide(fromFloor: 2);
+        return MeshesAfterRide(fromFloor: 51) - before;
     }
 
     private static PlayerSetup EnterTower(HeadlessHost host, GameWindow window)
     {
         using var entered = host.Enter();
-        var player = new GameWithServer(ms => host.Advance(ms)).Player.Stage(20);
+        var player = new GameWithServer(ms => host.Advance(ms)).Player.Stage(20); // unlocks the tower
         window.Layer = new StageLayer();
         StartMgr.inst.LoadTower();
-        host.Until(static () => UIMgr.Ins.isOpen<TowerUI>(), 20_000, "the tower");
+        host.Until(static () => UIMgr.Ins.isOpen<TowerUI>(), limitMs: 20_000, "the tower");
         return player;
     }
 
@@ -66,6 +69,7 @@ internal static partial class Bench
     {
         using var entered = host.Enter();
         player.Change(account => account.Part<TowerState>().passed = floor - 1);
+        // The tower rides to a floor that is marked as the next one, and otherwise shows it at once.
         NetworkTower.inst.isNext = isRiding;
         player.Await(NetworkTower.inst.OnGetTowerStatus);
     }
