@@ -44,7 +44,7 @@ public sealed class LogFileTests : IDisposable
         {
             using var log = new LogFile(folder);
             // Fewer than the maximum number of waiting entries, so that none is dropped.
-            for (int i = 0; i < 900; i++) log.Write(new(LogLevel.Warning, $"{run}/{i} {new string('坏', 200)}", null, null));
+            for (int i = 0; i < 900; i++) log.Write(new(LogLevel.Warning, $"{run}/{i} {new string('坏', 200)}"));
         }
         Assert.InRange(new FileInfo(File).Length, 400_000, 1_100_000);
         Assert.Contains("3/899", System.IO.File.ReadLines(File).Last());
@@ -57,6 +57,6 @@ public sealed class LogFileTests : IDisposable
         // A folder with the name of the file can't be opened as a file.
         Directory.CreateDirectory(File);
         using var log = new LogFile(folder);
-        log.Write(new(LogLevel.Error, "lost", null, null));
+        log.Write(new(LogLevel.Error, "lost"));
     }
 }

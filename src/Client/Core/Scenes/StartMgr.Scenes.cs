@@ -119,7 +119,7 @@ public sealed partial class StartMgr
     public void TurnToMenu()
     {
         isEarthWanted = false;
-        Show(EarthNode, false);
+        SetActive(EarthNode, false);
         ShowTown(true);
         curSceneID = TownScene;
         SetFogValue(SceneFog["Menu"]);
@@ -136,7 +136,7 @@ public sealed partial class StartMgr
             return;
         }
         ShowTown(false);
-        Show(EarthNode, true);
+        SetActive(EarthNode, true);
         SetFogValue(SceneFog["Earth"]);
     }
 
@@ -145,7 +145,7 @@ public sealed partial class StartMgr
     {
         isEarthWanted = false;
         ShowTown(false);
-        Show(EarthNode, false);
+        SetActive(EarthNode, false);
     }
 
     public void TurnToBattle()
@@ -216,19 +216,19 @@ public sealed partial class StartMgr
             (EarthNode, earthControl) = (node, node.Get<EarthControl>());
             earthCamera = earthControl?.earthCamera;
         }
-        Show(EarthNode, false);
+        SetActive(EarthNode, false);
         if (isEarthWanted) TurnToEarth();
     }
 
     private void ShowTown(bool shown)
     {
-        Show(MenuNode, shown);
-        Show(mainCamera?.Object, shown);
+        SetActive(MenuNode, shown);
+        SetActive(mainCamera?.Object, shown);
     }
 
-    private static void Show(SceneObject? o, bool shown)
+    private static void SetActive(SceneObject? o, bool isActive)
     {
-        if (!o.IsNullOrDestroyed()) o.Active = shown;
+        if (!o.IsNullOrDestroyed()) o.Active = isActive;
     }
 
     /// <summary>Animates the music stand, as long as the town is visible.</summary>
