@@ -66,7 +66,7 @@ public sealed class ExploreBattle : ChallengeBattle, IBattleRoster
 public sealed class ExploreAdventure : AdventureMode
 {
     public override E_SYSTEM_TYPE Feature => E_SYSTEM_TYPE.Explore;
-    public override string Figure => NetworkExplore.inst.exploreInfo == null ? "" : $"{NetworkExplore.inst.Percent}%";
+    public override string CountText => NetworkExplore.inst.exploreInfo == null ? "" : $"{NetworkExplore.inst.Percent}%";
     public override long EndTime => NetworkExplore.inst.exploreInfo?.expireAt ?? 0;
     public override bool IsRed => NetworkExplore.CheckRed();
 

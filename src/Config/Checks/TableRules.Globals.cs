@@ -40,7 +40,8 @@ internal sealed partial class TableRules
 
         int modes = (int)Enum.GetValues<E_BATTLE_STAGE>().Max();
         Entries(玩法战斗回合数上限, modes, limit => limit > 1, "limits of rounds, one for each number of E_BATTLE_STAGE");
-        Entries(玩法战斗允许跳过, modes, flag => flag is 0 or 1, "flags, one for each number of E_BATTLE_STAGE: may its fights be skipped?");
+        Entries(玩法战斗允许跳过, modes, flag => flag is 0 or 1,
+            "flags, one for each number of E_BATTLE_STAGE: 1 if its fights can be skipped. The story uses the arena's flag; the first isn't read");
         Entries(任务_日常活跃度, 5, step => step > 0, "steps, one for each box");
         Entries(任务_周常活跃度, 5, step => step > 0, "steps, one for each box");
         Entries(探索任务宝箱, 6, _ => true, "boxes, one for each grade of errands");

@@ -5,12 +5,13 @@ namespace Main;
 /// <summary>The adventure hub: leads to the instances, the expedition, the world bosses and the phantom realms.</summary>
 public partial class AdventureUI
 {
+    /// <summary>The hub's tab 试炼, from which the player came here.</summary>
     private const int TrialTab = 2;
 
     /// <summary>Fades out a mode's screen, and returns to the adventure hub if the player came from there.</summary>
     public static void Leave(UiComponent screen, bool isAventure) => PubUtils.CloseMaxDialog(screen, () =>
     {
-        // A jump to another screen may have closed it meanwhile.
+        // If the player has jumped to another screen during the animation, this one is already closed.
         if (!screen.IsOnStage) return;
         screen.close();
         if (isAventure) UIMgr.Ins.OpenView<AdventureUI>();
@@ -33,6 +34,7 @@ public partial class AdventureUI
 
     private void DoClose()
     {
+        // The hub opens below this screen, which then fades out.
         StartUI.Open(TrialTab, zOrder: UiRoot.Ins.ChildCount);
         PubUtils.CloseMaxDialog(this, close);
     }
@@ -48,12 +50,13 @@ public partial class AdventureUI
 /// <summary>The tile of one mode.</summary>
 public partial class AdventureNode
 {
+    /// <summary>The asset keys of both pictures, in the order of the pages of the controller <c>status</c>.</summary>
     private static readonly (string Figure, string Emblem)[] Pictures =
         [("golem_draw", "item_chest4"), ("wolf_draw", "compass"), ("boss1_draw", "medal"), ("ghost_draw", "crystalball")];
 
     public AdventureMode Mode { get; private set; } = null!;
 
-    /// <summary>The pages are named like the features.</summary>
+    /// <summary>The feature that this tile opens. The pages of the controller have the features' names.</summary>
     public E_SYSTEM_TYPE Feature => Enum.Parse<E_SYSTEM_TYPE>(m_status.SelectedPage);
 
     public static string TimeLeft(long ms)
@@ -73,19 +76,20 @@ public partial class AdventureNode
 
     public override void OnUpdate()
     {
+        // Nothing to show before Init.
         if (Mode == null) return;
         bool isOpen = UsefulStuff.checkOpen((int)Feature);
         m_lock.SelectedPage = isOpen ? "open" : "locked";
         m_figure.greyed = !isOpen;
         m_red.visible = isOpen && Mode.IsRed;
-        string figure = Mode.Figure;
+        // On the tile of the instances, which has no countdown, label 2 is the number. On the others it is the countdown, and label 4 the number.
         if (Feature == E_SYSTEM_TYPE.Stuff)
         {
-            m_nodeLabel2.text = figure;
+            m_nodeLabel2.text = Mode.CountText;
             return;
         }
         long end = Mode.EndTime;
-        m_nodeLabel4.text = figure;
+        m_nodeLabel4.text = Mode.CountText;
         m_nodeLabel2.text = end == 0 ? "" : TimeLeft(end - ServerCalendar.inst.Now);
         m_clock.visible = end != 0;
     }

@@ -2,9 +2,10 @@ using Main;
 
 namespace Toybox.Client;
 
-/// <summary>A fight against another player's defensive line-up.</summary>
+/// <summary>A fight in the arena, against another player's defensive line-up.</summary>
 public sealed class ArenaBattle : ChallengeBattle
 {
+    /// <summary>The asset key of the battlefield.</summary>
     public const string Scene = "map5";
 
     public override E_BATTLE_STAGE Stage => E_BATTLE_STAGE.PVP;
@@ -15,6 +16,7 @@ public sealed class ArenaBattle : ChallengeBattle
     public override IReadOnlyList<LineUpOnField> Enemies()
     {
         if (Service.challenged?.formation is not { } defence) return [];
+        // One entry for each position; null where it is empty.
         var builds = defence.Build(CfgMgr.inst).ConvertAll(static hero => hero is null ? null : FighterBuild.Of(hero));
         return [LineUpOnField.ByPosition(builds, defence.formationId)];
     }
@@ -28,6 +30,7 @@ public sealed class ArenaBattle : ChallengeBattle
         return new(answer.rewards);
     }
 
+    /// <summary>Shows the arena's own result screen, with the data that <see cref="Send"/> has stored in the service.</summary>
     protected override void ShowResult(bool? isWon) =>
         UIMgr.Ins.OpenView<IntegralSettle>(static view => view.onOpened(Service.challengeCallBack!, Service.challenged!));
 

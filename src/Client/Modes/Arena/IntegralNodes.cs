@@ -2,7 +2,7 @@ using Toybox.Client;
 
 namespace Main;
 
-/// <summary>An opponent in the list.</summary>
+/// <summary>An opponent in the arena's list. "Integral" (积分) means arena points.</summary>
 public partial class IntegralNode
 {
     public ChallengePlayerInfo playerInfo = new();
@@ -11,16 +11,20 @@ public partial class IntegralNode
     public override void onStart()
     {
         m_challenge.onClick.Add(OnChallengeClick);
+        // Prevents accidental taps that spend a ticket, also just after the cost has changed from free to a ticket.
         m_challenge.IsCostly = true;
         m_cost.Changed.Add(m_challenge.MarkAsNew);
     }
 
     public void Init(IntegralView view, ChallengePlayerInfo enemy)
     {
-        (integralView, playerInfo) = (view, enemy);
+        integralView = view;
+        playerInfo = enemy;
         m_head.init(enemy.avatarUrl, enemy.level);
-        (m_rankId.text, m_name.text) = ($"{enemy.rank}", enemy.displayName);
-        (m_power.text, m_integral.text) = ($"{enemy.CE}", $"{enemy.point}");
+        m_rankId.text = $"{enemy.rank}";
+        m_name.text = enemy.displayName;
+        m_power.text = $"{enemy.CE}";
+        m_integral.text = $"{enemy.point}";
         m_cost.SelectedPage = NetworkIntegral.inst.HasFreeChallenge ? "free" : "ticket";
         m_challenge.m_red.visible = NetworkIntegral.IsChallengeRed();
     }
@@ -28,7 +32,7 @@ public partial class IntegralNode
     private Task OnChallengeClick() => integralView?.Challenge(playerInfo) ?? Task.CompletedTask;
 }
 
-/// <summary>The player's own rank and points.</summary>
+/// <summary>The player's own rank and points, and the button that shows the last fights.</summary>
 public partial class IntegralNode1
 {
     public override void onStart() => m_warReport.onClick.Add(OnRecordClick);
@@ -38,7 +42,9 @@ public partial class IntegralNode1
         var account = NetworkMgr.inst;
         m_head.init(account.Avater, account.UserLv);
         m_name.text = account.NickName;
-        (m_rankId.text, m_integral.text, m_power.text) = ($"{own.rank}", $"{own.point}", $"{own.CE}");
+        m_rankId.text = $"{own.rank}";
+        m_integral.text = $"{own.point}";
+        m_power.text = $"{own.CE}";
     }
 
     private static void OnRecordClick() => UIMgr.Ins.openDialog<IntegralRecord>();
@@ -63,15 +69,16 @@ public partial class IntegralTreasure
             if (box.visible) box.Init(chests[i], i);
         }
         m_progress.max = treasureBoxes.Length;
-        m_progress.AnimateTo(StepsDone(chests, NetworkIntegral.inst.selfChallengeInfo.totalFightCount));
+        m_progress.AnimateTo(ChestsReached(chests, NetworkIntegral.inst.selfChallengeInfo.totalFightCount));
     }
 
     /// <summary>The chests are evenly spaced, although the number of fights between them differs. So the bar counts in chests.</summary>
-    private static double StepsDone(List<FightRewardItem> chests, int fights)
+    private static double ChestsReached(List<FightRewardItem> chests, int fights)
     {
         int next = chests.FindIndex(chest => fights < chest.totalFightCount);
         if (next < 0) return chests.Count;
-        int from = next == 0 ? 0 : chests[next - 1].totalFightCount;
-        return next + (double)(fights - from) / (chests[next].totalFightCount - from);
+        int fightsAtLastChest = next == 0 ? 0 : chests[next - 1].totalFightCount;
+        int fightsBetween = chests[next].totalFightCount - fightsAtLastChest;
+        return next + (double)(fights - fightsAtLastChest) / fightsBetween;
     }
 }

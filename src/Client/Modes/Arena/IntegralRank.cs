@@ -12,6 +12,7 @@ public partial class IntegralRank
         PubUtils.openDialog(this, onClose: close);
         Init();
         Podium.Reveal(m_header);
+        // Until the server answers, the screen shows the ranks of the last visit.
         Refresh().Forget("the arena's ranks");
     }
 
@@ -31,24 +32,30 @@ public partial class IntegralRank
     }
 }
 
+/// <summary>One of the top three players, on the podium. "Integral" (积分) means arena points.</summary>
 public partial class IntegralRankNode
 {
     public void Init(ChallengePlayerInfo player)
     {
         m_place.selectedIndex = Math.Clamp(player.rank - 1, 0, Podium.Places - 1);
         m_playerHead.init(player.avatarUrl, player.level);
-        (m_name.text, m_power.text, m_integralValue.text) = (player.displayName, $"{player.CE}", $"{player.point}");
+        m_name.text = player.displayName;
+        m_power.text = $"{player.CE}";
+        m_integralValue.text = $"{player.point}";
         m_goodBtn.Init(player);
     }
 }
 
+/// <summary>The row of a player below the top three.</summary>
 public partial class IntegralRankNode1
 {
     public void Init(ChallengePlayerInfo player)
     {
         title = $"{player.rank}";
         m_playerHead.init(player.avatarUrl, player.level);
-        (m_name.text, m_power.text, m_integralValue.text) = (player.displayName, $"{player.CE}", $"{player.point}");
+        m_name.text = player.displayName;
+        m_power.text = $"{player.CE}";
+        m_integralValue.text = $"{player.point}";
         m_goodBtn.Init(player);
     }
 }
@@ -60,8 +67,11 @@ public partial class IntegralRankNode2
     {
         var account = NetworkMgr.inst;
         m_playerHead.init(account.Avater, account.UserLv);
-        (m_name.text, m_power.text) = (account.NickName, $"{account.UserCE}");
-        (m_title.text, m_integralValue.text, m_goodCount.text) = ($"{own.rank}", $"{own.point}", $"{own.likeCount}");
+        m_name.text = account.NickName;
+        m_power.text = $"{account.UserCE}";
+        m_title.text = $"{own.rank}";
+        m_integralValue.text = $"{own.point}";
+        m_goodCount.text = $"{own.likeCount}";
     }
 }
 
@@ -89,8 +99,10 @@ public partial class IntegralLikeButton
         }
         var liked = playerInfo;
         int likes = await NetworkIntegral.inst.OnLikePlayer(liked.uid);
-        if (likes < 0) return;
-        (liked.likeCount, liked.likedByMe) = (likes, true);
+        bool isRefused = likes < 0;
+        if (isRefused) return;
+        liked.likeCount = likes;
+        liked.likedByMe = true;
         // The row may show another player by now.
         if (IsDisposed || playerInfo.uid != liked.uid) return;
         Init(liked);

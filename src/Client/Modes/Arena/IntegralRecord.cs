@@ -3,13 +3,14 @@ using Toybox.Client;
 
 namespace Main;
 
-/// <summary>The player's last fights, as attacker and as defender.</summary>
+/// <summary>The player's last arena fights, as attacker and as defender. "Fright" in names means "fight".</summary>
 public partial class IntegralRecord
 {
     public override void onOpened()
     {
         PubUtils.openDialog(this, onClose: close);
         Init();
+        // Until the server answers, the window shows the fights that are already known.
         Refresh().Forget("the arena's history");
     }
 
@@ -43,6 +44,7 @@ public partial class IntegralRecordNode
         (m_name.text, m_power.text) = (other.displayName, $"{other.CE}");
     }
 
+    /// <summary>The two players of a fight, which the server stores as JSON. Returns null if the text isn't valid.</summary>
     private static BattleFrightData? Read(string data)
     {
         try

@@ -9,15 +9,22 @@ public partial class IntegralReward
 {
     private RewardType Kind => m_status.SelectedPage == "Daily" ? RewardType.Daily : RewardType.Season;
 
+    /// <summary>The ranks that get the same reward, as text: "1", "4-10" or "501+".</summary>
     public static string PlacesOf(IntegralRewardInfo band)
     {
-        if (band.Rank[0] == band.Rank[1]) return $"{band.Rank[0]}";
+        int best = band.Rank[0], worst = band.Rank[1];
+        if (best == worst) return $"{best}";
         // The last range of ranks ends far beyond the number of players.
-        return band == JsonManager.integralRewardInfos[^1] ? $"{band.Rank[0]}+" : $"{band.Rank[0]}-{band.Rank[1]}";
+        bool isLastRange = band == JsonManager.integralRewardInfos[^1];
+        return isLastRange ? $"{best}+" : $"{best}-{worst}";
     }
 
-    public static void ShowPrize(UiList cells, IntegralRewardInfo? band, RewardType kind) =>
-        cells.Show<TaskItemCell, HttpResultItem>(band == null ? [] : PrizeOf(band, kind), static (cell, line) => cell.m_item.init(line));
+    /// <param name="band">The range of ranks; null for none, which leaves the list empty.</param>
+    public static void ShowPrize(UiList cells, IntegralRewardInfo? band, RewardType kind)
+    {
+        var prize = band == null ? [] : PrizeOf(band, kind);
+        cells.Show<TaskItemCell, HttpResultItem>(prize, static (cell, item) => cell.m_item.init(item));
+    }
 
     public static HttpResultItem[] PrizeOf(IntegralRewardInfo band, RewardType kind) =>
         kind == RewardType.Season ? band.seasonRewards : band.dailyRewards;
@@ -54,6 +61,7 @@ public partial class IntegralRewardNode
     }
 }
 
+/// <summary>The reward for a range of ranks below the first three.</summary>
 public partial class IntegralRewardNode1
 {
     public void Init(IntegralRewardInfo band, RewardType kind)

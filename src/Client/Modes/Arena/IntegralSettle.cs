@@ -2,7 +2,7 @@ using Toybox.Client;
 
 namespace Main;
 
-/// <summary>The result of an arena fight, with the changes in rank and points.</summary>
+/// <summary>The result of an arena fight, with the changes in rank and points ("integral", 积分).</summary>
 public partial class IntegralSettle
 {
     public override void onStart() => m_confirm.onClick.Add(OnConfirm);
@@ -12,13 +12,14 @@ public partial class IntegralSettle
         PubUtils.OpenMaxDialog(this);
         m_status.SelectedPage = answer.success ? "Win" : "Lose";
         m_outOfRounds.visible = BattleControl.IsLostByRounds;
-        (m_rank.text, m_integral.text) = ($"{answer.newRank}", $"{answer.newPoint}");
+        m_rank.text = $"{answer.newRank}";
+        m_integral.text = $"{answer.newPoint}";
         Log.Info($"排名变动：{answer.rankChange}");
-        // A smaller place is a better one.
+        // A lower rank number is better, so a negative change is a gain.
         ShowChange(m_rankChange, -answer.rankChange);
         ShowChange(m_integralChange, answer.pointChange);
-        ShowSide(NetworkIntegral.inst.selfChallengeInfo, m_owner, m_ownerName, m_ownerPower);
-        ShowSide(challenged, m_other, m_otherName, m_otherPower);
+        ShowPlayer(NetworkIntegral.inst.selfChallengeInfo, m_owner, m_ownerName, m_ownerPower);
+        ShowPlayer(challenged, m_other, m_otherName, m_otherPower);
         m_rewardList.Show<itemCell, HttpResultItem>(answer.rewards, static (cell, line) => cell.init(line));
         m_sign.Play(UiAnimation.Drop);
         NetworkIntegral.inst.Reload().Forget("the arena after a fight");
@@ -31,10 +32,11 @@ public partial class IntegralSettle
         arrow.m_status.SelectedPage = gain > 0 ? "Up" : "Down";
     }
 
-    private static void ShowSide(ChallengePlayerInfo side, headIcon head, UiText name, UiText power)
+    private static void ShowPlayer(ChallengePlayerInfo player, headIcon head, UiText name, UiText power)
     {
-        head.init(side.avatarUrl, side.level);
-        (name.text, power.text) = (side.displayName, $"{side.CE}");
+        head.init(player.avatarUrl, player.level);
+        name.text = player.displayName;
+        power.text = $"{player.CE}";
     }
 
     private void OnConfirm()

@@ -2,15 +2,21 @@ using Toybox.Client;
 
 namespace Main;
 
-/// <summary>The arena: the season's chests, the player's rank, and five opponents to choose from.</summary>
+/// <summary>The arena (积分赛, "integral"): the season's chests, the player's rank, and five opponents to choose from.</summary>
 public partial class IntegralView
 {
+    /// <summary>The hub's tab 试炼, from which the player came here.</summary>
     private const int TrialTab = 2;
 
     /// <summary>Seconds between two requests while the season's countdown is at zero.</summary>
     private const double ReloadSeconds = 5;
 
-    private bool isRefresh = true, isStartReloading, isChallenging;
+    /// <summary>Whether new opponents can be requested: not while the icon of that button is still turning.</summary>
+    private bool isRefresh = true;
+
+    private bool isStartReloading, isChallenging;
+
+    /// <summary>In seconds of <see cref="GameClock.RealTime"/>.</summary>
     private double reloadedAt;
 
     private static NetworkIntegral Service => NetworkIntegral.inst;
@@ -45,11 +51,14 @@ public partial class IntegralView
 
     public override void OnUpdate()
     {
-        long left = Service.endTime - ServerCalendar.inst.Now;
-        long minutes = Math.Max(0, left) / TimeSpan.MillisecondsPerMinute;
-        (m_remainingHours.text, m_remainingSeconds.text) = ($"{minutes / 60}", $"{minutes % 60}");
+        long msLeft = Service.endTime - ServerCalendar.inst.Now;
+        long minutes = Math.Max(0, msLeft) / TimeSpan.MillisecondsPerMinute;
+        m_remainingHours.text = $"{minutes / 60}";
+        // In spite of its name, this element shows minutes.
+        m_remainingSeconds.text = $"{minutes % 60}";
         m_coinCount.text = $"{NetworkMgr.inst.getItemCount(ArenaRules.Ticket)}";
-        if (left < 0 && !isStartReloading && GameClock.Current.RealTime - reloadedAt >= ReloadSeconds) Reload().Forget("the new season");
+        bool mayReload = !isStartReloading && GameClock.Current.RealTime - reloadedAt >= ReloadSeconds;
+        if (msLeft < 0 && mayReload) Reload().Forget("the new season");
     }
 
     /// <summary>One challenge at a time: a second tap would spend a second fight.</summary>
@@ -65,8 +74,9 @@ public partial class IntegralView
         try
         {
             Service.challenged = enemy;
-            bool isWalkover = ArenaRules.WinsWithoutFight(CfgMgr.inst, Service.selfChallengeInfo.CE, enemy.CE) && !IsGuided;
-            await (isWalkover ? WinAtOnce() : OnStartBattle(enemy));
+            // The tutorial must show a real fight.
+            bool winsWithoutFight = !IsGuided && ArenaRules.WinsWithoutFight(CfgMgr.inst, Service.selfChallengeInfo.CE, enemy.CE);
+            await (winsWithoutFight ? WinAtOnce() : OnStartBattle(enemy));
         }
         finally
         {
@@ -79,14 +89,15 @@ public partial class IntegralView
         var own = Service.selfChallengeInfo;
         m_treasure.Init();
         m_selfNode.Init(own);
-        (m_challengeTimes.text, m_freeCount.text) = ($"{own.totalFightCount}", $"{own.freeChallengeCount}");
+        m_challengeTimes.text = $"{own.totalFightCount}";
+        m_freeCount.text = $"{own.freeChallengeCount}";
         RefreshChallengeList();
         OnUpdate();
     }
 
     private void RefreshChallengeList()
     {
-        // Opponents of the last visit would be replaced just as the player taps one.
+        // While new opponents are loading, the old ones are hidden. Otherwise they could be replaced just as the player taps one.
         var opponents = Service.IsReloading ? [] : Service.challengeList;
         m_integrals.Show<IntegralNode, ChallengePlayerInfo>(opponents, (row, enemy) => row.Init(this, enemy));
         m_integrals.PlayEntrance();
@@ -144,6 +155,7 @@ public partial class IntegralView
 
     private void DoClose()
     {
+        // The hub opens below this screen, which then fades out.
         StartUI.Open(TrialTab, zOrder: UiRoot.Ins.ChildCount);
         PubUtils.CloseMaxDialog(this, close);
     }

@@ -1,6 +1,8 @@
 namespace Toybox.Client;
 
-/// <summary>Caches the arena's data from the server, and the current fight.</summary>
+/// <summary>
+/// Caches the arena's data from the server, and the current fight. "Integral" (积分) means arena points; "fright" in names means "fight".
+/// </summary>
 public sealed class NetworkIntegral : IStartService
 {
     private const string InfoFailed = "获取积分赛信息失败:";
@@ -8,14 +10,17 @@ public sealed class NetworkIntegral : IStartService
     /// <summary>Called when the player's own record or the opponents have changed.</summary>
     public readonly ActionHandler onRefresh = ActionHandler.Create();
 
+    /// <summary>Called when a chest has been opened.</summary>
     public readonly ActionHandler onRefreshTreasure = ActionHandler.Create();
 
     public ChallengePlayerInfo selfChallengeInfo = new();
+    /// <summary>The opponents to choose from.</summary>
     public List<ChallengePlayerInfo> challengeList = [];
+    /// <summary>The season's chests, by the number of fights.</summary>
     public List<FightRewardItem> fightReward = [];
     public List<IntegralFrightRecord> frightRecord = [];
 
-    /// <summary>When the season ends, in server time.</summary>
+    /// <summary>When the season ends, in milliseconds of server time.</summary>
     public long endTime;
 
     public List<ChallengePlayerInfo> rankListInfo = [];
@@ -32,14 +37,15 @@ public sealed class NetworkIntegral : IStartService
     /// <summary>True after the first visit to the arena's screen. From then on, tickets alone don't light the red dot.</summary>
     public bool isEnterView;
 
-    private int reloads;
+    /// <summary>How many calls of <see cref="Reload"/> are waiting for new opponents.</summary>
+    private int runningReloads;
 
     public static NetworkIntegral inst => GameContext.Current.Get<NetworkIntegral>();
 
     public bool HasFreeChallenge => selfChallengeInfo.freeChallengeCount > 0;
 
     /// <summary>Whether new opponents are being loaded.</summary>
-    public bool IsReloading => reloads > 0;
+    public bool IsReloading => runningReloads > 0;
 
     public static bool HasTicket => NetworkMgr.inst.getItemCount(ArenaRules.Ticket) > 0;
 
@@ -54,43 +60,50 @@ public sealed class NetworkIntegral : IStartService
     /// <summary>Reloads everything. Data that can't be loaded stays as it was.</summary>
     public async Task Reload()
     {
-        bool isRead;
-        reloads++;
+        bool isLoaded;
+        runningReloads++;
         try
         {
-            isRead = await OnGetIntegralInfo();
+            isLoaded = await OnGetIntegralInfo();
         }
         finally
         {
-            reloads--;
+            runningReloads--;
         }
         NotifyScreens();
-        if (isRead) await GameTask.WhenAll([OnFrightRecord(), OnRankList()]);
+        if (isLoaded) await GameTask.WhenAll([OnFrightRecord(), OnRankList()]);
     }
 
-    public Task<bool> OnGetIntegralInfo() => Requests.Refresh<AllIntegralInfo>("pointLeague.Info", null, info =>
-        (endTime, selfChallengeInfo, challengeList, fightReward) = (info.endTime, info.playerInfo, info.challengeList, info.fightReward),
-        failure: InfoFailed);
+    public Task<bool> OnGetIntegralInfo() => Requests.Refresh<AllIntegralInfo>("pointLeague.Info", request: null, info =>
+    {
+        endTime = info.endTime;
+        selfChallengeInfo = info.playerInfo;
+        challengeList = info.challengeList;
+        fightReward = info.fightReward;
+    }, failure: InfoFailed);
 
     public Task<bool> OnGetIntegralTreasure() =>
-        Requests.Refresh<List<FightRewardItem>>("pointLeague.FightReward", null, chests => fightReward = chests);
+        Requests.Refresh<List<FightRewardItem>>("pointLeague.FightReward", request: null, chests => fightReward = chests);
 
-    public Task<bool> OnGetPlayerInfo() => Requests.Refresh<ChallengePlayerInfo>("pointLeague.PlayerInfo", null,
+    public Task<bool> OnGetPlayerInfo() => Requests.Refresh<ChallengePlayerInfo>("pointLeague.PlayerInfo", request: null,
         own => selfChallengeInfo = own, failure: "pointLeague.PlayerInfo 获取错误,code:{0},message:");
 
-    /// <param name="wait">True when the player has requested it, so that he is told about a failure.</param>
-    public Task<bool> OnGetChallengeList(bool wait = false) =>
-        Requests.Refresh<List<ChallengePlayerInfo>>("pointLeague.ChallengeList", null, list => challengeList = list, wait, InfoFailed);
+    /// <param name="wait">True when the player has requested new opponents, and must be told about a failure.</param>
+    public Task<bool> OnGetChallengeList(bool wait = false) => Requests.Refresh<List<ChallengePlayerInfo>>("pointLeague.ChallengeList",
+        request: null, opponents => challengeList = opponents, wait, InfoFailed);
 
     public Task<FormationInfo?> OnEnemyFormation(string uuid) => Requests.ChangeAndGet<FormationInfo>("pointLeague.EnemyFormation", new EnemeyId(uuid));
 
-    public Task<bool> OnFrightRecord() =>
-        Requests.Refresh<List<IntegralFrightRecord>>("pointLeague.FightHistory", null, records => frightRecord = records, failure: InfoFailed);
+    public Task<bool> OnFrightRecord() => Requests.Refresh<List<IntegralFrightRecord>>("pointLeague.FightHistory", request: null,
+        records => frightRecord = records, failure: InfoFailed);
 
-    public Task<bool> OnRankList() =>
-        Requests.Refresh<IntegralRankInfo>("pointLeague.RankList", null, ranks => (rankListInfo, likeCount) = (ranks.rankList, ranks.likeCountLeft));
+    public Task<bool> OnRankList() => Requests.Refresh<IntegralRankInfo>("pointLeague.RankList", request: null, ranks =>
+    {
+        rankListInfo = ranks.rankList;
+        likeCount = ranks.likeCountLeft;
+    });
 
-    /// <summary>The player's new number of likes; -1 when the server refused.</summary>
+    /// <summary>Likes another player. Returns that player's new number of likes; -1 when the server refused.</summary>
     public async Task<int> OnLikePlayer(string uid)
     {
         if (await Requests.ChangeAndGet<IntegralLikeInfo>("pointLeague.LikePlayerInRank", new PlayerId(uid)) is not { } liked) return -1;
@@ -98,7 +111,9 @@ public sealed class NetworkIntegral : IStartService
         return liked.likeCount;
     }
 
-    /// <summary>Reports the fight against <see cref="challenged"/> and reads what has changed. Returns null when the server didn't accept the report.</summary>
+    /// <summary>
+    /// Reports the fight against <see cref="challenged"/>, and loads what has changed. Returns null when the server didn't accept the report.
+    /// </summary>
     public async Task<ChallengeCallBack?> OnIntegralChallenge(bool isWin)
     {
         challengeCallBack = null;
@@ -106,8 +121,10 @@ public sealed class NetworkIntegral : IStartService
         if (await Requests.ChangeAndGet<ChallengeCallBack>("pointLeague.Fight", report, failure: "挑战接口code:{0},msg:") is not { } answer) return null;
         challengeCallBack = answer;
         var own = selfChallengeInfo;
-        (own.point, own.rank) = (answer.newPoint, answer.newRank);
-        (own.totalFightCount, own.freeChallengeCount) = (answer.totalFightCount, answer.freeChallengeCount);
+        own.point = answer.newPoint;
+        own.rank = answer.newRank;
+        own.totalFightCount = answer.totalFightCount;
+        own.freeChallengeCount = answer.freeChallengeCount;
         await GameTask.WhenAll([OnGetChallengeList(), OnGetIntegralTreasure(), OnGetPlayerInfo()]);
         NotifyScreens();
         return answer;
@@ -130,6 +147,7 @@ public sealed class NetworkIntegral : IStartService
         RedDots.Changed();
     }
 
+    // The member names of these requests are part of the server's protocol.
     private sealed record EnemeyId(string enemyUid);
     private sealed record PlayerId(string uid);
     private sealed record TreasureCount(int totalFightCount);

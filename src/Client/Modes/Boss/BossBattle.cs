@@ -5,8 +5,8 @@ namespace Toybox.Client;
 /// <summary>A fight against a world boss: there is no victory or defeat, only the damage counts.</summary>
 public sealed class BossBattle : ChallengeBattle
 {
-    /// <summary>The boss as he was when the fight began. Newer records may arrive during it.</summary>
-    private HttpBossInfo met = new();
+    /// <summary>The boss with his health at the start of the fight. During the fight, the server may send newer data.</summary>
+    private HttpBossInfo bossAtStart = new();
 
     public override E_BATTLE_STAGE Stage => E_BATTLE_STAGE.Boss;
     public override string Title => Row.name;
@@ -16,13 +16,15 @@ public sealed class BossBattle : ChallengeBattle
 
     public void Challenge(BossInfo row, HttpBossInfo boss)
     {
-        (NetworkBoss.inst.curBossInfo, met) = (row, boss);
+        NetworkBoss.inst.curBossInfo = row;
+        bossAtStart = boss;
         Enter(row.scene);
     }
 
     public override IReadOnlyList<LineUpOnField> Enemies() =>
-        WorldBossLineUp.Of(CfgMgr.inst, met.formation.formationConfig, BossId, met.hp, met.curHp);
+        WorldBossLineUp.Of(CfgMgr.inst, bossAtStart.formation.formationConfig, BossId, bossAtStart.hp, bossAtStart.curHp);
 
+    /// <summary>Always null, so that the result screen shows the damage in place of a victory or defeat.</summary>
     public override bool? IsWon(FightResult result) => null;
 
     protected override async Task<BattleOutcome?> Send(FightResult result)
@@ -39,7 +41,7 @@ public sealed class BossBattle : ChallengeBattle
 public sealed class BossAdventure : AdventureMode
 {
     public override E_SYSTEM_TYPE Feature => E_SYSTEM_TYPE.WorldBoss;
-    public override string Figure => $"{NetworkBoss.inst.ChallengeCount}";
+    public override string CountText => $"{NetworkBoss.inst.ChallengeCount}";
     public override long EndTime => NetworkBoss.inst.FirstActive?.endTime ?? 0;
     public override bool IsRed => NetworkBoss.IsFreeRed();
 

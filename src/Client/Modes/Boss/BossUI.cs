@@ -3,22 +3,28 @@ using Toybox.Client;
 
 namespace Main;
 
-/// <summary>The world bosses: their remaining health, the player's rank, and his attempts.</summary>
+/// <summary>The world bosses: their remaining health, and the player's ranks and attempts.</summary>
 [Feature(E_SYSTEM_TYPE.WorldBoss)]
 public partial class BossUI
 {
+    /// <summary>Milliseconds between two requests while the screen is open, because other players fight the bosses too.</summary>
     private const int PollMs = 30_000;
 
     /// <summary>Seconds between two requests while a countdown is at zero.</summary>
-    private const double AskSeconds = 1;
+    private const double RetrySeconds = 1;
+
+    /// <summary>The number of times for an animation that plays until it is stopped.</summary>
+    private const int Endlessly = -1;
 
     /// <summary>Whether closing returns to the adventure hub.</summary>
     public bool isAventure;
 
     private BossInfo curBossInfo = null!;
     private bool isGetBossInfo;
-    private double askedAt;
-    private SKColor? paperColor;
+    /// <summary>When the last reply came, in seconds of <see cref="GameClock.RealTime"/>.</summary>
+    private double repliedAt;
+    /// <summary>The text colour from the layout. While a boss is dead, the text is white.</summary>
+    private SKColor? textColor;
 
     private static NetworkBoss Service => NetworkBoss.inst;
     private static List<BossInfo> Rows => JsonManager.bossInfos;
@@ -32,7 +38,7 @@ public partial class BossUI
         m_startChallenge.onClick.Add(DoChallenge);
         m_startChallenge.IsCostly = true;
         m_challengeCount.onClick.Add(OnBuyChallengeCount);
-        paperColor = m_recoverText.Color;
+        textColor = m_recoverText.Color;
     }
 
     /// <summary>Opens with the first active boss.</summary>
@@ -62,8 +68,16 @@ public partial class BossUI
         if (boss.active) ShowRecovery(boss, now);
         else ShowSeasonStart(TimeSpan.FromMilliseconds(Math.Max(0, boss.startTime - now)));
 
-        long nextChange = !boss.active ? boss.startTime : boss.alive ? boss.endTime : boss.reviveAt;
-        if ((nextChange <= now || Service.IsRecoveryDue) && GameClock.Current.RealTime - askedAt >= AskSeconds) GetHttpBossInfo();
+        bool hasChanged = NextChangeOf(boss) <= now || Service.IsRecoveryDue;
+        bool mayRetry = GameClock.Current.RealTime - repliedAt >= RetrySeconds;
+        if (hasChanged && mayRetry) GetHttpBossInfo();
+    }
+
+    /// <summary>When the boss appears, revives or leaves, whichever comes next.</summary>
+    private static long NextChangeOf(HttpBossInfo boss)
+    {
+        if (!boss.active) return boss.startTime;
+        return boss.alive ? boss.endTime : boss.reviveAt;
     }
 
     /// <summary>A boss without data from the server isn't active.</summary>
@@ -73,7 +87,8 @@ public partial class BossUI
 
     private void OnBossRender(int index, UiObject item)
     {
-        var (node, row) = ((BossListNode)item, Rows[index]);
+        var node = (BossListNode)item;
+        var row = Rows[index];
         var boss = RecordOf(row).bossInfo;
         node.m_node.init(row.boss_id, boss.lv, CfgMgr.inst.roleCfg[row.boss_id].star);
         node.m_node.m_button.SelectedPage = row == curBossInfo ? "selected" : "normal";
@@ -83,7 +98,9 @@ public partial class BossUI
 
     private void OnBossClick()
     {
-        if (Rows[m_c1.selectedIndex] != curBossInfo) Select(Rows[m_c1.selectedIndex]);
+        // The layout's controller "c1" is the index of the tapped boss.
+        var boss = Rows[m_c1.selectedIndex];
+        if (boss != curBossInfo) Select(boss);
     }
 
     private void Select(BossInfo boss)
@@ -95,52 +112,68 @@ public partial class BossUI
         GetHttpBossInfo();
     }
 
+    /// <summary>Called with the id of a boss whose data is new.</summary>
     private void RefreshHttpBossInfo(int id)
     {
         if (id == curBossInfo.id) RefreshBossInfo();
-        else m_bossList.numItems = Rows.Count;
+        else RefreshList();
     }
+
+    /// <summary>Setting the number of rows fills all of them again.</summary>
+    private void RefreshList() => m_bossList.numItems = Rows.Count;
 
     private void RefreshBossInfo()
     {
-        var (boss, rank) = (curHttpBossInfo.bossInfo, curHttpBossInfo.rankInfo);
-        m_bossList.numItems = Rows.Count;
+        var boss = curHttpBossInfo.bossInfo;
+        var rank = curHttpBossInfo.rankInfo;
+        RefreshList();
         m_bossPic.Url = CfgMgr.inst.roleCfg[curBossInfo.boss_id].mod + "_draw";
         m_nameIcon.text = curBossInfo.name;
         m_bossLv.text = $"{boss.lv}";
         m_des.text = curBossInfo.des;
-        (m_hpProgress.max, m_hpProgress.value) = (boss.hp, boss.curHp);
+        m_hpProgress.max = boss.hp;
+        m_hpProgress.value = boss.curHp;
         m_hpValue.text = $"{boss.curHp}/{boss.hp}";
-        (m_honorValue.text, m_honorRank.text) = ($"{rank.totalScore}", RankText(rank.scoreRank));
-        (m_damageValue.text, m_damageRank.text) = ($"{rank.maxDamage}", RankText(rank.maxDamageRank));
+        m_honorValue.text = $"{rank.totalScore}";
+        m_honorRank.text = RankText(rank.scoreRank);
+        m_damageValue.text = $"{rank.maxDamage}";
+        m_damageRank.text = RankText(rank.maxDamageRank);
 
         bool isDead = boss is { active: true, alive: false };
         m_status.SelectedPage = boss.active ? "Online" : "Offline";
         m_hpProgress.visible = m_hpValue.visible = boss.active;
         m_isKill.visible = m_bossPic.greyed = m_startChallenge.greyed = m_reviveGround.visible = isDead;
         m_startChallenge.touchable = !isDead;
-        m_recoverTime.Color = m_recoverText.Color = isDead ? SKColors.White : paperColor;
+        m_recoverTime.Color = m_recoverText.Color = isDead ? SKColors.White : textColor;
         if (isDead) m_breathe.Stop();
-        else if (!m_breathe.IsPlaying) m_breathe.Play(-1);
+        else if (!m_breathe.IsPlaying) m_breathe.Play(times: Endlessly);
     }
 
+    /// <summary>Counts down until the player's next attempt; for a dead boss, until he revives.</summary>
     private void ShowRecovery(HttpBossInfo boss, long now)
     {
-        long remain = Math.Max(0, (boss.alive ? Service.bossPlayerInfo.challengeRecoveryAt : boss.reviveAt) - now);
-        m_recoverTime.visible = !boss.alive || remain > 0;
-        m_recoverTime.text = $"{remain / 60_000:00}分{remain % 60_000 / 1000:00}秒";
-        m_recoverText.text = !boss.alive ? "后BOSS复活" : remain > 0 ? "后恢复一次" : "参与BOSS战可获得丰厚奖励";
+        long end = boss.alive ? Service.bossPlayerInfo.challengeRecoveryAt : boss.reviveAt;
+        long msLeft = Math.Max(0, end - now);
+        m_recoverTime.visible = !boss.alive || msLeft > 0;
+        m_recoverTime.text = $"{msLeft / 60_000:00}分{msLeft % 60_000 / 1000:00}秒";
+        if (!boss.alive) m_recoverText.text = "后BOSS复活";
+        else m_recoverText.text = msLeft > 0 ? "后恢复一次" : "参与BOSS战可获得丰厚奖励";
     }
 
-    private void ShowSeasonStart(TimeSpan left) =>
-        (m_day.text, m_hour.text, m_minute.text, m_second.text) = ($"{left.Days}", $"{left.Hours:00}", $"{left.Minutes:00}", $"{left.Seconds:00}");
+    private void ShowSeasonStart(TimeSpan left)
+    {
+        m_day.text = $"{left.Days}";
+        m_hour.text = $"{left.Hours:00}";
+        m_minute.text = $"{left.Minutes:00}";
+        m_second.text = $"{left.Seconds:00}";
+    }
 
-    /// <summary>The list shows all bosses, so request all of them.</summary>
+    /// <summary>Requests all bosses, because the list shows all of them.</summary>
     private void GetHttpBossInfo()
     {
-        if (!isGetBossInfo) Ask().Forget("the world bosses");
+        if (!isGetBossInfo) Request().Forget("the world bosses");
 
-        async Task Ask()
+        async Task Request()
         {
             isGetBossInfo = true;
             try
@@ -149,7 +182,8 @@ public partial class BossUI
             }
             finally
             {
-                (isGetBossInfo, askedAt) = (false, GameClock.Current.RealTime);
+                isGetBossInfo = false;
+                repliedAt = GameClock.Current.RealTime;
             }
         }
     }

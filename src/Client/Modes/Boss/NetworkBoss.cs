@@ -9,6 +9,7 @@ public sealed class NetworkBoss : IStartService
     /// <summary>Called with the id of each boss whose data has been updated.</summary>
     public readonly ActionHandler<int> onRefreshBoss = ActionHandler<int>.Create();
 
+    /// <summary>The player's attempts, and when the next one recovers.</summary>
     public BossPlayerInfo bossPlayerInfo = new();
 
     /// <summary>The boss that is fought.</summary>
@@ -18,9 +19,10 @@ public sealed class NetworkBoss : IStartService
 
     public HttpBossInfo? FirstActive => httpBosses.Values.Select(static boss => boss.bossInfo).FirstOrDefault(static boss => boss.active);
 
-    /// <summary>Includes an attempt that has recovered since the server's last reply.</summary>
+    /// <summary>The attempts that the player has, with the one that has recovered since the server's last reply.</summary>
     public int ChallengeCount => bossPlayerInfo.challengeCount + (IsRecoveryDue ? 1 : 0);
 
+    /// <summary>Whether an attempt has recovered that isn't in the server's last reply.</summary>
     public bool IsRecoveryDue => bossPlayerInfo.challengeRecoveryAt > 0 && bossPlayerInfo.challengeRecoveryAt <= ServerCalendar.inst.Now;
 
     [RedDot(Dot.Adventure, E_SYSTEM_TYPE.Adventure, E_SYSTEM_TYPE.WorldBoss, ByClock = true)]
@@ -40,9 +42,10 @@ public sealed class NetworkBoss : IStartService
         return reply;
     }
 
+    /// <summary>Buys one attempt.</summary>
     public async Task<bool> BuyChallengeCount()
     {
-        var bought = await Requests.ChangeAndGet<BuyCallBack>("worldBoss.BuyChallengeCount", new Count(1),
+        var bought = await Requests.ChangeAndGet<BuyCallBack>("worldBoss.BuyChallengeCount", new Count(count: 1),
             failure: "worldBoss.BuyChallengeCount获取错误,code:{0},message:");
         if (bought == null) return false;
         bossPlayerInfo.challengeCount = bought.challengeCount;
@@ -61,6 +64,7 @@ public sealed class NetworkBoss : IStartService
         RedDots.Changed();
     }
 
+    // The member names of these requests are part of the server's protocol.
     private sealed record BossId(int[] bossId);
     private sealed record BossHurt(int bossId, int hpDamage);
     private sealed record Count(int count);

@@ -2,9 +2,12 @@ using Main;
 
 namespace Toybox.Client;
 
-/// <summary>The fights and sweeps of the material instances.</summary>
+/// <summary>
+/// The fights of the material instances ("stuff"), and their sweeps: the rewards of a passed stage without a fight.
+/// </summary>
 public sealed class StuffBattle : ChallengeBattle
 {
+    /// <summary>In the order of <see cref="StuffType"/>.</summary>
     private static readonly string[] Names = ["失落空间", "碎金矿脉", "英雄遗迹", "虚空秘境"];
 
     public override E_BATTLE_STAGE Stage => E_BATTLE_STAGE.Stuff;
@@ -23,7 +26,7 @@ public sealed class StuffBattle : ChallengeBattle
     public async Task Sweep(StuffInfo stage)
     {
         NetworkInstance.inst.challengeStuff = stage;
-        if (await NetworkInstance.inst.InstanceFight(true) is not { } rewards) return;
+        if (await NetworkInstance.inst.InstanceFight(isWin: true) is not { } rewards) return;
         ShowSweep(new(rewards) { Type = (int)stage.Type });
         Trace("done");
     }
@@ -41,7 +44,8 @@ public sealed class StuffBattle : ChallengeBattle
 
     protected override void OnEndBattle() => StuffUI.Open(Row.Type).isAventure = true;
 
-    private static void Trace(string what) => TrakMgr.inst.traceEvent($"zone{Row.Type}_{what}", $"{Row.id}");
+    /// <summary>Records an event for analytics.</summary>
+    private static void Trace(string step) => TrakMgr.inst.traceEvent($"zone{Row.Type}_{step}", $"{Row.id}");
 }
 
 /// <summary>The instances' tile in the adventure hub.</summary>
@@ -50,13 +54,15 @@ public sealed class StuffAdventure : AdventureMode
     public override E_SYSTEM_TYPE Feature => E_SYSTEM_TYPE.Stuff;
     public override bool IsRed => NetworkInstance.IsFreeRed();
 
-    public override string Figure
+    /// <summary>How many of today's free attempts the player has used, in all instances.</summary>
+    public override string CountText
     {
         get
         {
             var records = NetworkInstance.inst.stuffInstanceTypeInfos;
             int total = records.Sum(static record => record.totalFreeChallengeCount);
-            return total == 0 ? "" : $"{total - records.Sum(static record => record.freeChallengeCount)}/{total}";
+            int left = records.Sum(static record => record.freeChallengeCount);
+            return total == 0 ? "" : $"{total - left}/{total}";
         }
     }
 

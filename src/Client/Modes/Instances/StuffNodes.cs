@@ -2,9 +2,10 @@ using Toybox.Client;
 
 namespace Main;
 
-/// <summary>An instance on the carousel.</summary>
+/// <summary>One of the four material instances ("stuff") on the carousel.</summary>
 public partial class StuffListNode
 {
+    /// <summary>The asset keys of both pictures, in the order of <see cref="StuffType"/>.</summary>
     private static readonly (string Guard, string Prize)[] Pictures =
         [("bandit_draw", "equip_weapon4"), ("golem_draw", "item_gold"), ("soldier_draw", "item_heroexp"), ("ghost_dark_draw", "rune4")];
 
@@ -16,6 +17,7 @@ public partial class StuffListNode
         m_title.text = StuffBattle.NameOf(type);
     }
 
+    /// <summary>Plays the animation for turning the carousel by one instance.</summary>
     public void OnPlayMove(bool turnLeft)
     {
         m_turnLeft.Stop();
@@ -24,7 +26,9 @@ public partial class StuffListNode
     }
 }
 
-/// <summary>The card of a stage: locked, ready to fight, or ready to sweep.</summary>
+/// <summary>
+/// The card of a stage: locked ("OFF"), ready to fight ("Challenge"), or ready to sweep, which gives the rewards without a fight ("Sweep").
+/// </summary>
 public partial class StuffNode
 {
     private StuffInfo stuffInfo = null!;
@@ -32,6 +36,7 @@ public partial class StuffNode
     public override void onStart()
     {
         m_btn.onClick.Add(OnChallengeClick);
+        // A sweep uses an attempt without asking first.
         m_btn.IsCostly = true;
     }
 
@@ -40,9 +45,11 @@ public partial class StuffNode
         this.stuffInfo = stuffInfo;
         m_level.text = $"{stuffInfo.lv}";
         m_power.text = $"{stuffInfo.power_limit}";
-        m_status.SelectedPage = instanceInfo switch { { unlocked: 0 } => "OFF", { passed: 0 } => "Challenge", _ => "Sweep" };
+        if (instanceInfo.unlocked == 0) m_status.SelectedPage = "OFF";
+        else m_status.SelectedPage = instanceInfo.passed == 0 ? "Challenge" : "Sweep";
         m_btn.visible = UsefulStuff.checkOpen((int)NetworkInstance.FeatureOf(stuffInfo.Type));
-        m_rewardList.Show<itemCell, rewardItem>(UsefulStuff.toRewardBoxCfg(stuffInfo.reward).rewards(0), static (cell, reward) => cell.init(reward));
+        var rewards = UsefulStuff.toRewardBoxCfg(stuffInfo.reward).rewards(moreItem: 0);
+        m_rewardList.Show<itemCell, rewardItem>(rewards, static (cell, reward) => cell.init(reward));
     }
 
     private async Task OnChallengeClick()

@@ -2,11 +2,19 @@ using Toybox.Client;
 
 namespace Main;
 
-/// <summary>The four material instances, each with a list of stages.</summary>
+/// <summary>
+/// The four material instances ("stuff"), each with a list of stages. The player turns a carousel to go from one instance to the next.
+/// </summary>
 public partial class StuffUI
 {
+    /// <summary>How far the finger must move to turn the carousel, in canvas units.</summary>
     private const float SwipeDistance = 50;
+
+    /// <summary>Seconds between the appearance of one card and the next.</summary>
     private const double CardDelay = .05;
+
+    /// <summary>How much smaller an instance at the side is than the one in the middle.</summary>
+    private const float ShrinkAtSide = .5f;
 
     private static readonly StuffType[] Types = Enum.GetValues<StuffType>();
 
@@ -16,7 +24,7 @@ public partial class StuffUI
     private Vector2 startPoint;
     private bool hasSwiped;
 
-    /// <summary>The index of the page, from 0.</summary>
+    /// <summary>The index of the selected instance in <see cref="Types"/>.</summary>
     public int selected { get; private set; }
 
     private static NetworkInstance Service => NetworkInstance.inst;
@@ -26,7 +34,12 @@ public partial class StuffUI
 
     /// <summary>Jumps from an item's source list to the instance that gives the item.</summary>
     [Feature(E_SYSTEM_TYPE.Stuff, E_SYSTEM_TYPE.Stuff1, E_SYSTEM_TYPE.Stuff2, E_SYSTEM_TYPE.Stuff3, E_SYSTEM_TYPE.Stuff4)]
-    public static void Jump(E_SYSTEM_TYPE feature) => Open((StuffType)Math.Max(1, feature - E_SYSTEM_TYPE.Stuff));
+    public static void Jump(E_SYSTEM_TYPE feature)
+    {
+        // Stuff1 to Stuff4 follow Stuff. Stuff itself names no instance, and opens the first.
+        int type = feature - E_SYSTEM_TYPE.Stuff;
+        Open(type == 0 ? StuffType.Coin : (StuffType)type);
+    }
 
     public override void onStart()
     {
@@ -46,13 +59,13 @@ public partial class StuffUI
         m_view.onClose = () => AdventureUI.Leave(this, isAventure);
         Service.onStuffRefreshList.On(this, RefreshStuffList);
         m_playerCE.text = $"{NetworkMgr.inst.UserCE}";
-        OnChoseIndex((int)page - 1, isAnimated: false);
+        OnChoseIndex(Array.IndexOf(Types, page), isAnimated: false);
         CheckGuide();
     }
 
     private void OnChoseIndex(int index, bool isAnimated)
     {
-        // A locked page shows when it will be unlocked, but can be viewed.
+        // For a locked instance, this shows a message that says when it will be unlocked. The player can still look at its stages.
         UsefulStuff.tryOpen((int)NetworkInstance.FeatureOf(Types[index]));
         selected = m_status.selectedIndex = m_pagePointList.selectedIndex = index;
         m_pageList.scrollPane!.ScrollTo(new(index * Tabs.First().width, 0), isAnimated);
@@ -68,9 +81,13 @@ public partial class StuffUI
         var type = Types[selected];
         var record = Service.RecordOf(type);
         m_freeCount.text = $"{record.freeChallengeCount}";
-        m_stuffList.Show<StuffNode, StuffInfo>(JsonManager.stuffInfos[type],
-            (card, row) => card.Init(row, record.stage.Find(stage => stage.id == row.id) ?? new()));
+        m_stuffList.Show<StuffNode, StuffInfo>(JsonManager.stuffInfos[type], (card, row) =>
+        {
+            var stageRecord = record.stage.Find(stage => stage.id == row.id);
+            card.Init(row, stageRecord ?? new());
+        });
         foreach (var (index, tab) in Tabs.Index()) tab.m_red.visible = index == selected && Service.HasFreeChallenge(type);
+        // The arrows show that there are free attempts further to the left or right.
         m_leftRed.visible = Types.Take(selected).Any(Service.HasFreeChallenge);
         m_rightRed.visible = Types.Skip(selected + 1).Any(Service.HasFreeChallenge);
     }
@@ -83,13 +100,14 @@ public partial class StuffUI
         OnPlayItemAni(top);
     }
 
+    /// <summary>Lets the cards appear one after another, beginning with the one at the top.</summary>
     private void OnPlayItemAni(int top)
     {
         foreach (var (index, card) in m_stuffList._children.OfType<StuffNode>().Index())
         {
             card.m_show.Stop();
             card.alpha = 0;
-            card.m_show.Play(1, Math.Max(0, index - top) * CardDelay);
+            card.m_show.Play(times: 1, delay: Math.Max(0, index - top) * CardDelay);
         }
     }
 
@@ -115,22 +133,24 @@ public partial class StuffUI
         float moved = args.X - startPoint.X;
         if (hasSwiped || MathF.Abs(moved) <= SwipeDistance) return;
         hasSwiped = true;
+        // A swipe to the right shows the instance on the left.
         TurnTo(selected - Math.Sign(moved));
     }
 
+    /// <summary>Turns to the tapped instance. The end of a swipe is also a click, but must not turn the carousel again.</summary>
     private void OnItemClick(UiEventArgs args)
     {
         if (!hasSwiped) TurnTo(Tabs.ToList().FindIndex(tab => tab.CanvasBox.Contains(args.X, args.Y)));
     }
 
-    /// <summary>Tabs shrink on their way to the sides.</summary>
+    /// <summary>Makes the instances smaller, the further they are from the middle of the carousel.</summary>
     private void DoSpecialEffect()
     {
-        float half = m_pageList.width / 2;
+        float halfWidth = m_pageList.width / 2;
         foreach (var (index, tab) in Tabs.Index())
         {
-            float away = MathF.Abs(index * tab.width - m_pageList.scrollPane!.ScrollX);
-            float scale = 1 - .5f * MathF.Min(1, away / half);
+            float distanceFromMiddle = MathF.Abs(index * tab.width - m_pageList.scrollPane!.ScrollX);
+            float scale = 1 - ShrinkAtSide * MathF.Min(1, distanceFromMiddle / halfWidth);
             tab.m_pageIcon.SetScale(scale, scale);
         }
     }

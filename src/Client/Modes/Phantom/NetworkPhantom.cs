@@ -3,10 +3,14 @@ namespace Toybox.Client;
 /// <summary>A buff from a stage's pool, and the weight with which it is drawn.</summary>
 public sealed record PhantomBuffWeight(int buffId, int buffWeight, BuffInfo buffInfo);
 
-/// <summary>Today's phantom realms, the player's records in them, and the current fight.</summary>
+/// <summary>
+/// Today's phantom realms (幻境), the player's records in them, and the current fight. The void realm is always open; one of the four camp realms
+/// is open each day. A realm is identified by its <see cref="PhantomStageType"/>, as a number.
+/// </summary>
 public sealed class NetworkPhantom : IStartService
 {
-    private const int Offered = 3;
+    /// <summary>From how many buffs the player chooses between two waves.</summary>
+    private const int BuffsOffered = 3;
 
     /// <summary>Called when the open realms or a record have changed.</summary>
     public readonly ActionHandler onRefresh = ActionHandler.Create();
@@ -14,10 +18,12 @@ public sealed class NetworkPhantom : IStartService
     /// <summary>Leaderboards by realm.</summary>
     public readonly Dictionary<int, RankInfos> rankInfos = [];
 
+    /// <summary>The realms that are open today.</summary>
     public List<int> openedType = [];
+    /// <summary>The player's records in them, one for each stage.</summary>
     public List<HttpPhantomInfo> todayOpenedPhantom = [];
 
-    /// <summary>The rewards of the last fight; empty unless all waves were won.</summary>
+    /// <summary>The rewards of the last fight ("fright" means "fight"); empty unless all waves were won.</summary>
     public List<HttpResultItem> frightRewards = [];
 
     /// <summary>The stage that is fought.</summary>
@@ -32,7 +38,7 @@ public sealed class NetworkPhantom : IStartService
     public static NetworkPhantom inst => GameContext.Current.Get<NetworkPhantom>();
 
     /// <summary>Today's camp realm; 0 when there is none.</summary>
-    public int OtherRealm => openedType.Find(static realm => realm != 0);
+    public int OtherRealm => openedType.Find(static realm => realm != (int)PhantomStageType.vacant);
 
     public static string NameOf(int realm) => (PhantomStageType)realm switch
     {
@@ -57,13 +63,14 @@ public sealed class NetworkPhantom : IStartService
 
     public HttpPhantomInfo? RecordOf(int stageId) => todayOpenedPhantom.Find(record => record.stageId == stageId);
 
-    public Task<bool> OnOpenChallenge() => Requests.Refresh<List<int>>("samsaraChallenge.OpenChallenge", null,
+    public Task<bool> OnOpenChallenge() => Requests.Refresh<List<int>>("samsaraChallenge.OpenChallenge", request: null,
         realms => openedType = realms, failure: "samsaraChallenge.OpenChallenge获取错误,code:{0},message:");
 
     public Task<bool> GetCurPlayerInfo() =>
         Requests.Refresh<List<HttpPhantomInfo>>("samsaraChallenge.CurPlayerInfo", new PhantomTypes { types = openedType },
         records => todayOpenedPhantom = records, failure: "samsaraChallenge.GetCurPlayerInfo获取错误,code:{0},message:");
 
+    /// <param name="index">The leaderboard's id: <see cref="Board.FirstPhantom"/> plus the realm.</param>
     public Task<bool> GetRankInfo(int index) => Requests.Refresh<RankInfos>("leaderboard.LeaderboardById", new PhantomTypes { leaderboardId = index },
         board => rankInfos[index - Board.FirstPhantom] = board, failure: "leaderboard.LeaderboardById 获取错误,code:{0},message:");
 
@@ -75,18 +82,20 @@ public sealed class NetworkPhantom : IStartService
     }
 
     /// <summary>Draws three buffs from the pool, which must not be empty. The same buff may be drawn several times.</summary>
-    public List<PhantomBuffWeight> GetChooseBuffs() => [.. Enumerable.Range(0, Offered).Select(_ => Draw())];
+    public List<PhantomBuffWeight> GetChooseBuffs() => [.. Enumerable.Range(0, BuffsOffered).Select(_ => Draw())];
 
-    public void Choose(PhantomBuffWeight blessing)
+    public void Choose(PhantomBuffWeight buff)
     {
-        selectedWeights.Add(blessing);
-        unselectedWeights.Remove(blessing);
+        selectedWeights.Add(buff);
+        unselectedWeights.Remove(buff);
     }
 
     public Task<bool> OnStartFight() => Report("samsaraChallenge.StartFight", wave: 0, wait: true);
 
+    /// <summary>Reports that the player has won this wave and all before it.</summary>
     public Task<bool> OnFinishWave(int wave) => Report("samsaraChallenge.FinishWave", wave);
 
+    /// <summary>Reports the end of the fight, and stores its rewards. Returns false when the server didn't accept it.</summary>
     public async Task<bool> OnFinishFight(int wave)
     {
         frightRewards = [];
@@ -115,8 +124,8 @@ public sealed class NetworkPhantom : IStartService
 
     private void UpdateRecordInfo(HttpPhantomInfo record)
     {
-        int held = todayOpenedPhantom.FindIndex(other => other.stageId == record.stageId);
-        if (held >= 0) todayOpenedPhantom[held] = record;
+        int oldRecord = todayOpenedPhantom.FindIndex(other => other.stageId == record.stageId);
+        if (oldRecord >= 0) todayOpenedPhantom[oldRecord] = record;
         // A fight that ends after midnight may belong to a realm that has closed.
         else if (openedType.Contains(record.type)) todayOpenedPhantom.Add(record);
     }
@@ -127,15 +136,21 @@ public sealed class NetworkPhantom : IStartService
             if (BattleTables.Current.Buff(id) is { } buff) yield return new(id, weight, buff);
     }
 
+    /// <summary>Draws one buff at random. A buff with twice the weight is drawn about twice as often.</summary>
     private PhantomBuffWeight Draw()
     {
-        int left = Dice.Global.Range(0, unselectedWeights.Sum(static blessing => blessing.buffWeight));
-        return unselectedWeights.First(blessing => (left -= blessing.buffWeight) <= 0);
+        int roll = Dice.Global.Range(0, unselectedWeights.Sum(static buff => buff.buffWeight));
+        foreach (var buff in unselectedWeights)
+        {
+            roll -= buff.buffWeight;
+            if (roll <= 0) return buff;
+        }
+        throw new InvalidOperationException("The pool of buffs must not be empty.");
     }
 
     /// <summary>
-    /// Starting a fight twice does no harm, so this request has no key. After
-    /// a lost reply, the second try is then a normal start, without a message.
+    /// Reports the start of a fight (wave 0) or a won wave. Only won waves have a key, by which the server recognises a repeated request. The start
+    /// has none: starting twice does no harm, and after a lost reply the second try must succeed without a message.
     /// </summary>
     private Task<bool> Report(string call, int wave, bool wait = false) =>
         Requests.Run(call, new PhantomTypes { stageId = curFrightInfo.id, wave = wave },

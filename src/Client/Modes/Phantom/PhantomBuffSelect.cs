@@ -2,7 +2,9 @@ using Toybox.Client;
 
 namespace Main;
 
-/// <summary>Between two waves, the player chooses one of three buffs for the whole team. The fight waits for this.</summary>
+/// <summary>
+/// Between two waves in a phantom realm, the player chooses one of three buffs for the whole team. The fight is paused until then.
+/// </summary>
 public partial class PhantomBuffSelect
 {
     private List<PhantomBuffWeight> weightList = [];
@@ -17,14 +19,15 @@ public partial class PhantomBuffSelect
         PubUtils.OpenMaxDialog(this);
         weightList = offer;
         m_wave.text = $"已经击退{BattleControl.Current?.Fight?.curWave}波敌人";
-        m_list.Show<ExploreSelectedNode, PhantomBuffWeight>(offer, static (cell, blessing) => cell.Init(blessing.buffInfo));
+        m_list.Show<ExploreSelectedNode, PhantomBuffWeight>(offer, static (cell, buff) => cell.Init(buff.buffInfo));
         OnUpdate();
     }
 
     public override void OnUpdate()
     {
-        m_comfirm.touchable = m_list.selectedIndex >= 0;
-        m_comfirm.greyed = !m_comfirm.touchable;
+        bool hasSelection = m_list.selectedIndex >= 0;
+        m_comfirm.touchable = hasSelection;
+        m_comfirm.greyed = !hasSelection;
     }
 
     private void Confirm()
@@ -42,10 +45,11 @@ public partial class PhantomStatusUI
     {
         PubUtils.openDialog(this, onClose: close);
         var chosen = NetworkPhantom.inst.selectedWeights;
-        m_list.Show<PhatomBuffNode, PhantomBuffWeight>(chosen, static (row, blessing) =>
+        m_list.Show<PhatomBuffNode, PhantomBuffWeight>(chosen, static (row, buff) =>
         {
-            (row.title, row.icon) = (blessing.buffInfo.name, UsefulStuff.toKitUrl(blessing.buffInfo.icon));
-            row.m_buffDes.text = blessing.buffInfo.des;
+            row.title = buff.buffInfo.name;
+            row.icon = UsefulStuff.toKitUrl(buff.buffInfo.icon);
+            row.m_buffDes.text = buff.buffInfo.des;
         });
         m_empty.visible = chosen.Count == 0;
     }

@@ -6,8 +6,13 @@ namespace Main;
 [Feature(E_SYSTEM_TYPE.Phantom)]
 public partial class PhantomUI
 {
+    /// <summary>The two tabs in the layout. "devil" is today's camp realm, whichever camp that is.</summary>
     private const string BasePage = "vacant", OtherPage = "devil";
+
+    /// <summary>How many of a realm's best players are shown.</summary>
     private const int TopPlaces = 3;
+
+    private const int VoidRealm = (int)PhantomStageType.vacant;
 
     /// <summary>Whether closing returns to the adventure hub.</summary>
     public bool isAventure;
@@ -18,7 +23,7 @@ public partial class PhantomUI
     private static NetworkPhantom Service => NetworkPhantom.inst;
     private static bool IsOtherOpen => UsefulStuff.checkOpen((int)E_SYSTEM_TYPE.PhantomOther);
 
-    private int Realm => m_page.SelectedPage == BasePage ? 0 : Service.OtherRealm;
+    private int Realm => m_page.SelectedPage == BasePage ? VoidRealm : Service.OtherRealm;
     private PhantomTreasure[] Chests => [m_reward1, m_reward2, m_reward3];
 
     /// <summary>The selected stage, whose chests are shown.</summary>
@@ -48,7 +53,7 @@ public partial class PhantomUI
         PubUtils.OpenMaxDialog(this);
         m_view.onClose = () => AdventureUI.Leave(this, isAventure);
         Service.onRefresh.On(this, Show);
-        m_page.SelectedPage = realm != 0 && IsOtherOpen ? OtherPage : BasePage;
+        m_page.SelectedPage = realm != VoidRealm && IsOtherOpen ? OtherPage : BasePage;
         Show();
         // Waves of an unfinished fight count too, and other players may have fought meanwhile.
         Service.Read().Forget("the phantom realms");
@@ -64,7 +69,9 @@ public partial class PhantomUI
 
     private void selectPage()
     {
-        if (m_page.SelectedPage == OtherPage && !UsefulStuff.tryOpen((int)E_SYSTEM_TYPE.PhantomOther)) m_page.SelectedPage = BasePage;
+        bool isLocked = m_page.SelectedPage == OtherPage && !UsefulStuff.tryOpen((int)E_SYSTEM_TYPE.PhantomOther);
+        // Changing the page calls this method again, which then shows the void realm.
+        if (isLocked) m_page.SelectedPage = BasePage;
         else Show();
     }
 
@@ -73,34 +80,37 @@ public partial class PhantomUI
         bool isNewRealm = selectPhantoms.FirstOrDefault()?.type != Realm;
         selectPhantoms = JsonManager.phantomInfos.FindAll(row => row.type == Realm);
         m_realm.selectedIndex = Realm;
-        m_basePage.Init(0, isOpen: true);
+        m_basePage.Init(VoidRealm, isOpen: true);
         m_page1.Init(Service.OtherRealm, IsOtherOpen);
         m_list.Show<PhantomNode, PhantomInfo>(selectPhantoms, static (node, row) => node.Init(row));
         if (isNewRealm && selectPhantoms.Count > 0) EnterRealm();
         var best = Service.rankInfos.GetValueOrDefault(Realm)?.rankInfo ?? [];
-        m_rankList.Show<PhantomRankNode, int>([.. Enumerable.Range(0, TopPlaces)], (node, place) => node.Init(place, best.ElementAtOrDefault(place)));
+        int[] ranks = [.. Enumerable.Range(0, TopPlaces)];
+        m_rankList.Show<PhantomRankNode, int>(ranks, (node, rankIndex) => node.Init(rankIndex, best.ElementAtOrDefault(rankIndex)));
         m_challenge.greyed = Attackable == null;
         m_challenge.title = Attackable is { } next ? $"挑战第{next.lv}层" : "全部通关";
         ShowChests();
     }
 
+    /// <summary>Shows the guard of the realm, and selects the next stage to fight; the last stage if all are passed.</summary>
     private void EnterRealm()
     {
         m_guard.Url = CfgMgr.inst.roleCfg[selectPhantoms[0].bossid].mod + "_draw";
         m_appear.Play();
         m_list.selectedIndex = selectPhantoms.IndexOf(Attackable ?? selectPhantoms[^1]);
         // Keeps the last passed stage in view, with the red dot of its chests.
-        m_list.ScrollToItem(Math.Max(0, m_list.selectedIndex - 1), false, true);
+        m_list.ScrollToItem(Math.Max(0, m_list.selectedIndex - 1), animated: false, first: true);
         m_list.PlayEntrance();
     }
 
     private void ShowChests()
     {
         var record = selectedInfo is { } row ? Service.RecordOf(row.id) : null;
-        int best = record?.maxWave ?? 0;
+        int wavesWon = record?.maxWave ?? 0;
         m_stageName.text = $"第{selectedInfo?.lv}层";
-        m_treasureProgress.text = $"{best}";
-        (m_progress.max, m_progress.value) = (PhantomInfo.Waves, best);
+        m_treasureProgress.text = $"{wavesWon}";
+        m_progress.max = PhantomInfo.Waves;
+        m_progress.value = wavesWon;
         foreach (var (chest, wave) in Chests.Zip(PhantomInfo.ChestWaves)) chest.Init(record, wave);
     }
 
@@ -112,9 +122,9 @@ public partial class PhantomUI
             chest.Preview([.. rewardItem.Plain(row.ChestOf(wave))]);
             return;
         }
-        if (await Service.OnReceiveReward(row.id, wave) is not { } lines) return;
+        if (await Service.OnReceiveReward(row.id, wave) is not { } rewards) return;
         SoundManager.inst.Play(_eSoundLayer.Effect, "ui_chest");
-        await MessageUI.Ins.AddMessages(lines);
+        await MessageUI.Ins.AddMessages(rewards);
     }
 
     private void OnListClick() => RankInfoUI.Open(Board.FirstPhantom + Realm);

@@ -8,6 +8,7 @@ public sealed partial class StartMgr
     /// <summary>How far a held arrow scrolls per frame, in steps of its list.</summary>
     public float scrollValue = .2f;
 
+    /// <summary>Loads the tower's scene, and then opens its screen.</summary>
     public void LoadTower() => LoadBattleScene(TowerPlan.Scene, E_BATTLE_STAGE.Tower, EnterTower);
 
     public void EnterTower() => UIMgr.Ins.OpenView<TowerUI>(static view => view.onOpened(isAfterFight: false));
@@ -22,5 +23,6 @@ public sealed partial class StartMgr
         BackTower();
     }
 
+    /// <summary>Tells the listeners that the fight has been left.</summary>
     public void BackTower() => onEndBattle?.Invoke();
 }

@@ -21,6 +21,7 @@ public sealed class TowerBattle : ChallengeBattle
             StartMgr.inst.EndTower();
             return;
         }
+        // The player stays in the tower, so only the fighters are removed.
         StartMgr.inst.EndTowerBattle();
         OnEndBattle();
     }
@@ -34,5 +35,6 @@ public sealed class TowerBattle : ChallengeBattle
 
     protected override void OnEndBattle() => UIMgr.Ins.OpenView<TowerUI>(static view => view.onOpened(isAfterFight: true));
 
-    private static void Trace(string what) => TrakMgr.inst.traceEvent($"tower_{what}_ui", $"{Floor?.id}");
+    /// <summary>Records an event for analytics.</summary>
+    private static void Trace(string step) => TrakMgr.inst.traceEvent($"tower_{step}_ui", $"{Floor?.id}");
 }

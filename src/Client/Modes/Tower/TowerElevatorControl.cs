@@ -5,6 +5,7 @@ public sealed class TowerElevatorControl : SceneComponent
 {
     private sealed class Cabins
     {
+        /// <summary>The unused cabins: those of elite floors under true, the others under false.</summary>
         public readonly Dictionary<bool, Queue<TowerElevatorControl>> Idle = new() { [false] = [], [true] = [] };
         public readonly List<Material> Lights = [];
     }
@@ -14,7 +15,8 @@ public sealed class TowerElevatorControl : SceneComponent
     /// <summary>The places for the player's hero and for the floor's guard.</summary>
     public SceneObject? climberPlace, guardPlace;
 
-    private readonly List<SceneObject> cargo = [];
+    /// <summary>The figures in the cabin, and the digits of its floor number.</summary>
+    private readonly List<SceneObject> contents = [];
     private bool isElite;
 
     /// <summary>The lamps of all cabins, which change their colour together.</summary>
@@ -22,6 +24,7 @@ public sealed class TowerElevatorControl : SceneComponent
 
     private static Cabins All => GameContext.Current.Get<Cabins>();
 
+    /// <summary>Takes a cabin from the pool, or makes one if the pool is empty.</summary>
     public static TowerElevatorControl GetElevator(bool isElite, SceneObject parent)
     {
         if (!All.Idle[isElite].TryDequeue(out var cabin))
@@ -41,8 +44,8 @@ public sealed class TowerElevatorControl : SceneComponent
     /// <summary>Clears the cabin and returns it to the pool.</summary>
     public void Recover()
     {
-        foreach (var thing in cargo) thing.Destroy();
-        cargo.Clear();
+        foreach (var thing in contents) thing.Destroy();
+        contents.Clear();
         climberPlace!.Active = guardPlace!.Active = Object.Active = false;
         Object.SetParent(null, keepLocalPose: true);
         All.Idle[isElite].Enqueue(this);
@@ -51,24 +54,28 @@ public sealed class TowerElevatorControl : SceneComponent
     public void ShowNumber(int lv)
     {
         string digits = $"{lv:000}";
-        for (int i = 0; i < TowerPlan.Digits; i++) Carry(TowerPlan.Digit(digits[i] - '0'), Object.Find(TowerPlan.DigitAnchor(i))!);
+        for (int i = 0; i < TowerPlan.Digits; i++)
+        {
+            int digit = digits[i] - '0';
+            AddModel(TowerPlan.Digit(digit), Object.Find(TowerPlan.DigitAnchor(i))!);
+        }
     }
 
     /// <summary>Places a figure in the cabin, and returns its animator.</summary>
-    public Animator Board(RoleProperties figure, SceneObject place)
+    public Animator PlaceFigure(RoleProperties figure, SceneObject place)
     {
         place.Active = true;
-        return Carry(figure.mod, place).Get<Animator>()!;
+        return AddModel(figure.mod, place).Get<Animator>()!;
     }
 
     protected override void OnWake() => elevatorEffect.Add(effectMeshRender!.Material);
 
     protected override void OnDestroyed() => elevatorEffect.Remove(effectMeshRender!.Material);
 
-    private SceneObject Carry(string template, SceneObject place)
+    private SceneObject AddModel(string assetKey, SceneObject place)
     {
-        var thing = AssetCatalog.Current.Make(template, place);
-        cargo.Add(thing);
-        return thing;
+        var model = AssetCatalog.Current.Make(assetKey, place);
+        contents.Add(model);
+        return model;
     }
 }

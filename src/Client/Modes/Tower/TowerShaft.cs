@@ -3,21 +3,24 @@ namespace Toybox.Client;
 /// <summary>The cabins around the player's floor, their lamps, and the ride to the next one.</summary>
 public sealed class TowerShaft : IDisposable
 {
-    private const double RideDelay = .5, FlareSeconds = .0333, FlareHold = .125, SettleSeconds = .5;
+    /// <summary>Seconds: from the opening of the screen to the ride; then, on arrival, until the lamps flare up, stay bright, and settle.</summary>
+    private const double RideDelay = .5, FlareSeconds = .0333, FlareHoldSeconds = .125, SettleSeconds = .5;
+
+    /// <summary>How many cabins are built below and above the player's floor.</summary>
     private const int CabinsBelow = 3, CabinsAbove = 2;
 
-    // The colours while riding, on arrival, and at rest.
-    private static readonly Vector4[] GrayColors = [new(.3333f, .3605f, .37647f, 1), new(.37647f, .33826f, .3333f, 1),
-        new(.37647f, .33826f, .3333f, 1)];
-    private static readonly Vector4[] BlueColors = [new(0, 4.905266f, 7.377211f, 1), new(0, 15.93725f, 23.96863f, 1),
-        new(0, 4.905266f, 7.377211f, 1)];
-    private static readonly Vector4[] RedColors = [new(0, 4.905266f, 7.377211f, 1), new(33.89676f, 7.098798f, 4.436749f, 1),
-        new(5.39714f, .9985897f, .5943986f, 1)];
+    // Values above 1 make a lamp glow.
+    private static readonly LampColors GrayLamps = new(Riding: new(.3333f, .3605f, .37647f, 1), Arrival: new(.37647f, .33826f, .3333f, 1),
+        Resting: new(.37647f, .33826f, .3333f, 1));
+    private static readonly LampColors BlueLamps = new(Riding: new(0, 4.905266f, 7.377211f, 1), Arrival: new(0, 15.93725f, 23.96863f, 1),
+        Resting: new(0, 4.905266f, 7.377211f, 1));
+    private static readonly LampColors RedLamps = new(Riding: new(0, 4.905266f, 7.377211f, 1), Arrival: new(33.89676f, 7.098798f, 4.436749f, 1),
+        Resting: new(5.39714f, .9985897f, .5943986f, 1));
 
     private readonly Animator animator, cameraAnimator;
     private readonly SceneObject floorBox;
 
-    /// <summary>By distance from the current floor; negative below it.</summary>
+    /// <summary>By the distance from the player's floor: 0 is that floor, -1 the one below.</summary>
     private readonly Dictionary<int, TowerElevatorControl> cabins = [];
     private bool isCurBoss;
 
@@ -29,9 +32,9 @@ public sealed class TowerShaft : IDisposable
         cameraAnimator = StartMgr.inst.FindBattleNode(TowerPlan.CameraRig)!.Get<Animator>()!;
     }
 
-    private Vector4[] LampColors => isCurBoss ? RedColors : BlueColors;
+    private LampColors FloorLamps => isCurBoss ? RedLamps : BlueLamps;
 
-    /// <summary>The strongest of the line-up that last fought here.</summary>
+    /// <summary>The hero who stands in the lift: the strongest of the tower's line-up, or of the story's if the tower has none.</summary>
     private static RoleProperties? Climber
     {
         get
@@ -40,38 +43,47 @@ public sealed class TowerShaft : IDisposable
             var lineUp = player.m_HttpFormationData?.GetValueOrDefault(E_BATTLE_STAGE.Tower)
                 ?? player.m_HttpFormationData?.GetValueOrDefault(E_BATTLE_STAGE.Story);
             var heroes = player.m_httpRoleInfo ?? [];
-            var hero = heroes.Where(hero => lineUp?.heros.Contains(hero.id) == true).MaxBy(static hero => hero.CE) ?? heroes.FirstOrDefault();
-            return hero == null ? null : CfgMgr.inst.roleCfg[hero.heroId];
+            var heroesInLineUp = heroes.Where(hero => lineUp?.heros.Contains(hero.id) == true);
+            var strongest = heroesInLineUp.MaxBy(static hero => hero.CE) ?? heroes.FirstOrDefault();
+            return strongest == null ? null : CfgMgr.inst.roleCfg[strongest.heroId];
         }
     }
 
-    /// <param name="lv">The player's floor; one above the last when he has won all of them.</param>
-    /// <param name="isRiding">Whether he has just won the floor below and still stands there.</param>
+    /// <summary>Builds the cabins around the player's floor.</summary>
+    /// <param name="lv">The number of that floor. After the last floor is won, it is one higher than the last.</param>
+    /// <param name="isRiding">Whether the player has just won the floor below. The lift then starts there, and rides up.</param>
     public void InitSceneFloor(int lv, bool isRiding)
     {
         Tween.KillAll(this);
         animator.Enabled = false;
         foreach (var old in floorBox.Children.ToArray()) old.Get<TowerElevatorControl>()!.Recover();
-        for (int above = -CabinsBelow; above <= CabinsAbove; above++) cabins[above] = CreateElevator(lv + above, above);
+        for (int distance = -CabinsBelow; distance <= CabinsAbove; distance++)
+            cabins[distance] = CreateElevator(lv + distance, distance);
         isCurBoss = TowerPlan.IsElite(lv);
+        // At height 0, the camera shows the floor below the player's. The ride sinks the shaft by one floor.
         floorBox.Position = new(0, isRiding ? 0 : -TowerPlan.FloorHeight, 0);
-        SetLight(Material.Light2, isRiding ? BlueColors[2] : LampColors[2]);
-        Climb(isRiding ? -1 : 0, isRiding ? "Victory" : ClipTimes.Wait);
-        if (isRiding) Tween.Wait(RideDelay, PlayElevatorUp).On(this);
+        SetLight(Material.Light2, isRiding ? BlueLamps.Resting : FloorLamps.Resting);
+        if (isRiding)
+        {
+            PlaceClimber(distance: -1, "Victory");
+            Tween.Wait(RideDelay, PlayElevatorUp).On(this);
+        }
+        else PlaceClimber(distance: 0, ClipTimes.Wait);
     }
 
     public void PlayCamera(string clip) => cameraAnimator.PlayFrom(clip, 0);
 
     public void Dispose() => Tween.KillAll(this);
 
-    private TowerElevatorControl CreateElevator(int lv, int above)
+    /// <summary>The cabin of a floor, with its guard unless the floor is won. Cabins below the first floor and above the last are empty.</summary>
+    private TowerElevatorControl CreateElevator(int lv, int distance)
     {
         var floor = CfgMgr.inst.towerCfg.cfgData.Find(row => row.lv == lv);
         var cabin = TowerElevatorControl.GetElevator(floor != null && TowerPlan.IsElite(lv), floorBox);
-        cabin.Object.Position = new(0, (above + 1) * TowerPlan.FloorHeight, 0);
+        cabin.Object.Position = new(0, (distance + 1) * TowerPlan.FloorHeight, 0);
         if (floor == null) return cabin;
         cabin.ShowNumber(lv);
-        if (above >= 0) cabin.Board(GuardOf(floor), cabin.guardPlace!);
+        if (distance >= 0) cabin.PlaceFigure(GuardOf(floor), cabin.guardPlace!);
         return cabin;
     }
 
@@ -79,13 +91,18 @@ public sealed class TowerShaft : IDisposable
     private static RoleProperties GuardOf(TowerInfo floor)
     {
         var enemies = CfgMgr.inst.createEnemys(floor.enemy_id, out int lineUp);
-        return (enemies.ElementAtOrDefault(CfgMgr.inst.enemyCfg[lineUp].bossIndex - 1) ?? enemies.OfType<RoleInfo>().First()).cfg;
+        // The table counts positions from 1; 0 means that there is no boss.
+        int bossPosition = CfgMgr.inst.enemyCfg[lineUp].bossIndex;
+        var guard = enemies.ElementAtOrDefault(bossPosition - 1) ?? enemies.OfType<RoleInfo>().First();
+        return guard.cfg;
     }
 
-    private void Climb(int above, string clip)
+    /// <summary>Places the player's hero in a cabin, and removes him from the one below the player's floor, where a ride begins.</summary>
+    private void PlaceClimber(int distance, string clip)
     {
         cabins[-1].climberPlace!.Active = false;
-        if (Climber is { } hero) cabins[above].Board(hero, cabins[above].climberPlace!).Play(clip);
+        var cabin = cabins[distance];
+        if (Climber is { } hero) cabin.PlaceFigure(hero, cabin.climberPlace!).Play(clip);
     }
 
     private void PlayElevatorUp()
@@ -93,24 +110,29 @@ public sealed class TowerShaft : IDisposable
         animator.Enabled = true;
         animator.PlayFrom(isCurBoss ? TowerPlan.RideRed : TowerPlan.RideBlue, 0);
         SoundManager.inst.Play(_eSoundLayer.Effect, "sfx_wind");
-        PlayLight(Material.Light1, GrayColors);
-        PlayLight(Material.Light2, LampColors);
+        PlayLight(Material.Light1, GrayLamps);
+        PlayLight(Material.Light2, FloorLamps);
         Tween.Wait(TowerPlan.RideSeconds, () =>
         {
-            Climb(0, "Show");
+            PlaceClimber(distance: 0, "Show");
             SoundManager.inst.Play(_eSoundLayer.Effect, isCurBoss ? "sfx_boss" : "sfx_appear");
         }).On(this);
     }
 
-    private void PlayLight(string light, Vector4[] colors)
+    /// <summary>Changes one of the two colours of all lamps during a ride and after the arrival.</summary>
+    /// <param name="light">The name of the colour in the material.</param>
+    private void PlayLight(string light, LampColors colors)
     {
-        Fade(TowerElevatorControl.elevatorEffect[0].GetColor(light), colors[0], 0, TowerPlan.RideSeconds);
-        Fade(colors[0], colors[1], TowerPlan.RideSeconds, FlareSeconds);
-        Fade(colors[1], colors[2], TowerPlan.RideSeconds + FlareSeconds + FlareHold, SettleSeconds);
+        var current = TowerElevatorControl.elevatorEffect[0].GetColor(light);
+        Fade(current, colors.Riding, delay: 0, TowerPlan.RideSeconds);
+        Fade(colors.Riding, colors.Arrival, delay: TowerPlan.RideSeconds, FlareSeconds);
+        Fade(colors.Arrival, colors.Resting, delay: TowerPlan.RideSeconds + FlareSeconds + FlareHoldSeconds, SettleSeconds);
 
         void Fade(Vector4 from, Vector4 to, double delay, double seconds) =>
-            Tween.Run(0, 1, seconds, k => SetLight(light, Vector4.Lerp(from, to, k))).After(delay).On(this);
+            Tween.Run(0, 1, seconds, progress => SetLight(light, Vector4.Lerp(from, to, progress))).After(delay).On(this);
     }
 
     private static void SetLight(string light, Vector4 color) => PubUtils.OnSetMaterialColor(TowerElevatorControl.elevatorEffect, color, light);
+
+    private sealed record LampColors(Vector4 Riding, Vector4 Arrival, Vector4 Resting);
 }

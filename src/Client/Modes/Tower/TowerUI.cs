@@ -2,7 +2,9 @@ using Toybox.Client;
 
 namespace Main;
 
-/// <summary>The screen over the tower's shaft: the list of all floors, and the button that starts the current one.</summary>
+/// <summary>
+/// The screen over the tower's shaft: the list of all floors, and the button that starts the current one. "Fright" in names means "fight".
+/// </summary>
 public partial class TowerUI
 {
     private const double FadeSeconds = .35;
@@ -11,10 +13,12 @@ public partial class TowerUI
     private readonly List<TowerInfo> floors = JsonManager.towerInfos;
     private TowerShaft shaft = null!;
 
-    /// <summary>1 while the lower arrow is held, -1 while the upper one is.</summary>
+    /// <summary>1 while the lower arrow is held, -1 while the upper one is, otherwise 0.</summary>
     private int scrollDir;
 
-    /// <summary>Whether closing must also leave the scene: not while it is still needed or already being left.</summary>
+    /// <summary>
+    /// Whether closing the screen must also leave the tower's scene. False when a fight needs the scene, or when it is being left anyway.
+    /// </summary>
     private bool leavesScene = true;
 
     private static NetworkTower Service => NetworkTower.inst;
@@ -39,7 +43,8 @@ public partial class TowerUI
         m_start.Play();
         shaft = new();
         if (isAfterFight) shaft.PlayCamera(TowerPlan.Return);
-        TeamGirdControl.onSetAlpha(false, isAfterFight);
+        // Hides the tiles on which the fighters stand.
+        TeamGirdControl.onSetAlpha(isShow: false, isAni: isAfterFight);
         Service.challengeTower = null;
         Service.isRed = false;
         // If the reply to a report was lost, its result appears here after reconnecting.
@@ -53,8 +58,8 @@ public partial class TowerUI
         base.onClosed();
         shaft.Dispose();
         TowerElevatorControl.ClearPool();
-        // A jump to another screen closes this one directly, and opens what it needs itself.
-        if (leavesScene) StartMgr.inst.EndBattle(static () => { });
+        // The player jumps to another screen, which opens by itself. So the empty action keeps the hub from opening.
+        if (leavesScene) StartMgr.inst.EndBattle(openScreen: static () => { });
     }
 
     public override void OnUpdate()
@@ -63,7 +68,9 @@ public partial class TowerUI
         if (scrollDir != 0) pane.ScrollDown(scrollDir * StartMgr.inst.scrollValue, animated: false);
         m_turnUp.visible = pane.ScrollY > 0;
         m_turnDown.visible = pane.ScrollY < pane.ContentHeight - pane.ViewHeight;
-        if (!(scrollDir < 0 ? m_turnUp : m_turnDown).visible) scrollDir = 0;
+        // An arrow disappears at its end of the list, which also ends the scrolling.
+        var heldArrow = scrollDir < 0 ? m_turnUp : m_turnDown;
+        if (!heldArrow.visible) scrollDir = 0;
     }
 
     public void DoClose()
@@ -77,9 +84,8 @@ public partial class TowerUI
     {
         var floor = Service.CurrentFloor;
         m_towerList.numItems = floors.Count;
-        var pane = m_towerList.scrollPane!;
-        pane.ScrollY = floor == null ? 0 : (floors.IndexOf(floor) + .5f) * pane.ContentHeight / floors.Count - pane.ViewHeight / 2;
-        m_floorText.text = Service.IsOver ? "已经登上塔顶了" : floor != null ? $"第{floor.lv}层  推荐战力 {UsefulStuff.ToUnit(floor.power)}" : "";
+        m_towerList.scrollPane!.ScrollY = floor == null ? 0 : ScrollToCentre(floor);
+        m_floorText.text = FloorText(floor);
         m_fright.title = Service.IsOver ? "再战" : "挑战";
         m_fright.greyed = floor == null;
         m_fright.m_red.visible = floor != null && !Service.IsOver && Service.isChallengeRed;
@@ -87,8 +93,23 @@ public partial class TowerUI
         Service.isNext = false;
     }
 
+    /// <summary>The scroll position at which a floor is in the middle of the list.</summary>
+    private float ScrollToCentre(TowerInfo floor)
+    {
+        var pane = m_towerList.scrollPane!;
+        float rowCentre = (floors.IndexOf(floor) + .5f) * pane.ContentHeight / floors.Count;
+        return rowCentre - pane.ViewHeight / 2;
+    }
+
+    private static string FloorText(TowerInfo? floor)
+    {
+        if (Service.IsOver) return "已经登上塔顶了";
+        return floor == null ? "" : $"第{floor.lv}层  推荐战力 {UsefulStuff.ToUnit(floor.power)}";
+    }
+
     private void OnListBegin(UiButton arrow, UiEventArgs args)
     {
+        // The layout gives each arrow its direction as data: -1 or 1.
         scrollDir = PubUtils.ToInt(arrow.baseUserData!);
         args.FollowTouch();
     }
@@ -108,7 +129,7 @@ public partial class TowerUI
         close();
         // A sweep shown above the tower may have changed the stage.
         StartMgr.inst.stage = E_BATTLE_STAGE.Tower;
-        TeamGirdControl.onSetAlpha(true, true);
+        TeamGirdControl.onSetAlpha(isShow: true, isAni: true);
         StartMgr.inst.enterReady();
     }
 }
@@ -118,10 +139,11 @@ public partial class TowerNode
 {
     public void Init(TowerInfo floor, int curStageId)
     {
-        var reward = UsefulStuff.toRewardBoxCfg(floor.reward).rewards(0).FirstOrDefault();
-        icon = reward is { Type: rewardItem.RewardType.道具1 } ? UsefulStuff.toKitUrl(UsefulStuff.toItemCfg(reward.id).icon) : "";
+        var reward = UsefulStuff.toRewardBoxCfg(floor.reward).rewards(moreItem: 0).FirstOrDefault();
+        bool isItem = reward is { Type: rewardItem.RewardType.道具1 };
+        icon = isItem ? UsefulStuff.toKitUrl(UsefulStuff.toItemCfg(reward!.id).icon) : "";
         title = $"{floor.lv}";
-        m_status.SelectedPage = floor.id > curStageId ? "ahead" : floor.id == curStageId ? "current" : "passed";
+        m_status.SelectedPage = floor.id.CompareTo(curStageId) switch { > 0 => "ahead", 0 => "current", _ => "passed" };
         m_isElite.SelectedPage = TowerPlan.IsElite(floor.lv) ? "yes" : "no";
     }
 }
