@@ -53,7 +53,7 @@ public sealed class ArenaCallTests
 
         for (int i = 0; i < 3; i++) Fight(player, enemy);
         Assert.Equal("道具216不足", player.Refusal("pointLeague.Fight", new ChallengeInfo(enemy, true)));
-        server.Has(player.Uid, ArenaRules.Ticket, 1);
+        server.SetItem(player.Uid, ArenaRules.Ticket, 1);
         Assert.Equal(6, Fight(player, enemy).totalFightCount);
         Assert.Equal(0, player.Items(ArenaRules.Ticket));
         Assert.NotEmpty(player.Call<ChallengeCallBack>("pointLeague.OpenRewardBox", chest).rewards);

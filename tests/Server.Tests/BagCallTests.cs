@@ -24,7 +24,7 @@ public sealed class BagCallTests : IDisposable
     [Fact]
     public void A_wrong_use_is_refused_in_words_and_takes_nothing()
     {
-        foreach (int item in (int[])[HeroChoice, Hourglass, Shards]) server.Has(player.Uid, item, 30);
+        foreach (int item in (int[])[HeroChoice, Hourglass, Shards]) server.SetItem(player.Uid, item, 30);
         static string Choice(int count, string rewards) => $$"""{"itemId":"421","count":{{count}},"rewards":[{{rewards}}]}""";
         static string Line(int hero, long count) => $$"""{"itemType":2,"itemTypeId":{{hero}},"count":{{count}}}""";
         (string Call, string Request, string Refusal)[] cases =
@@ -49,7 +49,7 @@ public sealed class BagCallTests : IDisposable
     public void Shards_that_players_hold_stay_those_of_their_hero()
     {
         const int guanYu = 40602, hisShards = 540;
-        server.Has(player.Uid, hisShards, 60);
+        server.SetItem(player.Uid, hisShards, 60);
         player.Call("item.MergeFragment", new Dictionary<int, int> { [hisShards] = 60 });
         Assert.Contains(player.Call<List<HttpRoleInfo>>("user.MyHeros"), static hero => hero.heroId == guanYu);
     }

@@ -104,7 +104,7 @@ public sealed class BossCallTests
         using var server = NewServer();
         SetTime(server, TimeSpan.FromHours(1));
         using var player = server.Login();
-        server.Has(player.Uid, E_ITEM_EASY.gem, 99);
+        server.SetItem(player.Uid, E_ITEM_EASY.gem, 99);
         for (int i = 0; i < 5; i++) Strike(player, 1);
         Assert.Equal("没有挑战次数了", player.Refusal("worldBoss.Fight", new { bossId = 1, hpDamage = 1 }));
         Assert.All([0, -1, int.MaxValue], count => Assert.Equal("购买次数不对", player.Refusal("worldBoss.BuyChallengeCount", new { count })));

@@ -65,7 +65,7 @@ public sealed class ChallengeCallTests
         var locked = new SystemCfg { id = (int)feature, openType = 1, openValue = 120, openDesc = "以后开启" };
         using var server = new ServerFixture(tables: TestTables.With(set => set.Store(new List<SystemCfg> { locked })));
         using var player = server.Login();
-        server.Has(player.Uid, E_ITEM_EASY.gem, 500);
+        server.SetItem(player.Uid, E_ITEM_EASY.gem, 500);
         Assert.Equal("以后开启", player.Refusal(call, new { stageId = 1, success = true, bossId = 1, hpDamage = 1, count = 1 }));
     }
 }

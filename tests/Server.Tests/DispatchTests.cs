@@ -14,7 +14,7 @@ public sealed class DispatchTests : IDisposable
     public DispatchTests()
     {
         player = server.Login();
-        server.Has(player.Uid, Points, 1000);
+        server.SetItem(player.Uid, Points, 1000);
         server.Change(player.Uid, account =>
         {
             // Of camp 1 and job 2; of camp 2 and job 1.
@@ -64,7 +64,7 @@ public sealed class DispatchTests : IDisposable
     [Fact]
     public void Finishing_at_once_costs_a_diamond_for_every_six_minutes_begun()
     {
-        server.Has(player.Uid, Gems, 100);
+        server.SetItem(player.Uid, Gems, 100);
         Assert.Equal("这个任务还没有开始", player.Refusal("explore.QuickFinish", new { taskId = "b" }));
         Send("b", "other");
         server.Advance(TimeSpan.FromMinutes(47));
@@ -78,8 +78,8 @@ public sealed class DispatchTests : IDisposable
     public void Refreshes_are_free_then_cost_a_ticket_then_diamonds_and_leave_taken_tasks_alone()
     {
         Send("b", "other");
-        server.Has(player.Uid, DispatchRules.RefreshTicket, 1);
-        server.Has(player.Uid, Gems, 59);
+        server.SetItem(player.Uid, DispatchRules.RefreshTicket, 1);
+        server.SetItem(player.Uid, Gems, 59);
         List<(long, long)> left = [];
         while (player.Refusal("explore.RefreshTask") == "") left.Add((player.Items(DispatchRules.RefreshTicket), player.Items(Gems)));
         Assert.Equal([(1, 59), (1, 59), (1, 59), (0, 59), (0, 29)], left);

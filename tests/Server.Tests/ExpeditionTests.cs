@@ -150,7 +150,7 @@ public sealed class ExpeditionTests : IDisposable
         Assert.Equal((Status(first).hp, 0), (Status(first).curHp, Status(second).curHp));
 
         Assert.Equal("还魂铃不足", player.Refusal("expedition.Revive"));
-        server.Has(player.Uid, ExpeditionRules.ReviveItem, 2);
+        server.SetItem(player.Uid, ExpeditionRules.ReviveItem, 2);
         player.Call("expedition.Revive");
         Assert.NotEqual("", player.Refusal("expedition.Revive"));
         Assert.True(Status(second).alive);
@@ -193,9 +193,9 @@ public sealed class ExpeditionTests : IDisposable
         var goods = merchant.shop.goods[0];
         var price = goods.price[0];
         string Buy(long count) => player.Refusal(Act, new { merchant.nodeId, goods.goodsId, count });
-        server.Has(player.Uid, price.coinId, price.price - 1);
+        server.SetItem(player.Uid, price.coinId, price.price - 1);
         Assert.EndsWith("不足", Buy(1));
-        server.Has(player.Uid, price.coinId, price.price * 2);
+        server.SetItem(player.Uid, price.coinId, price.price * 2);
         Assert.Equal("每样只有一件", Buy(-1));
         Assert.Equal("", Buy(1));
         Assert.Equal("已经卖完了", Buy(1));

@@ -49,7 +49,7 @@ public sealed class HeroCallTests : IDisposable
     {
         string hero = Heroes[0].id;
         Assert.Equal("1级的英雄不需要重生", player.Refusal("hero.RebornHero", new { id = hero }));
-        server.Has(player.Uid, E_ITEM_EASY.heroExp, 15);
+        server.SetItem(player.Uid, E_ITEM_EASY.heroExp, 15);
         long gold = player.Items(E_ITEM_EASY.gold);
         player.Call("hero.LevelUp", new { id = hero, level = 2 });
         var lines = player.Call<List<HttpResultItem>>("hero.RebornHero", new { id = hero });
@@ -145,7 +145,7 @@ public sealed class HeroCallTests : IDisposable
         Assert.Equal("共鸣中的英雄不能升级", player.Refusal("hero.LevelUp", new { id = free, level = 1 }));
         player.Call("sync.RemoveSyncCellHero", new { pos = "1" });
         Assert.Equal(0, Heroes.Find(hero => hero.id == free)!.sync);
-        server.Has(player.Uid, E_ITEM_EASY.gem, 100);
+        server.SetItem(player.Uid, E_ITEM_EASY.gem, 100);
         player.Call("sync.UnlockSyncCell", new { costType = "1" });
         Assert.Equal("", Set(3, free));
     }

@@ -27,8 +27,8 @@ public sealed class HeroGrowthRuleTests : IDisposable
     {
         string hero = Add(Scout, level: 39, star: 2);
         Change(account => account.Hero(hero).advance = 3);
-        server.Has(player.Uid, E_ITEM_EASY.gold, 1_000_000);
-        server.Has(player.Uid, E_ITEM_EASY.heroExp, 1_000_000);
+        server.SetItem(player.Uid, E_ITEM_EASY.gold, 1_000_000);
+        server.SetItem(player.Uid, E_ITEM_EASY.heroExp, 1_000_000);
         string LevelUp(int level) => player.Refusal("hero.LevelUp", new { id = hero, level });
         Assert.Equal(["请先升星", "", "请先升星"], [LevelUp(2), LevelUp(1), LevelUp(1)]);
         Assert.Equal(40, Hero(hero).level);
@@ -48,8 +48,8 @@ public sealed class HeroGrowthRuleTests : IDisposable
     {
         // The seventh star costs two five-star heroes of the camp.
         string hero = Add(ChangE, level: 1, star: 6);
-        server.Has(player.Uid, E_ITEM_EASY.all5, 50);
-        server.Has(player.Uid, E_ITEM_EASY.mo5, 2);
+        server.SetItem(player.Uid, E_ITEM_EASY.all5, 50);
+        server.SetItem(player.Uid, E_ITEM_EASY.mo5, 2);
         string said = player.Refusal("hero.UpgradeStar",
             new { id = hero, heros = Array.Empty<string>(), items = new Dictionary<string, int> { [card] = count } });
         Assert.Equal(refusal, said);
@@ -60,7 +60,7 @@ public sealed class HeroGrowthRuleTests : IDisposable
     public void A_talent_needs_the_feature_an_open_slot_and_its_books()
     {
         string hero = Add(ChangE, level: 1, star: 9), small = Add(ChangE, level: 1, star: 4);
-        server.Has(player.Uid, OwnBook, 2);
+        server.SetItem(player.Uid, OwnBook, 2);
         string Study(string uid, int pos, int tid) => player.Refusal("hero.StudyHeroTalent", new { uid, pos = $"{pos}", tid = $"{tid}" });
         string Ask(string call, int pos) => player.Refusal(call, new { uid = hero, pos = $"{pos}" });
         Assert.Equal(server.World.Tables.systemCfg[(int)E_SYSTEM_TYPE.HeroTalent].openDesc, Study(hero, 1, Talent));
@@ -78,7 +78,7 @@ public sealed class HeroGrowthRuleTests : IDisposable
     {
         Change(account => account.SetStage(80));
         string hero = Add(ChangE, level: 1, star: 6);
-        server.Has(player.Uid, E_ITEM_EASY.all5, 5);
+        server.SetItem(player.Uid, E_ITEM_EASY.all5, 5);
         string Buy(string uid, int pos) =>
             player.Refusal("hero.UpgradeAwakeLevel",
                 new { uid, pos, heros = Array.Empty<string>(), items = new Dictionary<string, int> { ["801"] = 1 } });

@@ -11,7 +11,7 @@ public sealed class HeroGrowthTests
         using var player = server.Login();
         string hero = player.Call<List<HttpRoleInfo>>("user.MyHeros")[0].id;
         string LevelUp(int levels) => player.Refusal("hero.LevelUp", new { id = hero, level = levels });
-        server.Has(player.Uid, E_ITEM_EASY.heroExp, 15);
+        server.SetItem(player.Uid, E_ITEM_EASY.heroExp, 15);
         Assert.Equal(["", "英雄经验不足", "一次最多升5级", "一次最多升5级"], [LevelUp(2), LevelUp(1), LevelUp(-1), LevelUp(6)]);
         Assert.Equal((3, 0, 9970),
             (player.Call<HttpRoleInfo>("hero.getherobyid", new { id = hero }).level, player.Items(E_ITEM_EASY.heroExp),

@@ -32,7 +32,7 @@ public sealed class HeroHouseTests : IDisposable
     public void Locked_pools_and_houses_refuse()
     {
         string hero = Add(10001), grown = Add(10601, 170, 9);
-        server.Has(player.Uid, E_ITEM_EASY.gem, 9999);
+        server.SetItem(player.Uid, E_ITEM_EASY.gem, 9999);
         (string Call, object Request)[] calls =
         [
             ("lottery.start", new { sceneId = 3, count = 1 }), ("lottery.start", new { sceneId = 7, count = 1 }),

@@ -8,7 +8,7 @@ public sealed class NameTests
         using var server = new ServerFixture();
         using Caller first = server.Login("第一位旅人甲"), second = server.Login("第二位旅人乙");
         Caller[] both = [first, second];
-        foreach (var player in both) server.Has(player.Uid, 2, 100_000);
+        foreach (var player in both) server.SetItem(player.Uid, 2, 100_000);
         for (int round = 0; round < 20; round++)
         {
             var request = new { newName = "抢手" + round };

@@ -39,8 +39,8 @@ public sealed class ShopTests : IDisposable
     public ShopTests()
     {
         player = server.Login();
-        server.Has(player.Uid, Gem, 1000);
-        server.Has(player.Uid, Exp, 0);
+        server.SetItem(player.Uid, Gem, 1000);
+        server.SetItem(player.Uid, Exp, 0);
     }
 
     public void Dispose()
@@ -81,7 +81,7 @@ public sealed class ShopTests : IDisposable
     {
         const int Points = E_ITEM_EASY.explorePoint;
         int Claim(string call) => player.Call<HttpQuickReward>(call).rewards.Where(line => line.itemTypeId == Points).Sum(line => (int)line.count);
-        server.Has(player.Uid, Points, 18_500);
+        server.SetItem(player.Uid, Points, 18_500);
         Assert.NotEqual("", Buy(Maps, 2));
         Assert.Equal((1000, 18_500), (player.Items(Gem), player.Items(Points)));
         Assert.Equal("", Buy(Maps));

@@ -74,7 +74,7 @@ public sealed class TaskTests
             set.Store(new List<SystemCfg> { new() { id = (int)E_SYSTEM_TYPE.Customs, openType = 1, openValue = 120, openDesc = "通关后开启" } });
         }));
         using var player = server.Login();
-        server.Has(player.Uid, 201, 0);
+        server.SetItem(player.Uid, 201, 0);
         string Claim(params int[] taskId) => player.Refusal("task.ReceiveReward", new { taskId });
         Assert.Equal(["请先领取前一个任务的奖励", "奖励已经领取", "没有这个任务", "通关后开启", "请选择任务"],
             [Claim(2), Claim(1, 1), Claim(1, 1001), Claim(401), Claim()]);

@@ -94,7 +94,7 @@ public sealed class SevenDayTests : PlayerTest
 
         Assert.Equal(["", "这一天的活动还没有开始", "这一天的活动还没有开始"], [Claim(2015), Claim(2025), Buy(102, 30201)]);
         Assert.Equal(4, late.Items(Points));
-        Server.Has(late.Uid, Points, 20);
+        Server.SetItem(late.Uid, Points, 20);
         Assert.Equal(["积分不足", "积分不足", "奖励已经领取", "", "奖励已经领取"],
             [OpenBox(40), OpenBox(-1), OpenBox(20, 20), OpenBox(20), OpenBox(20)]);
         // In steps, which keep the session alive.

@@ -118,7 +118,7 @@ public sealed class HeroRequestTests
         using var client = new ClientFixture(server);
         string hero = client.Net.m_httpRoleInfo![0].id;
         const int Card = E_ITEM_EASY.all5;
-        server.Has(client.Uid, Card, 5);
+        server.SetItem(client.Uid, Card, 5);
         // In the test tables a star costs a hero and not a card, so the call is refused and the cards are kept.
         Assert.False(client.Do(net => net.heroStarUp(hero, needUIDs: [], needItems: [Card, Card])));
         Assert.Equal(5, client.Do(async net =>

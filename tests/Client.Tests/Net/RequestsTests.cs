@@ -14,12 +14,12 @@ public sealed class RequestsTests
         using var client = new ClientFixture(server);
         string hero = client.Net.m_httpRoleInfo![0].id;
         Task<bool> LevelUp(bool wait) => Requests.Change("hero.LevelUp", new { id = hero, level = 1 }, wait: wait);
-        server.Has(client.Uid, E_ITEM_EASY.heroExp, 1000);
+        server.SetItem(client.Uid, E_ITEM_EASY.heroExp, 1000);
         bool[] outcomes = client.Do(_ => Task.WhenAll(LevelUp(wait: true), LevelUp(wait: true)));
         Assert.Equal([true, false], outcomes);
         Assert.Equal(2, client.Net.getRoleInfo(hero)!.level);
 
-        server.Has(client.Uid, E_ITEM_EASY.heroExp, 0);
+        server.SetItem(client.Uid, E_ITEM_EASY.heroExp, 0);
         Assert.False(client.Do(_ =>
         {
             var change = LevelUp(wait: false);
@@ -57,7 +57,7 @@ public sealed class RequestsTests
         using var proxy = new UnreliableProxy(server.Server.Address.Port, seed: 1);
         using var client = ClientBehind(proxy, server);
         client.Do(net => net.Login("旅人甲乙丙"));
-        server.Has(client.Uid, E_ITEM_EASY.gem, 100_000);
+        server.SetItem(client.Uid, E_ITEM_EASY.gem, 100_000);
         client.WaitForNotice(net => net.getItemCount(E_ITEM_EASY.gem) == 100_000);
         int slots = client.Net.m_unlockCellCount;
         // The change succeeds, but the read that follows it gets no reply.

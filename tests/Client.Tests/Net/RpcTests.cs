@@ -148,7 +148,7 @@ public sealed class RpcTests
         using var client = new ClientFixture(server);
         var hero = client.Net.m_httpRoleInfo![0];
         // Exactly what the first level costs, besides 10 gold.
-        server.Has(client.Uid, E_ITEM_EASY.heroExp, 5);
+        server.SetItem(client.Uid, E_ITEM_EASY.heroExp, 5);
         var events = client.Events(() => Assert.True(client.Do(net => net.heroLvUp(hero.id, 1))));
         Assert.Equal((2, 0, 9990), (hero.level, client.Net.getItemCount(E_ITEM_EASY.heroExp), client.Net.getItemCount(E_ITEM_EASY.gold)));
         Assert.Equal([E_HttpEvent.REFRESH_RES, E_HttpEvent.REFRESH_ROLE_SINGLE], events[^2..]);

@@ -54,7 +54,7 @@ public sealed class ServerFixture : IDisposable
     public void Change(string uid, Action<Player> change) => Block(() => World.Change(uid, change));
 
     /// <summary>Sets the number of an item that a player has.</summary>
-    public void Has(string uid, int item, long count) => Change(uid, player => player.SetItem(item, count));
+    public void SetItem(string uid, int item, long count) => Change(uid, player => player.SetItem(item, count));
 
     public Caller Login(string name = "旅人甲乙丙", string secret = "secret") => Caller.Login(Server.Address, name, secret);
 
