@@ -2,15 +2,18 @@ using Main;
 
 namespace Toybox.Client;
 
-/// <summary>The fights of the expedition. Both sides keep their wounds from fight to fight.</summary>
+/// <summary>The fights of the expedition ("explore"). Both sides keep their current health from one fight to the next.</summary>
 public sealed class ExploreBattle : ChallengeBattle, IBattleRoster
 {
+    /// <summary>The asset key of the battlefield.</summary>
     private const string Scene = "map2";
 
     public static ExploreBattle Ins => Of<ExploreBattle>();
 
     public override E_BATTLE_STAGE Stage => E_BATTLE_STAGE.Explore;
     public override string Title => $"第{Service.curMapInfo!.floor + 1}层 {Monsters.name}";
+
+    /// <summary>The heroes to pick from: the party, in place of the player's own heroes.</summary>
     public List<HttpRoleInfo> Heroes => Service.httpRoleInfos;
 
     private static NetworkExplore Service => NetworkExplore.inst;
@@ -22,12 +25,14 @@ public sealed class ExploreBattle : ChallengeBattle, IBattleRoster
         Enter(Scene);
     }
 
+    /// <param name="uid">The id of a hero.</param>
     public (float Hp, float MaxHp, bool IsAlive)? StatusOf(string uid) =>
         Service.statusInfosDictionary.TryGetValue(uid, out var status) ? (status.curHp, status.hp, status.alive) : null;
 
     public override IReadOnlyList<LineUpOnField> Enemies() =>
         EnemyWaves.Of(CfgMgr.inst, Monsters.enemyInfo, [.. Monsters.enemyHp.Select(static enemy => enemy.curHp)]);
 
+    /// <summary>Adds the buffs and passive skills that a hero has collected in this run.</summary>
     public override void Equip(FighterBuild own)
     {
         var status = StatusOf(own);
@@ -38,13 +43,14 @@ public sealed class ExploreBattle : ChallengeBattle, IBattleRoster
     protected override async Task<BattleOutcome?> Send(FightResult result)
     {
         UpdateExploreInfo(result);
-        if (!await Service.DoMonsterEvent(true)) return null;
+        if (!await Service.DoMonsterEvent(isFright: true)) return null;
         TrakMgr.inst.traceEvent("citywar_" + WinOrLose(result));
         return new(result.IsWin ? [.. Monsters.fightRewards] : []);
     }
 
     protected override void OnEndBattle() => UIMgr.Ins.OpenView<ExploreUI>().isAventure = true;
 
+    /// <summary>Stores the health of both sides after a fight.</summary>
     private static void UpdateExploreInfo(FightResult result)
     {
         Service.curBattleHero = [];

@@ -2,7 +2,7 @@ using Toybox.Client;
 
 namespace Main;
 
-/// <summary>After a won fight, the player chooses one of several buffs for the whole party.</summary>
+/// <summary>After a won fight in the expedition, the player chooses one of several buffs for the whole party.</summary>
 public partial class ExploreBuffSelect
 {
     public ExploreMapInfo mapInfo = new();
@@ -29,17 +29,19 @@ public partial class ExploreBuffSelect
 
     public override void OnUpdate()
     {
-        m_comfirm.touchable = m_list.selectedIndex >= 0;
-        m_comfirm.greyed = !m_comfirm.touchable;
+        bool hasSelection = m_list.selectedIndex >= 0;
+        m_comfirm.touchable = hasSelection;
+        m_comfirm.greyed = !hasSelection;
     }
 
     private async Task Confirm()
     {
-        bool isTaken = await this.EndNode(() => NetworkExplore.inst.DoAddBuff(mapInfo.id, monsterInfo.buffList[m_list.selectedIndex]));
-        if (isTaken) SoundManager.inst.Play(_eSoundLayer.Effect, "sfx_buff");
+        int buffId = monsterInfo.buffList[m_list.selectedIndex];
+        bool isAdded = await this.EndNode(() => NetworkExplore.inst.DoAddBuff(mapInfo.id, buffId));
+        if (isAdded) SoundManager.inst.Play(_eSoundLayer.Effect, "sfx_buff");
         if (IsDisposed) return;
         // If the request fails, the player can leave; the node offers the choice again later.
-        if (isTaken) close();
+        if (isAdded) close();
         else m_later.visible = true;
     }
 }

@@ -2,23 +2,23 @@ using Toybox.Client;
 
 namespace Main;
 
-/// <summary>The buffs that the party has collected in this run.</summary>
+/// <summary>The buffs (祝福) that the party has collected in this run of the expedition.</summary>
 public partial class ExploreBuffs
 {
-    private const int OnPage = 12;
+    private const int BuffsPerPage = 12;
 
     private List<BuffInfo> buffs = [];
 
     public override void onStart()
     {
         m_arrowStatus.Changed.Add(ShowArrows);
-        m_list.RowTapped.Add(Explain);
+        m_list.RowTapped.Add(ShowDescription);
     }
 
     public override void onOpened()
     {
         PubUtils.OpenMaxDialog(this);
-        Load().Forget("the blessings");
+        Load().Forget("the party's buffs");
     }
 
     public override void onClosed() => this.FadeAway();
@@ -29,6 +29,7 @@ public partial class ExploreBuffs
         if (service.addedBuffs == null && !service.isGainAddedBuffs) service.ToGetAddedBuff();
         await service.addedBuffsOperation;
         if (IsDisposed) return;
+        // Ids without a buff are left out.
         buffs = [.. (service.addedBuffs ?? []).Select(BattleTables.Current.Buff).OfType<BuffInfo>()];
         m_list.Show<ExploreBuffNode, BuffInfo>(buffs, static (cell, buff) => cell.icon = UsefulStuff.toKitUrl(buff.icon));
         m_empty.visible = buffs.Count == 0;
@@ -38,17 +39,26 @@ public partial class ExploreBuffs
 
     private void ShowArrows()
     {
-        int last = (buffs.Count - 1) / OnPage, page = m_arrowStatus.selectedIndex;
-        m_turnLeft.m_arrowStatus.SelectedPage = last == 0 ? "None" : page == 0 ? "Left" : page == last ? "Right" : "Center";
+        int page = m_arrowStatus.selectedIndex, lastPage = (buffs.Count - 1) / BuffsPerPage;
+        m_turnLeft.m_arrowStatus.SelectedPage = ArrowPage(page, lastPage);
     }
 
-    private void Explain(UiEventArgs args)
+    /// <summary>The controller's pages are named after the place where the list stands; "None" is for a list with one page.</summary>
+    private static string ArrowPage(int page, int lastPage)
+    {
+        if (lastPage == 0) return "None";
+        if (page == 0) return "Left";
+        return page == lastPage ? "Right" : "Center";
+    }
+
+    private void ShowDescription(UiEventArgs args)
     {
         var cell = (ExploreBuffNode)args.Data!;
         var buff = buffs[m_list.IndexOf(cell)];
         cell.m_selected.Play();
         m_turn.Play();
-        (m_buffName.text, m_buffDes.text) = (buff.name, buff.des);
+        m_buffName.text = buff.name;
+        m_buffDes.text = buff.des;
         m_hint.visible = false;
     }
 }

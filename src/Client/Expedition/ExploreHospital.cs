@@ -2,7 +2,7 @@ using Toybox.Client;
 
 namespace Main;
 
-/// <summary>Heals all heroes who are still alive.</summary>
+/// <summary>The dialog of a node of the expedition that heals all heroes who are still alive.</summary>
 public partial class ExploreHospital : IExploreDialog
 {
     /// <summary>From this canvas height on, the dialogs use a layout with more space.</summary>
@@ -20,6 +20,7 @@ public partial class ExploreHospital : IExploreDialog
     {
         this.mapInfo = mapInfo;
         m_status.SelectedPage = UiRoot.Ins.height < TallCanvas ? "UP" : "DOWN";
+        // The list only shows the heroes; the player can't pick any.
         m_herolist.Picker.touchSwitch = false;
         m_herolist.init(ExploreBattle.Ins);
     }

@@ -2,9 +2,10 @@ using Toybox.Client;
 
 namespace Main;
 
-/// <summary>A merchant who sells each item once.</summary>
+/// <summary>The dialog of a merchant in the expedition, who sells each item once.</summary>
 public partial class ExploreMerchant : IExploreDialog
 {
+    /// <summary>The item id of the keys, a currency.</summary>
     private const int Keys = 15;
 
     public ExploreMapInfo mapInfo = new();
@@ -20,10 +21,11 @@ public partial class ExploreMerchant : IExploreDialog
     {
         this.mapInfo = mapInfo;
         shopInfo = (ExploreMerchantInfo)mapInfo.nodeInfo!;
-        foreach (var (counter, item) in new[] { (m_gold, E_ITEM_EASY.gold), (m_gem, E_ITEM_EASY.gem), (m_keys, Keys) })
+        var counters = new[] { (m_gold, E_ITEM_EASY.gold), (m_gem, E_ITEM_EASY.gem), (m_keys, Keys) };
+        foreach (var (counter, itemId) in counters)
         {
-            counter.Init(item);
-            counter.m_button.onClick.Set(() => UIMgr.Ins.openFromWindow(item));
+            counter.Init(itemId);
+            counter.m_button.onClick.Set(() => UIMgr.Ins.openFromWindow(itemId));
         }
         ShowGoods();
     }
@@ -34,10 +36,13 @@ public partial class ExploreMerchant : IExploreDialog
     private void ShowGoods() => m_goodsList.Show<ExploreMerchantItem, ShopGoodsInfo>(shopInfo.shop.goods, (cell, goods) =>
     {
         cell.m_item.init(ItemOf(goods));
-        cell.m_button.ShowPrice(goods.price[0].coinId, $"{goods.price[0].price}");
+        var price = goods.price[0];
+        cell.m_button.ShowPrice(price.coinId, $"{price.price}");
         cell.m_button.onClick.Set(() => Buy(goods));
         cell.m_button.IsCostly = true;
-        cell.m_IsEmpty.SelectedPage = cell.m_item.m_IsEmpty.SelectedPage = goods.buyCount > 0 ? "YES" : "NO";
+        string isSold = goods.buyCount > 0 ? "YES" : "NO";
+        cell.m_IsEmpty.SelectedPage = isSold;
+        cell.m_item.m_IsEmpty.SelectedPage = isSold;
     });
 
     private async Task Buy(ShopGoodsInfo goods)
@@ -48,11 +53,11 @@ public partial class ExploreMerchant : IExploreDialog
             UIMgr.Ins.openFromWindow(price.coinId);
             return;
         }
-        if (!await NetworkExplore.inst.DobuyGoods(mapInfo.id, goods.goodsId, 1)) return;
+        if (!await NetworkExplore.inst.DobuyGoods(mapInfo.id, goods.goodsId, count: 1)) return;
         goods.buyCount = 1;
-        var bought = ItemOf(goods);
-        NetworkScreens.Ins.ShowRewards([new() { itemType = bought.type, itemTypeId = bought.id, count = bought.count, itemValue = bought.value }]);
-        // The first purchase fixes the party's way on this floor, so redraw the map.
+        var item = ItemOf(goods);
+        NetworkScreens.Ins.ShowRewards([new() { itemType = item.type, itemTypeId = item.id, count = item.count, itemValue = item.value }]);
+        // With the first purchase, the party moves to this node and can't choose another one on this floor. So redraw the map.
         ExploreUI.onRefresh?.Invoke();
         if (!IsDisposed) ShowGoods();
     }

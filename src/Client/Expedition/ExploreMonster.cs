@@ -2,21 +2,32 @@ using Toybox.Client;
 
 namespace Main;
 
-/// <summary>The guards of a node with their remaining health, and the rewards for defeating them.</summary>
+/// <summary>The dialog of a node in the expedition that is guarded: shows the guards' remaining health, and the rewards for defeating them.</summary>
 public partial class ExploreMonster : IExploreDialog, ICostlyDialog
 {
+    /// <summary>
+    /// The fields of <see cref="ExploreMonsterInfo.enemyInfo"/> that are read here: the row in the table "enemy", and the levels of the enemies.
+    /// </summary>
+    private const int EnemyRowField = 0, LevelsField = 2;
+
     public ExploreMapInfo mapInfo = new();
     public ExploreMonsterInfo monsterInfo = new();
 
     /// <summary>The hero id at each position of the line-up; 0 for an empty one.</summary>
-    public static int[] HeroesOf(ExploreMonsterInfo monsters) => Numbers(CfgMgr.inst.enemyCfg.getItem(PubUtils.ToInt(FieldOf(monsters, 0))).heroid);
+    public static int[] HeroesOf(ExploreMonsterInfo monsters)
+    {
+        int enemyRow = PubUtils.ToInt(FieldOf(monsters, EnemyRowField));
+        return Numbers(CfgMgr.inst.enemyCfg.getItem(enemyRow).heroid);
+    }
 
+    /// <summary>The current health. It is -1 before the first fight, when the enemy still has full health.</summary>
     public static int HpOf(ExploreHeroInfo enemy) => enemy.curHp < 0 ? enemy.hp : enemy.curHp;
 
+    /// <summary>Passes the node without a fight, and closes its dialog.</summary>
     public static async Task SkipFight(UiComponent dialog, ExploreMapInfo node)
     {
         NetworkExplore.inst.curMapInfo = node;
-        if (await dialog.EndNode(static () => NetworkExplore.inst.DoMonsterEvent(false))) dialog.onClosed();
+        if (await dialog.EndNode(static () => NetworkExplore.inst.DoMonsterEvent(isFright: false))) dialog.onClosed();
     }
 
     public UiObject CostlyButton => m_abstain;
@@ -34,16 +45,19 @@ public partial class ExploreMonster : IExploreDialog, ICostlyDialog
         m_dialog.title = monsterInfo.name;
         m_allowSkip.SelectedPage = monsterInfo.allowSkip ? "YES" : "NO";
         m_rewardList.ShowRewards(monsterInfo.fightRewards);
-        int[] heroes = HeroesOf(monsterInfo), levels = Numbers(FieldOf(monsterInfo, 2));
-        int[] positions = [.. Enumerable.Range(0, heroes.Length).Where(position => heroes[position] != 0)];
-        m_enemyList.Show<heroCell, int>(positions, (cell, position) =>
+        int[] heroes = HeroesOf(monsterInfo), levels = Numbers(FieldOf(monsterInfo, LevelsField));
+        int[] usedPositions = [.. Enumerable.Range(0, heroes.Length).Where(position => heroes[position] != 0)];
+        m_enemyList.Show<heroCell, int>(usedPositions, (cell, position) =>
         {
             var enemy = monsterInfo.enemyHp[position];
-            cell.init(heroes[position], levels[Math.Min(position, levels.Length - 1)], 0);
+            // If there are fewer levels than positions, the last level is for all others.
+            int level = levels[Math.Min(position, levels.Length - 1)];
+            cell.init(heroes[position], level, star: 0);
             cell.m_starRoot.visible = false;
             cell.m_withBlood.SelectedPage = "YES";
             cell.m_blood.m_Status.SelectedPage = "Red";
-            (cell.m_blood.max, cell.m_blood.value) = (enemy.hp, HpOf(enemy));
+            cell.m_blood.max = enemy.hp;
+            cell.m_blood.value = HpOf(enemy);
             cell.greyed = enemy.curHp == 0;
         });
         CheckGuide();
@@ -52,11 +66,13 @@ public partial class ExploreMonster : IExploreDialog, ICostlyDialog
     public override void onOpened() => this.Grow();
     public override void onClosed() => this.ShrinkAway();
 
+    /// <summary>A field of the first wave. The text has waves, separated by "$", with fields that are separated by "|".</summary>
     private static string FieldOf(ExploreMonsterInfo monsters, int field) => monsters.enemyInfo.Split('$')[0].Split('|')[field];
+
     private static int[] Numbers(string cell) => GlobalParCfg.ToIntArr(cell, ':');
 }
 
-/// <summary>The boss on the top floor.</summary>
+/// <summary>The dialog of the boss on the top floor.</summary>
 public partial class ExploreBoss : IExploreDialog, ICostlyDialog
 {
     public ExploreMapInfo mapInfo = new();
@@ -76,6 +92,7 @@ public partial class ExploreBoss : IExploreDialog, ICostlyDialog
         monsterInfo = (ExploreMonsterInfo)mapInfo.nodeInfo!;
         m_allowSkip.SelectedPage = monsterInfo.allowSkip ? "YES" : "NO";
         m_rewardList.ShowRewards(monsterInfo.fightRewards);
+        // The pictures are numbered with the last two digits of the hero id.
         m_bossPic.Url = UsefulStuff.toKitUrl($"pic_boss{monsterInfo.bossId % 100}");
         m_bossName.text = UsefulStuff.toRoleCfg(monsterInfo.bossId).name;
         m_blood.max = monsterInfo.enemyHp.Sum(static enemy => (double)enemy.hp);

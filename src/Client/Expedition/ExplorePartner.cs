@@ -2,10 +2,11 @@ using Toybox.Client;
 
 namespace Main;
 
-/// <summary>The party with its current health, and the item that revives all heroes.</summary>
+/// <summary>The party of the expedition with its current health, and the item that revives all heroes.</summary>
 public partial class ExplorePartner
 {
-    private const float LowList = 609, HighList = 860;
+    /// <summary>The height of the list on a normal and on a tall canvas.</summary>
+    private const float NormalListHeight = 609, TallListHeight = 860;
 
     public override void onStart() => m_revive.onClick.Add(AskToRevive);
 
@@ -13,10 +14,11 @@ public partial class ExplorePartner
     {
         PubUtils.OpenMaxDialog(this);
         bool isTall = UiRoot.Ins.height >= ExploreHospital.TallCanvas;
-        float bottom = m_roleList.y + m_roleList.height;
+        float listBottom = m_roleList.y + m_roleList.height;
         m_roleList.m_status.SelectedPage = isTall ? "three" : "double";
-        m_roleList.height = isTall ? HighList : LowList;
-        m_roleList.y = bottom - m_roleList.height;
+        m_roleList.height = isTall ? TallListHeight : NormalListHeight;
+        // The list grows upwards.
+        m_roleList.y = listBottom - m_roleList.height;
         m_roleList.init();
         RefreshPayCount();
     }
@@ -34,8 +36,8 @@ public partial class ExplorePartner
     private void AskToRevive()
     {
         var party = NetworkExplore.inst.statusInfosDictionary.Values;
-        bool isOnlyScratched = party.All(static hero => hero.alive) && party.Any(static hero => hero.curHp < hero.hp);
-        GrowthScreens.ConfirmLoss(isOnlyScratched ? "没有伙伴倒下" : null, () => ReviveAll().Forget("the revival of the party"));
+        bool isOnlyWounded = party.All(static hero => hero.alive) && party.Any(static hero => hero.curHp < hero.hp);
+        GrowthScreens.ConfirmLoss(isOnlyWounded ? "没有伙伴倒下" : null, () => ReviveAll().Forget("the revival of the party"));
     }
 
     private async Task ReviveAll()
@@ -49,9 +51,10 @@ public partial class ExplorePartner
     }
 }
 
-/// <summary>The party's heroes by camp, read-only.</summary>
+/// <summary>The list of the party's heroes, with a tab for each camp. The player can only look at it.</summary>
 public partial class ExplorePartnerShow
 {
+    /// <summary>A shorter list is filled up with empty cards.</summary>
     private const int MinCells = 14;
 
     private HeroPicker picker = null!;
@@ -66,7 +69,8 @@ public partial class ExplorePartnerShow
     public void init()
     {
         picker.Roster = ExploreBattle.Ins;
-        m_herolist1.RowCount = m_status.SelectedPage == "three" ? 4 : 3;
+        bool isTall = m_status.SelectedPage == "three";
+        m_herolist1.RowCount = isTall ? 4 : 3;
         m_chooseRace.m_raceList.selectedIndex = 0;
         OnTabChange();
     }

@@ -2,10 +2,11 @@ using Toybox.Client;
 
 namespace Main;
 
-/// <summary>Restores one hero to full health, dead or alive.</summary>
+/// <summary>The dialog of a node of the expedition that restores one hero to full health, dead or alive.</summary>
 public partial class ExploreRevive : IExploreDialog
 {
-    private const double LingerMs = 1500;
+    /// <summary>How long the dialog still shows the revived hero before it closes, in milliseconds.</summary>
+    private const double CloseDelayMs = 1500;
 
     public ExploreMapInfo mapInfo = new();
 
@@ -23,9 +24,10 @@ public partial class ExploreRevive : IExploreDialog
     public void Init(ExploreMapInfo mapInfo)
     {
         this.mapInfo = mapInfo;
-        m_status.SelectedPage = UiRoot.Ins.height < ExploreHospital.TallCanvas ? "UP" : "DOWN";
+        bool isTall = UiRoot.Ins.height >= ExploreHospital.TallCanvas;
+        m_status.SelectedPage = isTall ? "DOWN" : "UP";
         m_herolist.init(ExploreBattle.Ins);
-        if (m_status.SelectedPage == "UP") return;
+        if (!isTall) return;
         var wings = AssetCatalog.Current.Make("Wings_Eff");
         wings.Angles = new(0, 180, 0);
         new SceneObjectHost(m_wapper, margin: 0).Content = wings;
@@ -48,10 +50,10 @@ public partial class ExploreRevive : IExploreDialog
         if (IsDisposed) return;
         m_herolist.m_herolist1.RefreshRows();
         animator?.Play("Active");
-        // Blocks taps meanwhile, so that they don't reach the map below.
+        // EndNode has made the dialog untouchable. It must catch taps again until it closes, so that they don't reach the map below.
         touchable = true;
         m_revive.touchable = m_herolist.touchable = false;
-        await GameTask.Delay(LingerMs);
+        await GameTask.Delay(CloseDelayMs);
         onClosed();
     }
 }

@@ -2,7 +2,9 @@ using Toybox.Client;
 
 namespace Main;
 
-/// <summary>Caged travellers. The one whom the player rescues joins the party for the rest of the run.</summary>
+/// <summary>
+/// The dialog of a node of the expedition with heroes in cages. The player can rescue one of them, who then fights for the party until the run ends.
+/// </summary>
 public partial class ExploreSurvivor : IExploreDialog
 {
     public ExploreMapInfo mapInfo = new();
@@ -26,11 +28,13 @@ public partial class ExploreSurvivor : IExploreDialog
         if (survivorInfo.heros.ElementAtOrDefault(m_list.selectedIndex) is not { } hero) return;
         if (!await this.EndNode(() => NetworkExplore.inst.DoSurvivorEvent(mapInfo.id, hero.id))) return;
         MessageUI.Ins.AddMessage("营救成功");
+        // The voices are sorted by camp and profession.
         SoundManager.inst.Play(_eSoundLayer.Effect, $"joy_{hero.camp}{hero.job}");
         onClosed();
     }
 }
 
+/// <summary>One of the heroes to rescue.</summary>
 public partial class ExploreSurvivorNode
 {
     public void Init(HttpRoleInfo roleInfo)

@@ -2,7 +2,7 @@ using Toybox.Client;
 
 namespace Main;
 
-/// <summary>A chest, with or without a trap. Its contents are shown before it is opened.</summary>
+/// <summary>The dialog of a chest in the expedition, with or without a trap. Its contents are shown before it is opened.</summary>
 public partial class ExploreTreasure : IExploreDialog, ICostlyDialog
 {
     public ExploreMapInfo mapInfo = new();
@@ -34,8 +34,10 @@ public partial class ExploreTreasure : IExploreDialog, ICostlyDialog
     {
         var service = NetworkExplore.inst;
         bool isTrapped = mapInfo.type == (int)ExploreMapType.Treasure1;
-        if (!await this.EndNode(() => isTrapped ? service.DoOpenTrapTreasure(mapInfo.id, isSkip) : service.DoOpenTreasure(mapInfo.id, isSkip)))
-            return;
+        bool isDone = await this.EndNode(() => isTrapped
+            ? service.DoOpenTrapTreasure(mapInfo.id, isSkip)
+            : service.DoOpenTreasure(mapInfo.id, isSkip));
+        if (!isDone) return;
         onClosed();
         if (isSkip) return;
         SoundManager.inst.Play(_eSoundLayer.Effect, "ui_chest");

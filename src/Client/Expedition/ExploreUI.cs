@@ -2,12 +2,17 @@ using Toybox.Client;
 
 namespace Main;
 
-/// <summary>The expedition's map: floors of islands, climbed from the bottom.</summary>
+/// <summary>
+/// The map of the expedition (迷城, "explore"): floors of islands, climbed from the bottom. A run is one visit to the maze, which ends after some
+/// days; a node is an island with a fight, a chest, a merchant or something else.
+/// </summary>
 [Feature(E_SYSTEM_TYPE.Explore)]
 public partial class ExploreUI
 {
     private const string NotConnected = "还没有连上迷城，请稍后再试";
+    /// <summary>The id of the help text.</summary>
     private const int HelpText = 901;
+    /// <summary>Where the next floor is placed when the map scrolls to the party: this share of the screen's height from the top.</summary>
     private const float NextFloorAt = .3f;
 
     /// <summary>Whether closing the map opens the adventure hub.</summary>
@@ -15,10 +20,10 @@ public partial class ExploreUI
 
     private bool isLoading, isLoaded;
 
-    /// <summary>The run and the node to which the list was last scrolled.</summary>
-    private (long? Run, int? Node) scrolledTo;
+    /// <summary>The party's place to which the list was last scrolled. The run is identified by its end.</summary>
+    private (long? RunEnd, int? NodeId) scrolledTo;
 
-    /// <summary>Whether the content of the open dialog still exists in the run.</summary>
+    /// <summary>Checks whether the content of the open dialog still exists in the run. If not, the dialog must close.</summary>
     private Func<bool> isDialogCurrent = static () => true;
 
     /// <summary>The open map; null when it is closed.</summary>
@@ -54,7 +59,8 @@ public partial class ExploreUI
         CoverCanvas();
         PubUtils.OpenMaxDialog(this);
         EventMgr.Ins.On(E_ExploreEvent.RUN_REPLACED, this, Load);
-        this.Every(1000, () =>
+        // Loads the next run when this one ends, and tries again each second if the server didn't answer.
+        this.Every(ms: 1000, () =>
         {
             if (Service.IsExpired || !isLoaded) Load();
         });
@@ -72,11 +78,16 @@ public partial class ExploreUI
 
     public override void OnUpdate()
     {
-        var left = TimeSpan.FromMilliseconds(Math.Max(0, (Service.exploreInfo?.expireAt ?? 0) - ServerCalendar.inst.Now));
-        (m_day.text, m_hour.text, m_minute.text, m_second.text) = ($"{left.Days}", $"{left.Hours}", $"{left.Minutes}", $"{left.Seconds}");
+        long runEnd = Service.exploreInfo?.expireAt ?? 0;
+        var left = TimeSpan.FromMilliseconds(Math.Max(0, runEnd - ServerCalendar.inst.Now));
+        m_day.text = $"{left.Days}";
+        m_hour.text = $"{left.Hours}";
+        m_minute.text = $"{left.Minutes}";
+        m_second.text = $"{left.Seconds}";
         m_hud.touchable = OpenDialog == null;
-        // Hidden figures are not rendered.
-        m_bg.visible = m_list.visible = m_hud.visible = OpenDialog is not { HidesViewsBelow: true, alpha: 1 };
+        // A map below an opaque dialog is hidden, so that its 3D figures aren't rendered.
+        bool isCovered = OpenDialog is { HidesViewsBelow: true, alpha: 1 };
+        m_bg.visible = m_list.visible = m_hud.visible = !isCovered;
     }
 
     /// <summary>Called when the party has moved: updates the nodes and the bridges between them.</summary>
@@ -86,7 +97,7 @@ public partial class ExploreUI
         foreach (var row in m_list._children.Cast<ExploreAltarList>()) row.RefreshWays();
         ShowProgress();
         ScrollToParty(animated: true);
-        OfferBlessing();
+        OfferBuff();
     }
 
     /// <summary>Opens the dialog of a node that the party can enter.</summary>
@@ -98,11 +109,12 @@ public partial class ExploreUI
             UIMgr.Ins.showToast(NotConnected);
             return;
         }
-        if (OfferBlessing()) return;
+        if (OfferBuff()) return;
         if (node.nodeInfo == null) await MoveOn();
         if (node.nodeInfo != null && !IsDisposed) ShowDialog(() => DialogOf(node), node.nodeInfo);
     }
 
+    /// <summary>Closes the open dialog; if there is none, the map.</summary>
     public void DoClose()
     {
         if (OpenDialog is { } dialog)
@@ -122,7 +134,7 @@ public partial class ExploreUI
         isLoading = true;
         try
         {
-            isLoaded = await Service.OnChooseMap(NetworkExplore.MapId, false);
+            isLoaded = await Service.OnChooseMap(NetworkExplore.MapId, isRefresh: false);
             if (!isLoaded) return;
             await Service.GetNeedEvent();
             await Service.GetHeroStatus();
@@ -134,9 +146,10 @@ public partial class ExploreUI
         if (IsDisposed) return;
         StartMgr.inst.stage = E_BATTLE_STAGE.Explore;
         if (!isDialogCurrent()) OpenDialog?.Dispose();
-        if (UIMgr.Ins.getView<ExploreBuffSelect>() is { } choice && !Service.Holds(choice.monsterInfo)) UIMgr.Ins.CloseView<ExploreBuffSelect>();
+        bool isChoiceOutdated = UIMgr.Ins.getView<ExploreBuffSelect>() is { } choice && !Service.Holds(choice.monsterInfo);
+        if (isChoiceOutdated) UIMgr.Ins.CloseView<ExploreBuffSelect>();
         ShowFloors();
-        OfferBlessing();
+        OfferBuff();
         CheckGuide();
     }
 
@@ -154,6 +167,7 @@ public partial class ExploreUI
     private void RenderFloor(int index, UiObject item)
     {
         var map = Service.exploreInfo!.map;
+        // The list begins with the top floor.
         int floor = map.Count - 1 - index;
         var row = (ExploreAltarList)item;
         row.exploreUI = this;
@@ -163,30 +177,43 @@ public partial class ExploreUI
     private void ShowProgress()
     {
         int floors = m_list.numItems;
-        bool isPassed = Service.CurrentNode?.nodeInfo?.passed ?? true;
-        int next = Service.curFloor + (isPassed ? 1 : 0);
-        m_progress.text = next < floors ? $"第{next + 1}层 / 共{floors}层" : floors > 0 ? "迷城已通关" : "";
-        m_hint.text = next >= floors ? "倒计时结束后会有新的迷城"
-            : isPassed ? "选一座发光的岛继续前进"
-            : Service.IsAnybodyAlive ? "先把这里的事办完"
-            : "用还魂铃救人，或等新的迷城";
+        bool isNodePassed = Service.CurrentNode?.nodeInfo?.passed ?? true;
+        int floorToPass = Service.curFloor + (isNodePassed ? 1 : 0);
+        bool isFinished = floorToPass >= floors;
+        if (!isFinished) m_progress.text = $"第{floorToPass + 1}层 / 共{floors}层";
+        else m_progress.text = floors > 0 ? "迷城已通关" : "";
+        m_hint.text = HintText(isFinished, isNodePassed);
     }
 
+    /// <summary>What the player can do next.</summary>
+    private static string HintText(bool isFinished, bool isNodePassed)
+    {
+        if (isFinished) return "倒计时结束后会有新的迷城";
+        if (isNodePassed) return "选一座发光的岛继续前进";
+        return Service.IsAnybodyAlive ? "先把这里的事办完" : "用还魂铃救人，或等新的迷城";
+    }
+
+    /// <summary>Scrolls so that the floor above the party is in view.</summary>
     private void ScrollToParty(bool animated)
     {
         if (m_list.numItems == 0) return;
-        var row = m_list.ChildAt(Math.Clamp(m_list.numItems - Service.curFloor - 2, 0, m_list.numItems - 1));
+        int topRow = 0, bottomRow = m_list.numItems - 1;
+        int partyRow = bottomRow - Service.curFloor;
+        var row = m_list.ChildAt(Math.Clamp(partyRow - 1, topRow, bottomRow));
         var pane = m_list.scrollPane!;
         pane.ScrollTo(new(0, row.y + pane.Padding.Top - height * NextFloorAt), animated);
     }
 
+    /// <summary>Moves the background with the list, so that both reach their ends together.</summary>
     private void OnListScroll() => m_bg.y = -MathF.Round(Math.Clamp(m_list.scrollPane!.percY, 0, 1) * (m_bg.height - height));
 
-    /// <summary>After the guards are beaten, the party must first choose a buff. Returns whether it must.</summary>
-    private static bool OfferBlessing()
+    /// <summary>Opens the choice of a buff if the guards of the party's node are beaten and no buff is chosen yet.</summary>
+    /// <returns>Whether the player must choose a buff before the party can go on.</returns>
+    private static bool OfferBuff()
     {
-        if (Service.CurrentNode is not { nodeInfo: ExploreMonsterInfo { passed: false, buffList.Count: > 0 } fight } node || !fight.IsBeaten())
-            return false;
+        if (Service.CurrentNode is not { nodeInfo: ExploreMonsterInfo guards } node) return false;
+        bool mustChoose = guards is { passed: false, buffList.Count: > 0 } && guards.IsBeaten();
+        if (!mustChoose) return false;
         if (!UIMgr.Ins.isOpen<ExploreBuffSelect>()) UIMgr.Ins.OpenView<ExploreBuffSelect>().Init(node);
         return true;
     }
@@ -200,13 +227,16 @@ public partial class ExploreUI
             return;
         }
         OpenDialog?.Dispose();
-        int run = Service.exploreInfo!.map[0][0].id;
-        isDialogCurrent = () => nodeEvent == null ? Service.exploreInfo!.map[0][0].id == run : Service.Holds(nodeEvent);
+        int openedInRun = RunId();
+        isDialogCurrent = () => nodeEvent == null ? RunId() == openedInRun : Service.Holds(nodeEvent);
         var dialog = create();
         dialog.CoverCanvas();
         CostlyDialogs.MoveFromLastTap(dialog);
         dialog.onOpened();
         m_dialogBox.AddChild(dialog);
+
+        // Each run has new node ids, so its first node identifies it.
+        static int RunId() => Service.exploreInfo!.map[0][0].id;
     }
 
     private static UiComponent DialogOf(ExploreMapInfo node)
@@ -226,7 +256,7 @@ public partial class ExploreUI
     }
 }
 
-/// <summary>The dialog of a node. It is shown in the map's dialog box, and its <c>onClosed</c> removes it.</summary>
+/// <summary>The dialog of a node. The map shows it in its <c>m_dialogBox</c>, and the dialog removes itself in <c>onClosed</c>.</summary>
 public interface IExploreDialog
 {
     void Init(ExploreMapInfo mapInfo);
@@ -243,11 +273,13 @@ internal static class ExploreDialogs
         return true;
     }
 
+    /// <summary>Closes a dialog that fills the screen.</summary>
     public static void FadeAway(this UiComponent dialog)
     {
         if (!dialog.IsDisposed) PubUtils.CloseMaxDialog(dialog, dialog.Dispose);
     }
 
+    /// <summary>Closes a framed dialog.</summary>
     public static void ShrinkAway(this UiComponent dialog)
     {
         if (!dialog.IsDisposed) PubUtils.closeDialog(dialog, dialog.Dispose);

@@ -6,25 +6,31 @@ public enum E_ExploreEvent
     RUN_REPLACED,
 }
 
-/// <summary>The state of the expedition: its map, the party's position, and the health of its heroes. The server decides every outcome.</summary>
+/// <summary>
+/// The state of the expedition (迷城, "explore"): its map, the party's position, and the health of its heroes. The server decides every outcome.
+/// A run is one visit to the maze, which ends after some days; a node is one of the map's islands.
+/// </summary>
 public sealed partial class NetworkExplore : IStartService
 {
+    /// <summary>The server's number for the map. There is only one.</summary>
     public const int MapId = 1;
 
     private const string NodeFailure = "expedition.DoNodeEvent获取错误,code:{0},message:";
 
-    /// <summary>Null until it has been fetched.</summary>
+    /// <summary>The run; null until the server has sent it.</summary>
     public HttpExploreInfo? exploreInfo;
 
+    /// <summary>The nodes by id.</summary>
     public Dictionary<int, ExploreMapInfo> mapDictionary = [];
 
     /// <summary>The party: the player's own heroes first, then the rescued ones.</summary>
     public List<HttpRoleInfo> httpRoleInfos = [];
 
+    /// <summary>The health and the buffs of the party's heroes, by hero and by hero id.</summary>
     public Dictionary<HttpRoleInfo, ExploreHeroInfo> httpRoleStatusInfos = [];
     public Dictionary<string, ExploreHeroInfo> statusInfosDictionary = [];
 
-    /// <summary>-1 before the run has begun.</summary>
+    /// <summary>The floor on which the party stands, from 0; -1 before the run has begun.</summary>
     public int curFloor = -1;
 
     /// <summary>The node where a fight takes place, or which is being skipped.</summary>
@@ -33,7 +39,7 @@ public sealed partial class NetworkExplore : IStartService
     /// <summary>The player's fighters in the last fight.</summary>
     public List<ExploreHeroInfo> curBattleHero = [];
 
-    /// <summary>The cached run may be outdated.</summary>
+    /// <summary>Whether the cached run may be outdated.</summary>
     private bool isStale;
 
     public static NetworkExplore inst => GameContext.Current.Get<NetworkExplore>();
@@ -45,42 +51,50 @@ public sealed partial class NetworkExplore : IStartService
 
     public bool IsExpired => exploreInfo?.expireAt <= ServerCalendar.inst.Now;
 
-    /// <summary>The boss counts only once he is beaten.</summary>
+    /// <summary>How much of the run is done, in percent. The top floor counts only when its boss is beaten.</summary>
     public int Percent
     {
         get
         {
             if (exploreInfo is not { map.Count: > 1 } run) return 0;
-            int top = run.map.Count - 1;
-            bool facesBoss = curFloor == top && CurrentNode?.nodeInfo is not { passed: true };
-            return 100 * Math.Max(0, facesBoss ? top - 1 : curFloor) / top;
+            int topFloor = run.map.Count - 1;
+            bool isAtLivingBoss = curFloor == topFloor && CurrentNode?.nodeInfo is not { passed: true };
+            int floorsDone = isAtLivingBoss ? topFloor - 1 : Math.Max(0, curFloor);
+            return 100 * floorsDone / topFloor;
         }
     }
 
     private static bool IsInBattle =>
         StartMgr.inst is { stage: E_BATTLE_STAGE.Explore } start && (start.IsLoadingBattle || start.battleScene != null);
 
-    /// <summary>Whether the run hasn't passed its first node.</summary>
+    /// <summary>Whether a run is waiting to be begun: its first node isn't passed yet.</summary>
     [RedDot(Dot.Adventure, E_SYSTEM_TYPE.Adventure, E_SYSTEM_TYPE.Explore)]
-    public static bool CheckRed() => inst.exploreInfo?.map is [[var first, ..], ..] && first.nodeInfo is not { passed: true };
+    public static bool CheckRed()
+    {
+        var firstNode = inst.exploreInfo?.map.FirstOrDefault()?.FirstOrDefault();
+        return firstNode != null && firstNode.nodeInfo is not { passed: true };
+    }
 
     public Task Init() => Requests.KeepFresh(() =>
     {
         isStale = true;
         // A fight finishes in the run in which it began.
-        return IsInBattle ? Task.CompletedTask : OnChooseMap(MapId, true);
+        return IsInBattle ? Task.CompletedTask : OnChooseMap(MapId, isRefresh: true);
     });
 
     public bool CanEnter(ExploreMapInfo node) => ExpeditionRules.CanEnter(node, CurrentNode, CurrentNode?.nodeInfo?.passed ?? false);
 
     /// <summary>Loads the run, unless the cached one is still valid. Returns false when no run is available.</summary>
+    /// <param name="isRefresh">Whether to load it in any case.</param>
     public async Task<bool> OnChooseMap(int id, bool isRefresh)
     {
-        if (exploreInfo != null && !isRefresh && !isStale && !IsExpired) return true;
+        bool isCacheValid = exploreInfo != null && !isStale && !IsExpired;
+        if (isCacheValid && !isRefresh) return true;
         return await Requests.Refresh<HttpExploreInfo>("expedition.ChooseMap", new MapReq(id), Store,
             failure: "expedition.ChooseMap获取错误,code:{0},message:");
     }
 
+    /// <summary>Reads the content of a node from the text that the server has sent.</summary>
     public static void CreateNodeInfo(ExploreMapInfo mapInfo) => mapInfo.nodeInfo ??= mapInfo.ReadEvent();
 
     public void InitRoleInfos(HttpExploreInfo exploreInfo) =>
@@ -91,14 +105,16 @@ public sealed partial class NetworkExplore : IStartService
     public Task GetNeedEvent(bool wait = false)
     {
         if (exploreInfo == null) return Task.CompletedTask;
-        var near = CurrentNode is { } current ? mapDictionary.Values.Where(current.LeadsTo).Prepend(current) : exploreInfo.map[0];
-        List<int> hidden = [.. near.Where(static node => node.nodeEvent == "").Select(static node => node.id)];
-        return hidden.Count == 0 ? Task.CompletedTask : GetNodeEvent(hidden, wait);
+        IEnumerable<ExploreMapInfo> reachable = exploreInfo.map[0];
+        if (CurrentNode is { } current) reachable = mapDictionary.Values.Where(current.LeadsTo).Prepend(current);
+        List<int> unknownIds = [.. reachable.Where(static node => node.nodeEvent == "").Select(static node => node.id)];
+        return unknownIds.Count == 0 ? Task.CompletedTask : GetNodeEvent(unknownIds, wait);
     }
 
     public Task GetNodeEvent(List<int> nodeIds, bool wait = false)
     {
-        return Requests.Refresh<string[]>("expedition.NodeEvent", new MapReq(0, nodeIds), Reveal, wait, "expedition.NodeEvent,code:{0},message:");
+        return Requests.Refresh<string[]>("expedition.NodeEvent", new MapReq(mapId: 0, nodeIds), Reveal, wait,
+            failure: "expedition.NodeEvent,code:{0},message:");
 
         void Reveal(string[] events)
         {
@@ -111,17 +127,20 @@ public sealed partial class NetworkExplore : IStartService
         }
     }
 
-    /// <summary>Also adds heroes whom the player has gained, and removes those whom he no longer has.</summary>
-    public Task GetHeroStatus() => Requests.Refresh<List<ExploreHeroInfo>>("expedition.HeroStatus", null, statuses =>
+    /// <summary>Loads the health of the party. This also adds heroes whom the player has gained, and removes those whom he no longer has.</summary>
+    public Task GetHeroStatus() => Requests.Refresh<List<ExploreHeroInfo>>("expedition.HeroStatus", request: null, statuses =>
     {
         Update(statuses);
+        // Keeps the known status objects, because screens and fighters hold on to them.
         FillRoster([.. statuses.Select(status => statusInfosDictionary.GetValueOrDefault(status.id, status))]);
     }, failure: NodeFailure);
 
     private void Store(HttpExploreInfo run)
     {
-        (exploreInfo, isStale, addedBuffs) = (run, false, null);
-        var before = mapDictionary;
+        exploreInfo = run;
+        isStale = false;
+        addedBuffs = null;
+        var oldNodes = mapDictionary;
         mapDictionary = [];
         for (int floor = 0; floor < run.map.Count; floor++)
             foreach (var node in run.map[floor])
@@ -130,8 +149,9 @@ public sealed partial class NetworkExplore : IStartService
                 mapDictionary[node.id] = node;
                 CreateNodeInfo(node);
                 // Keeps the old object where nothing has changed, so that an open dialog stays valid.
-                if (before.GetValueOrDefault(node.id)?.nodeInfo is { } known && Json.Write<object?>(node.nodeInfo) == Json.Write<object>(known))
-                    node.nodeInfo = known;
+                if (oldNodes.GetValueOrDefault(node.id)?.nodeInfo is not { } oldInfo) continue;
+                bool isUnchanged = Json.Write<object?>(node.nodeInfo) == Json.Write<object>(oldInfo);
+                if (isUnchanged) node.nodeInfo = oldInfo;
             }
         curFloor = CurrentNode?.floor ?? -1;
         InitRoleInfos(run);
@@ -144,10 +164,13 @@ public sealed partial class NetworkExplore : IStartService
 
     private void FillRoster(List<ExploreHeroInfo> statuses)
     {
-        (httpRoleInfos, httpRoleStatusInfos, statusInfosDictionary) = ([], [], []);
+        httpRoleInfos = [];
+        httpRoleStatusInfos = [];
+        statusInfosDictionary = [];
         foreach (var status in statuses)
         {
-            var hero = exploreInfo?.hireHeros.Find(hired => hired.heroInfo.id == status.id)?.heroInfo ?? NetworkMgr.inst.getRoleInfo(status.id);
+            var rescuedHero = exploreInfo?.hireHeros.Find(hired => hired.heroInfo.id == status.id)?.heroInfo;
+            var hero = rescuedHero ?? NetworkMgr.inst.getRoleInfo(status.id);
             if (hero != null) Join(hero, status);
         }
     }
@@ -159,6 +182,7 @@ public sealed partial class NetworkExplore : IStartService
         statusInfosDictionary[hero.id] = status;
     }
 
+    /// <summary>Copies new data into the known status objects.</summary>
     private void Update(IEnumerable<ExploreHeroInfo> statuses)
     {
         foreach (var status in statuses) statusInfosDictionary.GetValueOrDefault(status.id)?.CopyFrom(status);
