@@ -14,8 +14,10 @@ internal static class Coverage
     public static SKRectI Of(DrawList list, Lens lens, SceneLook look, int width, int height)
     {
         SKRectI whole = new(0, 0, width, height);
+        // A sky and a veil both fill the picture.
         if (look.Sky.Length > 0 || list.Veils.Count > 0) return whole;
         var toPicture = lens.ViewProjection;
+        // The corners of the visible part. The picture goes from -1 to 1, and y points upwards.
         Vector2 low = new(float.MaxValue), high = new(float.MinValue);
         bool reachesEye = false;
         foreach (var sprite in list.Sprites)
@@ -26,17 +28,21 @@ internal static class Coverage
             else foreach (var joint in item.Joints) AddBall(item.Mesh, joint * item.Place);
         }
         if (reachesEye) return whole;
-        if (low.X > high.X) return default;
+        bool isEmpty = low.X > high.X;
+        if (isEmpty) return default;
+        // Points far outside the picture would be too large for pixel numbers.
         (low, high) = (Vector2.Clamp(low, new(-2), new(2)), Vector2.Clamp(high, new(-2), new(2)));
-        var covered = SKRectI.Ceiling(new((low.X + 1) / 2 * width, (1 - high.Y) / 2 * height, (high.X + 1) / 2 * width,
-            (1 - low.Y) / 2 * height), outwards: true);
+        SKRect inPixels = new((low.X + 1) / 2 * width, (1 - high.Y) / 2 * height, (high.X + 1) / 2 * width, (1 - low.Y) / 2 * height);
+        var covered = SKRectI.Ceiling(inPixels, outwards: true);
         return SKRectI.Intersect(SKRectI.Inflate(covered, Margin, Margin), whole);
 
+        // Adds the sphere around a mesh, as the front and the back of a box.
         void AddBall(MeshData mesh, in Matrix4x4 place)
         {
             float scale = Math.Max(place.X.AsVector3().Length(), Math.Max(place.Y.AsVector3().Length(), place.Z.AsVector3().Length()));
             float radius = mesh.Radius * scale;
-            Vector3 middle = Vector3.Transform(mesh.Center, place), depth = Vector3.Cross(lens.Right, lens.Up) * radius;
+            var middle = Vector3.Transform(mesh.Center, place);
+            var depth = Vector3.Cross(lens.Right, lens.Up) * radius;
             AddSquare(middle + depth, lens.Right * radius, lens.Up * radius);
             AddSquare(middle - depth, lens.Right * radius, lens.Up * radius);
         }
@@ -46,7 +52,9 @@ internal static class Coverage
             foreach (var corner in (ReadOnlySpan<Vector3>)[middle - right - up, middle + right - up, middle + right + up, middle - right + up])
             {
                 var seen = Vector4.Transform(corner, toPicture);
-                reachesEye |= !(seen.W > 0);
+                // W is the distance from the eye. Points at the eye or behind it have no position in the picture.
+                bool isInFront = seen.W > 0;
+                reachesEye |= !isInFront;
                 var at = new Vector2(seen.X, seen.Y) / seen.W;
                 (low, high) = (Vector2.Min(low, at), Vector2.Max(high, at));
             }

@@ -16,12 +16,19 @@ internal sealed unsafe class CpuCanvas : IScreenCanvas
     private const int MinPixelsForThreads = 60_000;
 
     private static readonly bool IsBlueFirst = SKImageInfo.PlatformColorType == SKColorType.Bgra8888;
-    private static readonly int Order = IsBlueFirst ? GL.Bgra : GL.Rgba;
+    private static readonly int ColorOrder = IsBlueFirst ? GL.Bgra : GL.Rgba;
 
     private readonly SKPictureRecorder recorder = new();
+
+    // The interface as a texture, and the same pixels in normal memory, where the 2D library draws them.
     private RenderTarget? picture;
-    private SKBitmap? pixels, borrowed;
+    private SKBitmap? pixels;
+
+    // Each band draws into its own rows of the pixels.
     private SKSurface[] bands = [];
+
+    // The memory behind the last temporary image.
+    private SKBitmap? temporaryPixels;
 
     public RenderTarget? Target => picture;
 
@@ -31,31 +38,32 @@ internal sealed unsafe class CpuCanvas : IScreenCanvas
         if (isNew) Resize(width, height);
         var whole = SKRectI.Create(width, height);
         var painted = paint(recorder.BeginRecording(whole, useRTree: true), isNew);
-        using var steps = recorder.EndRecording();
+        using var recording = recorder.EndRecording();
         if (painted.Count == 0 && !isNew) return false;
-        var seen = painted.Select(part => SKRectI.Intersect(part, whole)).Where(static part => part is { Width: > 0, Height: > 0 });
-        SKRectI[] parts = isNew ? [whole] : [.. seen];
-        Play(steps, parts);
-        GL.BindTexture(0, picture!.Texture);
-        foreach (var part in parts)
-            GL.TexPart(part.Left, part.Top, part.Width, part.Height, width, Order, (void*)pixels!.GetAddress(part.Left, part.Top));
+        var visible = painted.Select(part => SKRectI.Intersect(part, whole)).Where(static part => part is { Width: > 0, Height: > 0 });
+        SKRectI[] changed = isNew ? [whole] : [.. visible];
+        DrawBands(recording, changed);
+        GL.BindTexture(unit: 0, picture!.Texture);
+        foreach (var part in changed)
+            GL.TexPart(part.Left, part.Top, part.Width, part.Height, width, ColorOrder, (void*)pixels!.GetAddress(part.Left, part.Top));
         return true;
     }
 
-    private void Play(SKPicture steps, SKRectI[] parts)
+    private void DrawBands(SKPicture recording, SKRectI[] changed)
     {
-        bool IsTouched(int band) => parts.Any(part => part.Top < (band + 1) * BandHeight && part.Bottom > band * BandHeight);
-        int[] touched = [.. Enumerable.Range(0, bands.Length).Where(IsTouched)];
-        if (parts.Sum(static part => part.Width * part.Height) < MinPixelsForThreads) Array.ForEach(touched, Draw);
-        else Parallel.For(0, touched.Length, i => Draw(touched[i]));
+        bool HasChanged(int band) => changed.Any(part => part.Top < (band + 1) * BandHeight && part.Bottom > band * BandHeight);
+        int[] changedBands = [.. Enumerable.Range(0, bands.Length).Where(HasChanged)];
+        int pixelCount = changed.Sum(static part => part.Width * part.Height);
+        if (pixelCount < MinPixelsForThreads) Array.ForEach(changedBands, Draw);
+        else Parallel.For(0, changedBands.Length, i => Draw(changedBands[i]));
 
-        void Draw(int band) => bands[band].Canvas.DrawPicture(steps, 0, -band * BandHeight);
+        void Draw(int band) => bands[band].Canvas.DrawPicture(recording, 0, -band * BandHeight);
     }
 
     private void Resize(int width, int height)
     {
         FreePicture();
-        picture = new(width, height, hasDepth: false, order: Order);
+        picture = new(width, height, hasDepth: false, order: ColorOrder);
         pixels = new(new SKImageInfo(width, height), SKBitmapAllocFlags.ZeroPixels);
         bands = [.. Enumerable.Range(0, (height + BandHeight - 1) / BandHeight).Select(NewBand)];
 
@@ -71,8 +79,10 @@ internal sealed unsafe class CpuCanvas : IScreenCanvas
     {
         using var bitmap = new SKBitmap(new SKImageInfo(width, height, SKColorType.Rgba8888), SKBitmapAllocFlags.ZeroPixels);
         using var canvas = new SKCanvas(bitmap);
+        // Upside down, because OpenGL expects the lowest row first.
         canvas.Scale(1, -1, 0, height / 2f);
         paint(canvas);
+        // The texture of a new target is still bound, so the pixels go into it.
         var drawn = new RenderTarget(width, height, hasDepth: false);
         GL.TexPart(0, 0, width, height, width, GL.Rgba, (void*)bitmap.GetPixels());
         return drawn;
@@ -80,25 +90,29 @@ internal sealed unsafe class CpuCanvas : IScreenCanvas
 
     public SKImage ToImage(RenderTarget drawn)
     {
-        using var given = drawn;
         using var copy = new SKBitmap(new SKImageInfo(drawn.Width, drawn.Height));
         Copy(drawn, copy.Info.Size, copy.GetPixels());
+        drawn.Dispose();
+        // Without this, the image would copy the pixels again.
         copy.SetImmutable();
         return SKImage.FromBitmap(copy);
     }
 
     public SKImage ToTemporaryImage(RenderTarget drawn, SKSizeI part)
     {
-        if (borrowed == null || borrowed.Width != drawn.Width || borrowed.Height != drawn.Height)
+        if (temporaryPixels == null || temporaryPixels.Width != drawn.Width || temporaryPixels.Height != drawn.Height)
         {
-            borrowed?.Dispose();
-            borrowed = new(new SKImageInfo(drawn.Width, drawn.Height));
+            temporaryPixels?.Dispose();
+            temporaryPixels = new(new SKImageInfo(drawn.Width, drawn.Height));
         }
-        Copy(drawn, part, borrowed.GetPixels());
-        return SKImage.FromPixels(new SKImageInfo(part.Width, part.Height), borrowed.GetPixels());
+        Copy(drawn, part, temporaryPixels.GetPixels());
+        return SKImage.FromPixels(new SKImageInfo(part.Width, part.Height), temporaryPixels.GetPixels());
     }
 
-    /// <summary>Reads pixels from the driver, which returns the lowest row first and swaps red and blue.</summary>
+    /// <summary>
+    /// Reads the upper left part of a target. The driver returns the lowest row first and red before blue, so the rows are swapped, and the
+    /// colours too where the 2D library wants blue first.
+    /// </summary>
     private static void Copy(RenderTarget drawn, SKSizeI part, nint into)
     {
         drawn.ReadPixels(part.Width, part.Height, (void*)into);
@@ -106,25 +120,27 @@ internal sealed unsafe class CpuCanvas : IScreenCanvas
         {
             uint* upper = (uint*)into + y * part.Width, lower = (uint*)into + (part.Height - 1 - y) * part.Width;
             int x = 0;
+            // Four pixels at a time, then the rest of the row one by one.
             for (; x + 4 <= part.Width; x += 4)
             {
                 var (above, below) = (Vector128.Load((byte*)(upper + x)), Vector128.Load((byte*)(lower + x)));
-                Ordered(below).Store((byte*)(upper + x));
-                Ordered(above).Store((byte*)(lower + x));
+                Reorder(below).Store((byte*)(upper + x));
+                Reorder(above).Store((byte*)(lower + x));
             }
-            for (; x < part.Width; x++) (upper[x], lower[x]) = (OrderedOne(lower[x]), OrderedOne(upper[x]));
+            for (; x < part.Width; x++) (upper[x], lower[x]) = (ReorderOne(lower[x]), ReorderOne(upper[x]));
         }
 
-        static Vector128<byte> Ordered(Vector128<byte> four) =>
+        // Swaps the first and the third byte of each of four pixels.
+        static Vector128<byte> Reorder(Vector128<byte> four) =>
             IsBlueFirst ? Vector128.Shuffle(four, Vector128.Create((byte)2, 1, 0, 3, 6, 5, 4, 7, 10, 9, 8, 11, 14, 13, 12, 15)) : four;
 
-        static uint OrderedOne(uint pixel) => Ordered(Vector128.CreateScalar(pixel).AsByte()).AsUInt32().ToScalar();
+        static uint ReorderOne(uint pixel) => Reorder(Vector128.CreateScalar(pixel).AsByte()).AsUInt32().ToScalar();
     }
 
     public void Dispose()
     {
         FreePicture();
-        borrowed?.Dispose();
+        temporaryPixels?.Dispose();
         recorder.Dispose();
     }
 

@@ -3,11 +3,16 @@ using Toybox.Desktop.Gl;
 
 namespace Toybox.Desktop.Drawing;
 
-/// <summary>Lets the 2D library draw on the graphics card, with the same context as the world.</summary>
+/// <summary>
+/// Lets the 2D library draw on the graphics card, with the same OpenGL context as the 3D world. Each of the two changes settings of OpenGL
+/// that the other relies on: so the library's context is reset before it draws, and <see cref="GL.Reset"/> follows after it.
+/// </summary>
 internal sealed class GpuCanvas : IScreenCanvas
 {
-    // Limits of the 2D library's texture cache, which by itself grows up to 256 MB.
+    // The size of the 2D library's texture cache, which by itself grows up to 256 MB: enough for so many pictures of the window's size,
+    // but at least 24 MB.
     private const int CachedScreens = 8, MinCacheBytes = 24 << 20;
+    private const int BytesPerPixel = 4;
 
     private readonly GRContext context;
     private readonly Queue<Action<SKCanvas>> warmUp = new(ShaderWarmUp.DrawCalls());
@@ -32,16 +37,14 @@ internal sealed class GpuCanvas : IScreenCanvas
             surface?.Dispose();
             picture?.Dispose();
             picture = new(width, height, hasDepth: true);
-            context.SetResourceCacheLimit(Math.Max(MinCacheBytes, (long)width * height * 4 * CachedScreens));
+            context.SetResourceCacheLimit(Math.Max(MinCacheBytes, (long)width * height * BytesPerPixel * CachedScreens));
             context.ResetContext();
-            using var target = new GRBackendRenderTarget(width, height, 0, 8, new GRGlFramebufferInfo((uint)picture.Framebuffer, GL.Rgba8));
-            surface = SKSurface.Create(context, target, GRSurfaceOrigin.TopLeft, SKColorType.Rgba8888)
-                ?? throw new NoWindowException("The 2D library can't draw into a texture.");
+            surface = SurfaceOf(picture, GRSurfaceOrigin.TopLeft) ?? throw new NoWindowException("The 2D library can't draw into a texture.");
             surface.Canvas.Clear(SKColors.Transparent);
         }
         context.ResetContext();
         bool changed = paint(surface!.Canvas, isNew).Count > 0 || isNew;
-        if (changed) surface.Flush(true);
+        if (changed) surface.Flush(submit: true);
         GL.Reset();
         return changed;
     }
@@ -57,12 +60,18 @@ internal sealed class GpuCanvas : IScreenCanvas
     {
         var drawn = new RenderTarget(width, height, hasDepth: true);
         context.ResetContext();
-        using var target = new GRBackendRenderTarget(width, height, 0, 8, new GRGlFramebufferInfo((uint)drawn.Framebuffer, GL.Rgba8));
-        using var to = SKSurface.Create(context, target, GRSurfaceOrigin.BottomLeft, SKColorType.Rgba8888);
-        paint(to.Canvas);
-        to.Flush(true);
+        using var target = SurfaceOf(drawn, GRSurfaceOrigin.BottomLeft)!;
+        paint(target.Canvas);
+        target.Flush(submit: true);
         GL.Reset();
         return drawn;
+    }
+
+    private SKSurface? SurfaceOf(RenderTarget picture, GRSurfaceOrigin firstRow)
+    {
+        var framebuffer = new GRGlFramebufferInfo((uint)picture.Framebuffer, GL.Rgba8);
+        using var target = new GRBackendRenderTarget(picture.Width, picture.Height, sampleCount: 0, stencilBits: 8, framebuffer);
+        return SKSurface.Create(context, target, firstRow, SKColorType.Rgba8888);
     }
 
     public SKImage ToImage(RenderTarget drawn)
@@ -75,6 +84,7 @@ internal sealed class GpuCanvas : IScreenCanvas
 
     public SKImage ToTemporaryImage(RenderTarget drawn, SKSizeI part)
     {
+        // The image uses the target's texture without copying it, so it can just as well show the whole target.
         using var texture = TextureOf(drawn, hasMipmaps: false);
         return SKImage.FromTexture(context, texture, GRSurfaceOrigin.BottomLeft, SKColorType.Rgba8888, SKAlphaType.Premul);
     }

@@ -10,16 +10,24 @@ namespace Toybox.Desktop.Drawing;
 /// </summary>
 internal sealed class LiveViews(SceneRenderer renderer, IScreenCanvas canvas, Quality quality) : IDisposable
 {
-    private const int RowWidth = 768, Gap = 2, FramesKept = 2, SizeStep = 32;
+    // In the atlas: the width of a row in canvas pixels, the pixels between two views, and the step in which its size grows, in pixels.
+    private const int RowWidth = 768, Gap = 2, SizeStep = 32;
 
-    // Large enough for a hero on his stage with the level-up effect.
+    // A view that hasn't been drawn for longer is forgotten.
+    private const int FramesKept = 2;
+
+    // In canvas pixels; large enough for a hero on the hero screen with the level-up effect.
     private static readonly SKSizeI UsualSize = new(768, 2048);
 
     private readonly Dictionary<RenderView, CachedView> views = new(ReferenceEqualityComparer.Instance);
     private readonly List<(RenderView View, CachedView Cached)> packed = [];
     private RenderTarget? atlas;
     private SKImage? atlasImage;
+
+    // The part of the atlas that this frame needs, and the size that was allocated before any view needed it.
     private SKSizeI needed, reserved;
+
+    // The number of the current frame.
     private int frame;
 
     public LivePicture? Find(RenderView view)
@@ -29,6 +37,7 @@ internal sealed class LiveViews(SceneRenderer renderer, IScreenCanvas canvas, Qu
         return atlasImage != null && cached.AtlasPart is { } part ? new(atlasImage, part) : null;
     }
 
+    /// <param name="scale">Pixels of the window per canvas pixel.</param>
     public void RenderAll(float scale)
     {
         frame++;
@@ -46,6 +55,7 @@ internal sealed class LiveViews(SceneRenderer renderer, IScreenCanvas canvas, Qu
     {
         if (packed.Count > 0 || quality != Quality.Software) return;
         reserved = new((int)(UsualSize.Width * scale), (int)(UsualSize.Height * scale));
+        // The canvas also allocates memory when it first makes an image.
         if (atlas == null) canvas.ToTemporaryImage(ClearedAtlas(reserved), reserved).Dispose();
     }
 
@@ -59,6 +69,7 @@ internal sealed class LiveViews(SceneRenderer renderer, IScreenCanvas canvas, Qu
         }
         GL.Reset();
         atlas.Begin();
+        // Only the upper left part that is used. OpenGL counts the rows from the bottom.
         GL.ClearPart(GL.ColorBufferBit | GL.DepthBufferBit, atlas.Height - used.Height - Gap, used.Width + Gap, used.Height + Gap);
         return atlas;
 
@@ -67,7 +78,8 @@ internal sealed class LiveViews(SceneRenderer renderer, IScreenCanvas canvas, Qu
         {
             if (needed <= current) return current.Value;
             int wanted = Math.Max(needed, (current ?? 0) * 3 / 2);
-            return (wanted + SizeStep - 1) / SizeStep * SizeStep;
+            int steps = (wanted + SizeStep - 1) / SizeStep;
+            return steps * SizeStep;
         }
     }
 
@@ -75,7 +87,7 @@ internal sealed class LiveViews(SceneRenderer renderer, IScreenCanvas canvas, Qu
     public RenderTarget RenderWhole(RenderView view)
     {
         var whole = new RenderTarget((int)MathF.Round(view.Width), (int)MathF.Round(view.Height), hasDepth: true, quality.Samples);
-        renderer.Draw(Collect(view, new()), view.Lens, view.Look, whole, inFog: false);
+        renderer.Draw(Collect(view, new DrawList()), view.Lens, view.Look, whole, inFog: false);
         return whole;
     }
 
@@ -100,6 +112,7 @@ internal sealed class LiveViews(SceneRenderer renderer, IScreenCanvas canvas, Qu
         packed.Clear();
         needed = default;
         SKPointI next = default;
+        // Removing entries while a dictionary is enumerated is allowed.
         foreach (var (view, cached) in views)
         {
             cached.AtlasPart = null;
@@ -113,7 +126,8 @@ internal sealed class LiveViews(SceneRenderer renderer, IScreenCanvas canvas, Qu
             var part = Coverage.Of(Collect(view, cached.DrawList), view.Lens, view.Look, width, height);
             view.Covered = new(part.Left / (float)width, part.Top / (float)height, part.Width / (float)width, part.Height / (float)height);
             if (part.Width <= 0 || part.Height <= 0) return;
-            if (next.X > 0 && next.X + part.Width > RowWidth * scale) next = new(0, needed.Height + Gap);
+            bool isRowFull = next.X > 0 && next.X + part.Width > RowWidth * scale;
+            if (isRowFull) next = new(0, needed.Height + Gap);
             cached.AtlasPart = SKRectI.Create(next, part.Size);
             cached.FullArea = SKRectI.Create(next.X - part.Left, next.Y - part.Top, width, height);
             needed = new(Math.Max(needed.Width, next.X + part.Width), Math.Max(needed.Height, next.Y + part.Height));
@@ -139,6 +153,7 @@ internal sealed class LiveViews(SceneRenderer renderer, IScreenCanvas canvas, Qu
         /// <summary>The position that the whole view would have in the atlas.</summary>
         public SKRectI FullArea;
 
+        /// <summary>The frame in which the view was last drawn.</summary>
         public int LastUsed;
     }
 }

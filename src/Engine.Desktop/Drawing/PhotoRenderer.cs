@@ -12,7 +12,10 @@ namespace Toybox.Desktop.Drawing;
 internal sealed class PhotoRenderer(SceneRenderer renderer, IScreenCanvas canvas, Quality quality) : IImageSource, IDisposable
 {
     private const long MaxCachedPixels = 4_000_000;
-    private const int FramesPhotosAreKept = 300, FramesTargetsAreKept = 30, MaxFramesWaited = 3;
+    private const int FramesPhotosAreKept = 300, FramesTargetsAreKept = 30;
+
+    // In a row of busy frames, photos are rendered after so many frames at the latest.
+    private const int MaxFramesWaited = 3;
 
     // The number of models that are built on other threads at the same time.
     private const int MaxModelsInQueue = 4;
@@ -21,12 +24,16 @@ internal sealed class PhotoRenderer(SceneRenderer renderer, IScreenCanvas canvas
 
     private readonly Dictionary<string, CachedPhoto> cache = [];
     private readonly Dictionary<(int Width, int Height), RenderTarget> targets = [];
+
+    // A photo first waits as a request, then in the render queue while its model is built.
     private readonly Queue<(string Name, Photo Photo)> requests = new();
     private readonly Queue<(string Name, Photo Photo, Task<PhotoPart[]> Model)> renderQueue = new();
     private readonly DrawList list = new();
     private readonly ShaderProgram copy = new("screen", [], "COPY");
     private readonly int emptyArray = GL.NewVertexArray();
     private long cachedPixels;
+
+    // The number of the current frame, the frame in which a photo was last rendered, and how many frames the photos have waited.
     private int frame, lastRendered, framesWaited;
 
     public event Action<string>? Ready;
@@ -43,7 +50,8 @@ internal sealed class PhotoRenderer(SceneRenderer renderer, IScreenCanvas canvas
             return cached.Image;
         }
         if (name.Length == 0 || PhotoBook.Current.Find(name) is not { } photo) return null;
-        cache[name] = new() { LastUsed = frame };
+        // The entry has no image yet. It prevents that the photo is requested twice.
+        cache[name] = new CachedPhoto { LastUsed = frame };
         requests.Enqueue((name, photo));
         return null;
     }
@@ -70,6 +78,7 @@ internal sealed class PhotoRenderer(SceneRenderer renderer, IScreenCanvas canvas
     /// <summary>Compiles the shader before it is needed.</summary>
     public void WarmUp() => copy.Use();
 
+    /// <summary>Renders all requested photos, however long that takes.</summary>
     public void RenderAll()
     {
         while (NextModel() != null) RenderNext();
@@ -86,7 +95,9 @@ internal sealed class PhotoRenderer(SceneRenderer renderer, IScreenCanvas canvas
     private void RenderNext()
     {
         var (name, photo, model) = renderQueue.Dequeue();
-        if (cache.GetValueOrDefault(name) is not { Image: null } cached) return;
+        var cached = cache.GetValueOrDefault(name);
+        // While the photo waited, its entry may have been removed from the cache, or requested and rendered a second time.
+        if (cached == null || cached.Image != null) return;
         bool isRendered = Guard.Run("photo of " + name, () => Render(photo, model.GetAwaiter().GetResult(), cached));
         if (isRendered) Ready?.Invoke(name);
     }
@@ -95,7 +106,7 @@ internal sealed class PhotoRenderer(SceneRenderer renderer, IScreenCanvas canvas
     {
         lastRendered = frame;
         list.Clear();
-        foreach (var part in parts) list.Solids.Add(new(new MeshRenderer(), part.Mesh, part.Place, part.Joints, 0));
+        foreach (var part in parts) list.Solids.Add(new(new MeshRenderer(), part.Mesh, part.Place, part.Joints, Distance: 0));
 
         // Rendered at twice its size and scaled down: four pixels become one, which smooths the edges.
         var size = (Width: photo.Width * 2, Height: photo.Height * 2);
@@ -107,17 +118,17 @@ internal sealed class PhotoRenderer(SceneRenderer renderer, IScreenCanvas canvas
         GL.Disable(GL.DepthTest);
         GL.Disable(GL.Blend);
         copy.Use();
-        GL.BindTexture(0, large.Texture);
-        GL.BindVertexArray(emptyArray);
-        GL.DrawArrays(3);
+        GL.BindTexture(unit: 0, large.Texture);
+        GL.DrawFullScreen(emptyArray);
 
         cached.Image = canvas.ToImage(small);
         cachedPixels += photo.Width * photo.Height;
+        // The models were only built for this photo.
         foreach (var part in parts) renderer.Meshes.Remove(part.Mesh);
     }
 
     private static Lens LensOf(Photo photo) =>
-        Lens.Perspective(photo.Eye, photo.Target, photo.FieldOfView, photo.Width / (float)photo.Height, .5f, 60);
+        Lens.Perspective(photo.Eye, photo.Target, photo.FieldOfView, photo.Width / (float)photo.Height, near: .5f, far: 60);
 
     private static PhotoPart[] BuildModel(Photo photo)
     {
@@ -129,19 +140,25 @@ internal sealed class PhotoRenderer(SceneRenderer renderer, IScreenCanvas canvas
     /// <summary>Moves the model to the middle of the photo and scales it to fill its share.</summary>
     private static Matrix4x4 Fit(IReadOnlyList<PhotoPart> parts, Photo photo, Lens lens)
     {
-        Vector3 forward = Vector3.Normalize(photo.Target - photo.Eye), low = new(float.MaxValue), high = new(float.MinValue);
+        var forward = Vector3.Normalize(photo.Target - photo.Eye);
+        // The corners of the model as the lens sees it: x to the right, y up, z away from the eye.
+        Vector3 low = new(float.MaxValue), high = new(float.MinValue);
         foreach (var part in parts)
             foreach (var vertex in part.Mesh.Vertices)
             {
-                var posed = part.Joints == null ? vertex.Position : Vector3.Transform(vertex.Position, part.Joints[(int)(vertex.Joint + .5f)]);
+                int joint = (int)MathF.Round(vertex.Joint);
+                var posed = part.Joints == null ? vertex.Position : Vector3.Transform(vertex.Position, part.Joints[joint]);
                 var at = Vector3.Transform(posed, part.Place);
                 var seen = new Vector3(Vector3.Dot(at, lens.Right), Vector3.Dot(at, lens.Up), Vector3.Dot(at, forward));
                 low = Vector3.Min(low, seen);
                 high = Vector3.Max(high, seen);
             }
         Vector3 middle = (low + high) / 2, size = high - low;
-        float room = Vector3.Distance(photo.Eye, photo.Target) * MathF.Tan(photo.FieldOfView * MathF.PI / 360) * photo.Fill;
-        float scale = 2 * room / Math.Max(1e-4f, Math.Max(size.Y, size.X * photo.Height / photo.Width));
+        float halfAngle = photo.FieldOfView / 2 * MathF.PI / 180;
+        float visibleHeight = 2 * Vector3.Distance(photo.Eye, photo.Target) * MathF.Tan(halfAngle);
+        // The height that the photo must have to show the whole model, also if the model is wider than high.
+        float neededHeight = Math.Max(size.Y, size.X * photo.Height / photo.Width);
+        float scale = visibleHeight * photo.Fill / Math.Max(1e-4f, neededHeight);
         return Matrix4x4.CreateTranslation(-(lens.Right * middle.X + lens.Up * middle.Y + forward * middle.Z))
             * Matrix4x4.CreateScale(scale) * Matrix4x4.CreateTranslation(photo.Target);
     }
@@ -151,6 +168,7 @@ internal sealed class PhotoRenderer(SceneRenderer renderer, IScreenCanvas canvas
         var unused = cache.Where(entry => frame - entry.Value.LastUsed > FramesPhotosAreKept).OrderBy(entry => entry.Value.LastUsed);
         foreach (var (name, old) in unused.ToArray())
         {
+            // Some space is left, so that the next photo doesn't fill the cache again.
             if (cachedPixels < MaxCachedPixels * 3 / 4) return;
             if (old.Image != null) cachedPixels -= old.Image.Width * old.Image.Height;
             old.Dispose();
@@ -185,6 +203,8 @@ internal sealed class PhotoRenderer(SceneRenderer renderer, IScreenCanvas canvas
     private sealed class CachedPhoto : IDisposable
     {
         public SKImage? Image;
+
+        /// <summary>The frame in which the photo was last asked for.</summary>
         public int LastUsed;
 
         public void Dispose()

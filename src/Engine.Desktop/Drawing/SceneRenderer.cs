@@ -5,10 +5,23 @@ namespace Toybox.Desktop.Drawing;
 /// <summary>Renders what a lens sees: solid objects, outlines, the sky, transparent objects, veils, sprites.</summary>
 internal sealed class SceneRenderer : IDisposable
 {
+    /// <summary>
+    /// The variants of the shader for models, with the names that they have in the shader: models with joints, outlines, dissolving models,
+    /// shadows of static objects, soft edges of these shadows, no lighting.
+    /// </summary>
     [Flags]
     private enum Switches { None, JOINTS = 1, INK = 2, FADE = 4, SHADOWS = 8, SOFT = 16, PLAIN = 32 }
 
-    private readonly ToyProgram?[] programs = new ToyProgram?[64];
+    private const int SwitchCombinations = 64;
+
+    // The texture unit of the shadow map.
+    private const int ShadowUnit = 1;
+
+    // The number of colours in the shader of the sky.
+    private const int SkyBands = 6;
+
+    // By the combination of switches; compiled on first use.
+    private readonly ModelProgram?[] programs = new ModelProgram?[SwitchCombinations];
     private readonly ShaderProgram sky = new("screen", [], "SKY"), veil = new("screen", [], "VEIL");
     private readonly SpriteRenderer sprites = new();
     private readonly int emptyArray = GL.NewVertexArray();
@@ -16,6 +29,8 @@ internal sealed class SceneRenderer : IDisposable
     private readonly bool softShadows;
     private readonly Queue<Switches> warmUp;
     private ShadowMap? shadows;
+
+    // Counts the pictures, so that each shader gets what is common to a picture only once.
     private int pass;
     private Lens lens;
     private SceneLook look = new();
@@ -24,7 +39,7 @@ internal sealed class SceneRenderer : IDisposable
     public SceneRenderer(bool isSoftware)
     {
         softShadows = !isSoftware;
-        // These shaders are first needed in the middle of a fight, so they are compiled before; one in each frame, so that no frame
+        // Most of these shaders are first needed in the middle of a fight, so they are compiled before; one in each frame, so that no frame
         // takes long.
         warmUp = new([Switches.JOINTS, Switches.JOINTS | Switches.INK, Switches.JOINTS | Switches.FADE,
             Switches.JOINTS | Switches.INK | Switches.FADE,
@@ -40,8 +55,9 @@ internal sealed class SceneRenderer : IDisposable
     {
         Begin(list, seenBy, look, inFog);
         target.Begin();
+        // A sky covers the old colours anyway.
         GL.Clear(look.Sky.Length > 0 ? GL.DepthBufferBit : GL.DepthBufferBit | GL.ColorBufferBit);
-        Draw(list);
+        DrawAll(list);
         target.Resolve();
     }
 
@@ -53,18 +69,21 @@ internal sealed class SceneRenderer : IDisposable
     {
         Begin(list, seenBy, look, inFog: false);
         target.Begin(place);
-        Draw(list);
+        DrawAll(list);
     }
 
     private void Begin(DrawList list, Lens seenBy, SceneLook look, bool inFog)
     {
-        (lens, this.look, hasFog, hasShadows) = (seenBy, look, inFog && Fog.Current.Enabled, look.Shadows != null);
+        (lens, this.look) = (seenBy, look);
+        (hasFog, hasShadows) = (inFog && Fog.Current.Enabled, look.Shadows != null);
         pass++;
         GL.Reset();
-        if (look.Shadows is { } area) (shadows ??= new(softShadows ? 2048 : 1024)).Refresh(area, Vector3.Normalize(look.Sun), list.Casters, Meshes);
+        if (look.Shadows is not { } area) return;
+        shadows ??= new ShadowMap(size: softShadows ? 2048 : 1024);
+        shadows.Refresh(area, Vector3.Normalize(look.Sun), list.Casters, Meshes);
     }
 
-    private void Draw(DrawList list)
+    private void DrawAll(DrawList list)
     {
         GL.Enable(GL.DepthTest);
         GL.DepthFunc(GL.Less);
@@ -74,7 +93,7 @@ internal sealed class SceneRenderer : IDisposable
         if (look.Sky.Length > 0) DrawSky();
         GL.Enable(GL.Blend);
         GL.BlendFunc(GL.SourceAlpha, GL.OneMinusSourceAlpha, GL.One, GL.OneMinusSourceAlpha);
-        foreach (var item in list.Soft) DrawSoft(item);
+        foreach (var item in list.Soft) DrawTransparent(item);
         foreach (var item in list.Veils) DrawVeil(item.Renderer.Material.GetColor(Material.Color));
         if (list.AboveVeils.Count > 0)
         {
@@ -83,6 +102,7 @@ internal sealed class SceneRenderer : IDisposable
             DrawSolids(list.AboveVeils);
         }
         sprites.Draw(list.Sprites, lens.ViewProjection);
+        // The first picture shall appear at once, so it compiles only what it needs.
         if (pass > 1 && warmUp.TryDequeue(out var next)) Program(next);
         GL.Disable(GL.Blend);
     }
@@ -91,16 +111,18 @@ internal sealed class SceneRenderer : IDisposable
     {
         foreach (var item in items) Draw(item, Switches.None);
         if (look.Ink <= 0) return;
+        // An outline is the inside of a slightly larger copy of the model: what is visible of it around the model.
         GL.CullSide(GL.Front);
         foreach (var item in items)
             if (item.Renderer.Ink) Draw(item, Switches.INK);
         GL.CullSide(GL.Back);
     }
 
-    private void DrawSoft(in DrawItem item)
+    private void DrawTransparent(in DrawItem item)
     {
         if (item.Renderer.Material.Kind == MaterialKind.Soft)
         {
+            // Without writing depth, so that it doesn't hide what is drawn behind it later.
             GL.DepthMask(false);
             Draw(item, Switches.PLAIN);
             GL.DepthMask(true);
@@ -113,6 +135,7 @@ internal sealed class SceneRenderer : IDisposable
         GL.CullSide(GL.Back);
     }
 
+    /// <param name="how">The switches that the caller needs. Those that depend on the object itself are added here.</param>
     private void Draw(in DrawItem item, Switches how)
     {
         var material = item.Renderer.Material;
@@ -128,6 +151,7 @@ internal sealed class SceneRenderer : IDisposable
         if ((how & Switches.FADE) != 0) GL.Uniform(program.Visible, visible);
         if ((how & (Switches.INK | Switches.PLAIN)) == 0)
         {
+            // The first glowing colour of a mesh is the second light of the material, and the other way round.
             GL.Uniform(program.Glow1, GlowOf(material, Material.Light2));
             GL.Uniform(program.Glow2, GlowOf(material, Material.Light1));
         }
@@ -149,7 +173,8 @@ internal sealed class SceneRenderer : IDisposable
         return new Vector3(light.X, light.Y, light.Z) / most * (1 + .12f * MathF.Log2(most));
     }
 
-    private void Prepare(ToyProgram program)
+    /// <summary>Sets the parameters that are the same for the whole picture.</summary>
+    private void Prepare(ModelProgram program)
     {
         program.Pass = pass;
         var fog = Fog.Current;
@@ -162,26 +187,30 @@ internal sealed class SceneRenderer : IDisposable
         GL.Uniform(program["inkWidth"], look.Ink * lens.InkScale);
         GL.Uniform(program["fog"], new Vector4(fog.ScreenColor, hasFog ? look.FogAmount : 0));
         GL.Uniform(program["fogRange"], new Vector2(fog.Start, Math.Max(fog.End, fog.Start + .01f)));
-        if (program["shadowMap"] < 0) return;
-        GL.Uniform(program["shadowMap"], 1);
+        bool takesShadows = program["shadowMap"] >= 0;
+        if (!takesShadows) return;
+        GL.Uniform(program["shadowMap"], ShadowUnit);
         GL.Uniform(program["shadowFloor"], look.ShadowFloor);
+        // The distance between two samples of a soft shadow: a little more than a pixel of the shadow map.
         GL.Uniform(program["shadowTexel"], 1.3f / shadows!.Size);
         GL.Uniform(program["sunLens"], [shadows.Lens]);
-        GL.BindTexture(1, shadows.Texture);
+        GL.BindTexture(ShadowUnit, shadows.Texture);
     }
 
     private void DrawSky()
     {
+        // The sky lies at the greatest depth, which is also the depth of an empty pixel.
         GL.DepthFunc(GL.LessOrEqual);
         GL.DepthMask(false);
         sky.Use();
-        for (int i = 0; i < 6; i++)
+        for (int i = 0; i < SkyBands; i++)
         {
+            // If the look has fewer colours, the last one fills the rest.
             var band = look.Sky[Math.Min(i, look.Sky.Length - 1)];
             var color = band.Color.ToVector();
             GL.Uniform(sky[$"bands[{i}]"], new Vector4(color.X, color.Y, color.Z, band.At));
         }
-        DrawFullScreen();
+        GL.DrawFullScreen(emptyArray);
         GL.DepthMask(true);
         GL.DepthFunc(GL.Less);
     }
@@ -191,17 +220,11 @@ internal sealed class SceneRenderer : IDisposable
         GL.Disable(GL.DepthTest);
         veil.Use();
         GL.Uniform(veil["tint"], color);
-        DrawFullScreen();
+        GL.DrawFullScreen(emptyArray);
         GL.Enable(GL.DepthTest);
     }
 
-    private void DrawFullScreen()
-    {
-        GL.BindVertexArray(emptyArray);
-        GL.DrawArrays(3);
-    }
-
-    private ToyProgram Program(Switches how) => programs[(int)how] ??= new(how);
+    private ModelProgram Program(Switches how) => programs[(int)how] ??= new(how);
 
     public void Dispose()
     {
@@ -214,11 +237,12 @@ internal sealed class SceneRenderer : IDisposable
         GL.DeleteVertexArray(emptyArray);
     }
 
-    private sealed class ToyProgram : IDisposable
+    /// <summary>One variant of the shader for models, with the locations of the parameters that differ from object to object.</summary>
+    private sealed class ModelProgram : IDisposable
     {
         private readonly ShaderProgram program;
 
-        public ToyProgram(Switches how)
+        public ModelProgram(Switches how)
         {
             program = new("toy", MeshCache.Attributes, how == Switches.None ? [] : how.ToString().Split(", "));
             (Tint, Flash, Visible) = (program["tint"], program["flash"], program["visible"]);
@@ -232,6 +256,8 @@ internal sealed class SceneRenderer : IDisposable
         public int Glow2 { get; }
         public int Place { get; }
         public int Joints { get; }
+
+        /// <summary>The last picture whose common parameters this shader has.</summary>
         public int Pass { get; set; }
         public int this[string parameter] => program[parameter];
         public void Use() => program.Use();

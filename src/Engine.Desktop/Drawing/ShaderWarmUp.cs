@@ -9,21 +9,26 @@ namespace Toybox.Desktop.Drawing;
 /// </summary>
 internal static class ShaderWarmUp
 {
+    /// <summary>The width and height of the target, in pixels.</summary>
     public const int Size = 64;
 
     private static readonly SKRect Box = new(4, 4, 44, 44), Inner = new(8, 8, 30, 30);
-    private static readonly SKMatrix[] Places = [SKMatrix.Identity, SKMatrix.CreateScale(.83f, .83f)];
 
+    // The library uses other shaders when it has to scale.
+    private static readonly SKMatrix[] Scales = [SKMatrix.Identity, SKMatrix.CreateScale(.83f, .83f)];
+
+    /// <summary>Each kind of draw call, with and without scaling, and with and without a half transparent layer.</summary>
     public static IEnumerable<Action<SKCanvas>> DrawCalls() =>
-        from place in Places
+        from scale in Scales
         from draw in Kinds()
         from isInLayer in (bool[])[false, true]
         select new Action<SKCanvas>(canvas =>
         {
             using var faded = new SKPaint { Color = SKColors.White.WithAlpha(128) };
             if (isInLayer) canvas.SaveLayer(faded);
-            canvas.SetMatrix(place);
+            canvas.SetMatrix(scale);
             draw(canvas);
+            // Undoes everything, also the clipping and the layer.
             canvas.RestoreToCount(1);
         });
 
@@ -37,15 +42,15 @@ internal static class ShaderWarmUp
         },
         static canvas => Icons.Draw(canvas, "gold", Box, grey: true),
         static canvas => Icons.Draw(canvas, "gold", Box, SKColors.Red),
-        static canvas => Image(canvas, Inner, new(SKFilterMode.Linear), 255),
-        static canvas => Image(canvas, Inner, new(SKFilterMode.Nearest), 255),
-        static canvas => Image(canvas, null, new(SKFilterMode.Linear), 128),
-        static canvas => Image(canvas, null, new(SKFilterMode.Linear, SKMipmapMode.Linear), 255),
+        static canvas => DrawImage(canvas, part: Inner, new(SKFilterMode.Linear), alpha: 255),
+        static canvas => DrawImage(canvas, part: Inner, new(SKFilterMode.Nearest), alpha: 255),
+        static canvas => DrawImage(canvas, part: null, new(SKFilterMode.Linear), alpha: 128),
+        static canvas => DrawImage(canvas, part: null, new(SKFilterMode.Linear, SKMipmapMode.Linear), alpha: 255),
         static canvas => TextBlock.Make("玩", new() { Size = 20 }).Draw(canvas, 0, 0),
         static canvas => TextBlock.Make("玩", new() { Size = 20, ColorBelow = SKColors.Red }).Draw(canvas, 0, 0),
-        static canvas => Shape(canvas, 0, 128),
-        static canvas => Shape(canvas, 0, 255),
-        static canvas => Shape(canvas, 8, 128),
+        static canvas => DrawBox(canvas, cornerRadius: 0, alpha: 128),
+        static canvas => DrawBox(canvas, cornerRadius: 0, alpha: 255),
+        static canvas => DrawBox(canvas, cornerRadius: 8, alpha: 128),
         static canvas =>
         {
             canvas.ClipRect(SKRect.Inflate(Inner, .5f, .5f), antialias: true);
@@ -59,7 +64,8 @@ internal static class ShaderWarmUp
         },
     ];
 
-    private static void Image(SKCanvas canvas, SKRect? part, SKSamplingOptions sampling, byte alpha)
+    /// <param name="part">The part of the image that is drawn; null for all of it.</param>
+    private static void DrawImage(SKCanvas canvas, SKRect? part, SKSamplingOptions sampling, byte alpha)
     {
         using var pixels = new SKBitmap(new SKImageInfo(Size, Size), SKBitmapAllocFlags.ZeroPixels);
         using var image = SKImage.FromBitmap(pixels);
@@ -67,9 +73,9 @@ internal static class ShaderWarmUp
         canvas.DrawImage(image, part ?? SKRect.Create(Size, Size), Box, sampling, paint);
     }
 
-    private static void Shape(SKCanvas canvas, float radius, byte alpha)
+    private static void DrawBox(SKCanvas canvas, float cornerRadius, byte alpha)
     {
         using var paint = new SKPaint { IsAntialias = true, Color = SKColors.Black.WithAlpha(alpha) };
-        canvas.DrawRoundRect(Box, radius, radius, paint);
+        canvas.DrawRoundRect(Box, cornerRadius, cornerRadius, paint);
     }
 }

@@ -7,43 +7,52 @@ internal sealed unsafe class ShadowMap : IDisposable
 {
     private readonly ShaderProgram program = new("toy", MeshCache.Attributes, "DEPTH");
     private readonly int framebuffer;
-    private int drawn;
+
+    // A hash of everything that the current shadow map shows; 0 before the first one.
+    private int drawnState;
 
     public ShadowMap(int size)
     {
         Size = size;
         Texture = GL.NewTexture();
-        GL.BindTexture(0, Texture);
+        GL.BindTexture(unit: 0, Texture);
         GL.TexImage(GL.Depth24, size, size, GL.DepthComponent, GL.UnsignedInt, null);
-        foreach (var (name, value) in ((int, int)[])[(GL.MinFilter, GL.Nearest), (GL.MagFilter, GL.Nearest),
-            (GL.WrapS, GL.ClampToEdge), (GL.WrapT, GL.ClampToEdge)])
-            GL.TexParameter(name, value);
+        GL.TexParameter(GL.MinFilter, GL.Nearest);
+        GL.TexParameter(GL.MagFilter, GL.Nearest);
+        GL.TexParameter(GL.WrapS, GL.ClampToEdge);
+        GL.TexParameter(GL.WrapT, GL.ClampToEdge);
         framebuffer = GL.NewFramebuffer();
         GL.BindFramebuffer(GL.Framebuffer, framebuffer);
         GL.AttachTexture(GL.DepthAttachment, Texture);
     }
 
+    /// <summary>The width and height in pixels.</summary>
     public int Size { get; }
     public int Texture { get; }
+
+    /// <summary>Converts positions in the world to positions in the shadow map.</summary>
     public Matrix4x4 Lens { get; private set; }
 
+    /// <param name="sun">The direction towards the sun.</param>
     public void Refresh(ShadowArea area, Vector3 sun, List<DrawItem> casters, MeshCache meshes)
     {
-        var what = new HashCode();
-        what.Add(area);
-        what.Add(sun);
+        var hash = new HashCode();
+        hash.Add(area);
+        hash.Add(sun);
         foreach (var item in casters)
         {
-            what.Add(item.Mesh.GetHashCode());
-            what.Add(item.Renderer.Object.World);
+            hash.Add(item.Mesh.GetHashCode());
+            hash.Add(item.Renderer.Object.World);
         }
-        int now = what.ToHashCode() | 1;
-        if (now == drawn) return;
-        drawn = now;
-        Lens = Engine.Lens.Flat(area.Center + sun * area.Depth, -sun, Vector3.UnitY, area.HalfSize * 2, area.HalfSize * 2, 1,
-            area.Depth * 2).ViewProjection;
+        // Never 0, so that the first shadow map is always drawn.
+        int state = hash.ToHashCode() | 1;
+        if (state == drawnState) return;
+        drawnState = state;
+        Lens = Engine.Lens.Flat(eye: area.Center + sun * area.Depth, forward: -sun, up: Vector3.UnitY,
+            width: area.HalfSize * 2, height: area.HalfSize * 2, near: 1, far: area.Depth * 2).ViewProjection;
         GL.BindFramebuffer(GL.Framebuffer, framebuffer);
         GL.Viewport(0, 0, Size, Size);
+        // The map only has depths.
         GL.ColorMask(false);
         GL.Enable(GL.DepthTest);
         GL.DepthFunc(GL.Less);

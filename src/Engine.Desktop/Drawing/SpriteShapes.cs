@@ -2,23 +2,28 @@ using static System.MathF;
 
 namespace Toybox.Desktop.Drawing;
 
-/// <summary>The pictures of the sprites, painted by formulas into one texture.</summary>
+/// <summary>
+/// The pictures of the sprites, painted by formulas into one texture. The numbers in the formulas were chosen by eye: sizes and positions in
+/// a square that goes from -1 to 1.
+/// </summary>
 internal static class SpriteShapes
 {
+    /// <summary>The size of the texture, in pixels.</summary>
     public const int Width = 1024, Height = 640;
 
-    /// <summary>Brightness and alpha at a point, x and y from -1 to 1, y downwards.</summary>
+    /// <summary>Brightness and alpha at a point, both from 0 to 1. X and y go from -1 to 1, y downwards.</summary>
     private delegate (float Light, float Alpha) Formula(float x, float y);
 
+    // The largest first, as Pack needs it.
     private static readonly (SpriteShape Shape, int Size, Formula Paint)[] All =
     [
         (SpriteShape.MagicCircle, 256, MagicCircle),
-        (SpriteShape.Ring, 128, (x, y) => (1, (Edge(.70f, .88f, Far(x, y)) + .25f * Edge(.2f, .9f, Far(x, y))) * Inside(.90f, .97f, Far(x, y)))),
+        (SpriteShape.Ring, 128, Ring),
         (SpriteShape.Crescent, 128, Crescent),
         (SpriteShape.Burst, 128, Burst),
         (SpriteShape.Bubble, 128, Bubble),
         (SpriteShape.Snow, 128, Snow),
-        (SpriteShape.Star, 128, (x, y) => (1 - .15f * Edge(-.5f, .8f, y), Inside(0, .05f, Far(x, y) - StarEdge(Atan2(-y, x), 5, .92f, .45f)))),
+        (SpriteShape.Star, 128, Star),
         (SpriteShape.Heart, 128, Heart),
         (SpriteShape.Note, 128, Note),
         (SpriteShape.Leaf, 128, Leaf),
@@ -27,31 +32,33 @@ internal static class SpriteShapes
         (SpriteShape.Stroke, 128, Stroke),
         (SpriteShape.Feather, 128, Feather),
         (SpriteShape.Glow, 64, (x, y) => (1, Pow(Max(0, 1 - Far(x, y)), 2))),
-        (SpriteShape.Spark, 64, (x, y) => (1, Min(1, Max(0, 1 - Sqrt(Abs(x)) - Sqrt(Abs(y))) * 4 + Pow(Max(0, 1 - Far(x, y) * 1.4f), 3)))),
+        (SpriteShape.Spark, 64, Spark),
         (SpriteShape.Puff, 64, (x, y) => (1 - .18f * Edge(-.6f, .8f, y), Inside(.86f, .97f, Far(x, y)))),
         (SpriteShape.Ray, 64, (x, y) => (1, Pow(Max(0, 1 - Abs(x)), 1.5f) * Pow(Max(0, (1 - y) / 2), 1.2f))),
         (SpriteShape.Flame, 64, Flame),
         (SpriteShape.Disc, 64, (x, y) => (1, Inside(.80f, .95f, Far(x, y)))),
         (SpriteShape.Chevron, 64, (x, y) => (1, Inside(.20f, .27f, Abs(y + .25f - Abs(x) * .75f)) * Inside(.78f, .86f, Abs(x)))),
-        (SpriteShape.Plus, 64, (x, y) => (1, Inside(0, .07f, Min(Max(Abs(x) - .75f, Abs(y) - .26f), Max(Abs(x) - .26f, Abs(y) - .75f))))),
-        (SpriteShape.Hexagon, 64, (x, y) => (1, Hexagon(x, y) is var d ? Inside(.84f, .92f, d) * (.35f + .65f * Edge(.62f, .72f, d)) : 0)),
+        (SpriteShape.Plus, 64, Plus),
+        (SpriteShape.Hexagon, 64, Hexagon),
         (SpriteShape.Drop, 64, Drop),
         (SpriteShape.Seal, 64, Seal),
         (SpriteShape.Rock, 64, Rock),
         (SpriteShape.Eye, 64, Eye),
         (SpriteShape.Zed, 64, Zed),
-        (SpriteShape.Anger, 64, (x, y) => (1, Max(Abs(x), Abs(y)) > .97f ? 0 : Inside(.12f, .19f, Abs(Far(Abs(x) - 1, Abs(y) - 1) - .68f)))),
+        (SpriteShape.Anger, 64, Anger),
     ];
 
-    /// <summary>Left, top, right and bottom of a shape in the texture.</summary>
+    /// <summary>Left, top, right and bottom of each shape in the texture, from 0 to 1; by the shape's number.</summary>
     public static readonly Vector4[] Places = Pack();
 
+    /// <summary>The pixels of the texture: red, green, blue, alpha.</summary>
     public static byte[] Paint()
     {
         var pixels = new byte[Width * Height * 4];
         Parallel.ForEach(All, entry =>
         {
-            var (left, top) = ((int)(Places[(int)entry.Shape].X * Width), (int)(Places[(int)entry.Shape].Y * Height));
+            var place = Places[(int)entry.Shape];
+            var (left, top) = ((int)(place.X * Width), (int)(place.Y * Height));
             for (int y = 0; y < entry.Size; y++)
                 for (int x = 0; x < entry.Size; x++)
                 {
@@ -64,15 +71,16 @@ internal static class SpriteShapes
         return pixels;
     }
 
-    // From the largest to the smallest, in rows.
+    // Places the shapes in rows; all shapes of a row have the same size.
     private static Vector4[] Pack()
     {
         var places = new Vector4[All.Length];
-        int x = 0, y = 0, row = 0;
+        int x = 0, y = 0, rowHeight = 0;
         foreach (var (shape, size, _) in All)
         {
-            if (x + size > Width || row != 0 && size != row) (x, y) = (0, y + row);
-            row = size;
+            bool isSmaller = rowHeight != 0 && size != rowHeight;
+            if (isSmaller || x + size > Width) (x, y) = (0, y + rowHeight);
+            rowHeight = size;
             // Half a pixel is left out at each side, so that neighbouring shapes don't bleed in.
             places[(int)shape] = new((x + .5f) / Width, (y + .5f) / Height, (x + size - .5f) / Width, (y + size - .5f) / Height);
             x += size;
@@ -80,15 +88,57 @@ internal static class SpriteShapes
         return places;
     }
 
+    /// <summary>The distance from the middle.</summary>
     private static float Far(float x, float y) => Sqrt(x * x + y * y);
 
+    /// <summary>A soft edge: rises smoothly from 0 to 1 while the value goes from one limit to the other.</summary>
     private static float Edge(float from, float to, float value)
     {
         float t = Math.Clamp((value - from) / (to - from), 0, 1);
         return t * t * (3 - 2 * t);
     }
 
+    /// <summary>The opposite: 1 up to the first limit, 0 from the second one on.</summary>
     private static float Inside(float from, float to, float value) => 1 - Edge(from, to, value);
+
+    private static (float, float) Ring(float x, float y)
+    {
+        float far = Far(x, y), line = Edge(.70f, .88f, far), glow = .25f * Edge(.2f, .9f, far);
+        return (1, (line + glow) * Inside(.90f, .97f, far));
+    }
+
+    private static (float, float) Star(float x, float y)
+    {
+        float edge = StarEdge(Atan2(-y, x), points: 5, outer: .92f, inner: .45f);
+        return (1 - .15f * Edge(-.5f, .8f, y), Inside(0, .05f, Far(x, y) - edge));
+    }
+
+    private static (float, float) Spark(float x, float y)
+    {
+        float rays = Max(0, 1 - Sqrt(Abs(x)) - Sqrt(Abs(y))) * 4, core = Pow(Max(0, 1 - Far(x, y) * 1.4f), 3);
+        return (1, Min(1, rays + core));
+    }
+
+    private static (float, float) Plus(float x, float y)
+    {
+        float across = Max(Abs(x) - .75f, Abs(y) - .26f), upright = Max(Abs(x) - .26f, Abs(y) - .75f);
+        return (1, Inside(0, .07f, Min(across, upright)));
+    }
+
+    /// <summary>A faint tile with a bright border.</summary>
+    private static (float, float) Hexagon(float x, float y)
+    {
+        float far = Max(Abs(y), Abs(x) * .866f + Abs(y) * .5f), border = Edge(.62f, .72f, far);
+        return (1, Inside(.84f, .92f, far) * (.35f + .65f * border));
+    }
+
+    /// <summary>The sign of anger in comics: four arcs, each around a corner.</summary>
+    private static (float, float) Anger(float x, float y)
+    {
+        if (Max(Abs(x), Abs(y)) > .97f) return (1, 0);
+        float fromCorner = Far(Abs(x) - 1, Abs(y) - 1);
+        return (1, Inside(.12f, .19f, Abs(fromCorner - .68f)));
+    }
 
     /// <summary>The letter Z of sleeping figures.</summary>
     private static (float, float) Zed(float x, float y)
@@ -100,18 +150,21 @@ internal static class SpriteShapes
     private static (float, float) MagicCircle(float x, float y)
     {
         float far = Far(x, y), angle = Atan2(y, x);
-        float Line(float radius, float width) => Inside(width * .6f, width, Abs(far - radius));
-        float alpha = Line(.95f, .025f) + Line(.80f, .015f) + Line(.42f, .018f);
+        float Circle(float radius, float width) => Inside(width * .6f, width, Abs(far - radius));
+        float alpha = Circle(.95f, .025f) + Circle(.80f, .015f) + Circle(.42f, .018f);
+        // The six lines of a star of two triangles.
         for (int side = 0; side < 6 && far < .80f; side++)
         {
             float turn = side * PI / 3 + PI / 2;
             alpha += Inside(.008f, .018f, Abs(x * Cos(turn) + y * Sin(turn) - .40f));
         }
+        // 24 marks between the two outer circles.
         float tick = angle / (2 * PI) * 24;
         if (far is > .84f and < .91f && Abs(tick - Floor(tick) - .5f) < .28f) alpha += .9f;
         return (1, Min(1, alpha) + .10f * Inside(.9f, .97f, far));
     }
 
+    /// <summary>The trace of a swung blade: an arc that is thin at its start and wide at its end.</summary>
     private static (float, float) Crescent(float x, float y)
     {
         float along = (Atan2(y, x) + 2.5f) / 4.2f;
@@ -121,6 +174,7 @@ internal static class SpriteShapes
         return (1, depth < 0 ? 0 : Inside(.55f, 1, depth) * Edge(0, .06f, depth));
     }
 
+    /// <summary>Eleven spikes of different length.</summary>
     private static (float, float) Burst(float x, float y)
     {
         float spike = Atan2(y, x) / (2 * PI) * 11, beside = Abs(spike - Floor(spike) - .5f) * 2;
@@ -129,6 +183,7 @@ internal static class SpriteShapes
         return (1, Inside(reach - .03f, reach + .02f, Far(x, y)));
     }
 
+    /// <summary>A protective bubble with a pattern of cells and a reflection.</summary>
     private static (float, float) Bubble(float x, float y)
     {
         float far = Far(x, y);
@@ -143,7 +198,7 @@ internal static class SpriteShapes
         return (1, Inside(.75f, 1, Abs(x + .12f * Sin(down * 6)) / Max(width, .01f)));
     }
 
-    /// <summary>How far a star reaches in a direction.</summary>
+    /// <summary>How far a star reaches in a direction. Its tips have the outer distance from the middle, its notches the inner one.</summary>
     private static float StarEdge(float angle, int points, float outer, float inner)
     {
         float step = PI / points, fromTip = Abs(IEEERemainder(angle - PI / 2, 2 * step));
@@ -151,6 +206,7 @@ internal static class SpriteShapes
         return outer * inner * Sin(step) / (outer * Sin(fromTip) + inner * Sin(step - fromTip));
     }
 
+    /// <summary>A snowflake: three lines through the middle, with branches.</summary>
     private static (float, float) Snow(float x, float y)
     {
         float alpha = 0;
@@ -166,10 +222,12 @@ internal static class SpriteShapes
 
     private static (float, float) Heart(float x, float y)
     {
+        // The curve (w² + h² - size)³ = w² h³ has the shape of a heart.
         float h = -y * 1.15f + .12f, w = x * 1.15f, a = w * w + h * h - .62f;
         return (1 - .15f * Edge(-.5f, .8f, y), Inside(-.02f, .02f, a * a * a - w * w * h * h * h));
     }
 
+    /// <summary>A musical note.</summary>
     private static (float, float) Note(float x, float y)
     {
         float head = Far((x + .30f) / .36f, (y - .62f) / .27f) - 1;
@@ -184,7 +242,6 @@ internal static class SpriteShapes
         return (1 - .25f * Inside(.02f, .05f, Abs(x)), along is < 0 or > 1 ? 0 : Inside(width - .05f, width, Abs(x)));
     }
 
-    private static float Hexagon(float x, float y) => Max(Abs(y), Abs(x) * .866f + Abs(y) * .5f);
 
     private static (float, float) Drop(float x, float y)
     {
@@ -196,17 +253,23 @@ internal static class SpriteShapes
     /// <summary>A shard with three faces.</summary>
     private static (float, float) Crystal(float x, float y)
     {
-        float width = y < -.35f ? .36f * (y + .96f) / .61f : y < .6f ? .36f - .06f * (y + .35f) : .30f * (.97f - y) / .37f;
-        return (x < -.10f ? .72f : x < .10f ? 1 : .86f, Inside(width - .04f, width, Abs(x)));
+        float width = y switch
+        {
+            < -.35f => .36f * (y + .96f) / .61f,
+            < .6f => .36f - .06f * (y + .35f),
+            _ => .30f * (.97f - y) / .37f
+        };
+        float light = x switch { < -.10f => .72f, < .10f => 1, _ => .86f };
+        return (light, Inside(width - .04f, width, Abs(x)));
     }
 
     private static readonly Vector2[] BoltCorners = [new(-.02f, -.95f), new(-.50f, .16f), new(-.09f, .16f), new(-.32f, .95f),
         new(.50f, -.20f), new(.09f, -.20f), new(.44f, -.95f)];
 
-    private static (float, float) Bolt(float x, float y) => (1, Inside(-.03f, .02f, Beyond(BoltCorners, new(x, y))));
+    private static (float, float) Bolt(float x, float y) => (1, Inside(-.03f, .02f, DistanceFrom(BoltCorners, new(x, y))));
 
     /// <summary>Distance to the edge of a polygon; below 0 inside.</summary>
-    private static float Beyond(Vector2[] corners, Vector2 at)
+    private static float DistanceFrom(Vector2[] corners, Vector2 at)
     {
         float nearest = float.MaxValue;
         bool isInside = false;
@@ -214,7 +277,9 @@ internal static class SpriteShapes
         {
             Vector2 a = corners[i], side = corners[last] - a, to = at - a;
             nearest = Min(nearest, (to - side * Math.Clamp(Vector2.Dot(to, side) / side.LengthSquared(), 0, 1)).Length());
-            if (a.Y > at.Y != corners[last].Y > at.Y && at.X < side.X * to.Y / side.Y + a.X) isInside = !isInside;
+            // A point is inside if a line from it to the right crosses an odd number of sides.
+            bool crossesHeight = a.Y > at.Y != corners[last].Y > at.Y;
+            if (crossesHeight && at.X < side.X * to.Y / side.Y + a.X) isInside = !isInside;
         }
         return isInside ? -nearest : nearest;
     }
@@ -237,7 +302,9 @@ internal static class SpriteShapes
     /// <summary>A stamp: a square with a sign cut out of it.</summary>
     private static (float, float) Seal(float x, float y)
     {
-        float sign = Min(Min(Max(Abs(x) - .5f, Abs(Abs(y) - .45f) - .08f), Max(Abs(x) - .08f, Abs(y) - .5f)), Max(Abs(x) - .32f, Abs(y) - .07f));
+        float outerBars = Max(Abs(x) - .5f, Abs(Abs(y) - .45f) - .08f), middleBar = Max(Abs(x) - .32f, Abs(y) - .07f);
+        float upright = Max(Abs(x) - .08f, Abs(y) - .5f);
+        float sign = Min(Min(outerBars, upright), middleBar);
         return (1, Inside(.80f, .90f, Max(Abs(x), Abs(y))) * Edge(0, .05f, sign));
     }
 

@@ -53,8 +53,12 @@ internal static unsafe partial class GL
 
     public static void Load(Func<string, nint> find)
     {
-        void* F(string name) =>
-            find(name) is var address && address != 0 ? (void*)address : throw new NotSupportedException($"The graphics driver has no {name}.");
+        void* F(string name)
+        {
+            nint address = find(name);
+            return address != 0 ? (void*)address : throw new NotSupportedException($"The graphics driver has no {name}.");
+        }
+
         getString = (delegate* unmanaged<int, byte*>)F("glGetString");
         enable = (delegate* unmanaged<int, void>)F("glEnable");
         disable = (delegate* unmanaged<int, void>)F("glDisable");
@@ -140,11 +144,15 @@ internal static unsafe partial class GL
         bindTexture(Texture2D, texture);
     }
     public static void BindFramebuffer(int target, int framebuffer) => bindFramebuffer(target, framebuffer);
+    /// <summary>From now on, triangles that are seen from this side aren't drawn.</summary>
     public static void CullSide(int side) => cullFace(side);
     public static void DepthFunc(int function) => depthFunc(function);
     public static void DepthMask(bool write) => depthMask(write ? (byte)1 : (byte)0);
-    public static void ColorMask(bool write) =>
-        colorMask(write ? (byte)1 : (byte)0, write ? (byte)1 : (byte)0, write ? (byte)1 : (byte)0, write ? (byte)1 : (byte)0);
+    public static void ColorMask(bool write)
+    {
+        byte on = write ? (byte)1 : (byte)0;
+        colorMask(on, on, on, on);
+    }
     public static void Viewport(int x, int y, int width, int height) => viewport(x, y, width, height);
     public static void BlendFunc(int source, int destination, int sourceAlpha, int destinationAlpha) =>
         blendFuncSeparate(source, destination, sourceAlpha, destinationAlpha);
@@ -163,27 +171,30 @@ internal static unsafe partial class GL
         disable(ScissorTest);
     }
 
-    public static int NewTexture() => One1(genTextures);
-    public static int NewBuffer() => One1(genBuffers);
-    public static int NewVertexArray() => One1(genVertexArrays);
-    public static int NewFramebuffer() => One1(genFramebuffers);
-    public static int NewRenderbuffer() => One1(genRenderbuffers);
+    public static int NewTexture() => NewObject(genTextures);
+    public static int NewBuffer() => NewObject(genBuffers);
+    public static int NewVertexArray() => NewObject(genVertexArrays);
+    public static int NewFramebuffer() => NewObject(genFramebuffers);
+    public static int NewRenderbuffer() => NewObject(genRenderbuffers);
     public static void DeleteTexture(int texture) => deleteTextures(1, &texture);
     public static void DeleteBuffer(int buffer) => deleteBuffers(1, &buffer);
     public static void DeleteVertexArray(int array) => deleteVertexArrays(1, &array);
     public static void DeleteFramebuffer(int framebuffer) => deleteFramebuffers(1, &framebuffer);
     public static void DeleteRenderbuffer(int renderbuffer) => deleteRenderbuffers(1, &renderbuffer);
 
-    private static int One1(delegate* unmanaged<int, int*, void> make)
+    private static int NewObject(delegate* unmanaged<int, int*, void> generate)
     {
-        int made;
-        make(1, &made);
-        return made;
+        int id;
+        generate(1, &id);
+        return id;
     }
 
     public static void TexParameter(int name, int value) => texParameter(Texture2D, name, value);
     public static void TexImage(int internalFormat, int width, int height, int format, int type, void* pixels) =>
         texImage2D(Texture2D, 0, internalFormat, width, height, 0, format, type, pixels);
+
+    /// <summary>Uploads pixels into a part of the bound texture.</summary>
+    /// <param name="rowLength">The width of the picture that the pixels are a part of.</param>
     public static void TexPart(int x, int y, int width, int height, int rowLength, int format, void* pixels)
     {
         pixelStore(UnpackRowLength, rowLength);
@@ -210,6 +221,11 @@ internal static unsafe partial class GL
         fixed (T* first = data) bufferData(target, (nint)data.Length * sizeof(T), first, usage);
     }
 
+    /// <summary>Describes where the vertices in the bound buffer have one of the shader's inputs.</summary>
+    /// <param name="count">The number of values in each vertex.</param>
+    /// <param name="normalized">Whether integers from 0 to 255 become numbers from 0 to 1.</param>
+    /// <param name="stride">The size of a vertex, in bytes.</param>
+    /// <param name="offset">The position of the input in the vertex, in bytes.</param>
     public static void Attribute(int index, int count, int type, bool normalized, int stride, int offset)
     {
         enableVertexAttribArray(index);
@@ -218,6 +234,17 @@ internal static unsafe partial class GL
 
     public static void DrawElements(int count) => drawElements(Triangles, count, UnsignedInt, 0);
     public static void DrawArrays(int count) => drawArrays(Triangles, 0, count);
+
+    /// <summary>
+    /// Covers the whole target with one large triangle. The shader computes its corners itself, but OpenGL still needs a vertex array, so this
+    /// takes an empty one.
+    /// </summary>
+    public static void DrawFullScreen(int emptyArray)
+    {
+        bindVertexArray(emptyArray);
+        DrawArrays(3);
+    }
+
     public static void Finish() => finish();
 
     /// <summary>The first error since the last call; 0 for none.</summary>
@@ -240,13 +267,14 @@ internal static unsafe partial class GL
         DepthMask(true);
     }
 
+    /// <param name="attributes">The vertex shader's inputs; their places in this list become their indexes.</param>
     public static int Compile(string vertex, string fragment, params string[] attributes)
     {
         int program = createProgram();
         List<int> shaders = [];
         foreach (var (kind, source) in ((int, string)[])[(VertexShader, vertex), (FragmentShader, fragment)])
         {
-            int shader = createShader(kind), length, good;
+            int shader = createShader(kind), length, isCompiled;
             fixed (byte* text = Encoding.UTF8.GetBytes(source))
             {
                 byte* first = text;
@@ -254,27 +282,29 @@ internal static unsafe partial class GL
                 shaderSource(shader, 1, &first, &length);
             }
             compileShader(shader);
-            getShaderiv(shader, CompileStatus, &good);
-            if (good == 0) throw new NotSupportedException("The graphics driver refuses a shader: " + LogOf(shader, getShaderInfoLog));
+            getShaderiv(shader, CompileStatus, &isCompiled);
+            if (isCompiled == 0) throw new NotSupportedException("The graphics driver refuses a shader: " + LogOf(shader, getShaderInfoLog));
             attachShader(program, shader);
+            // It only disappears when it is detached below.
             deleteShader(shader);
             shaders.Add(shader);
         }
         for (int i = 0; i < attributes.Length; i++)
             fixed (byte* name = Encoding.ASCII.GetBytes(attributes[i] + '\0')) bindAttribLocation(program, i, name);
         linkProgram(program);
-        // A deleted shader keeps its memory as long as it is attached.
         foreach (int shader in shaders) detachShader(program, shader);
-        int linked;
-        getProgramiv(program, LinkStatus, &linked);
-        return linked != 0 ? program : throw new NotSupportedException("The graphics driver refuses a program: " + LogOf(program, getProgramInfoLog));
+        int isLinked;
+        getProgramiv(program, LinkStatus, &isLinked);
+        if (isLinked == 0) throw new NotSupportedException("The graphics driver refuses a program: " + LogOf(program, getProgramInfoLog));
+        return program;
     }
 
-    private static string LogOf(int thing, delegate* unmanaged<int, int, int*, byte*, void> read)
+    private static string LogOf(int shaderOrProgram, delegate* unmanaged<int, int, int*, byte*, void> read)
     {
-        byte* text = stackalloc byte[1024];
+        const int MaxLength = 1024;
+        byte* text = stackalloc byte[MaxLength];
         int length;
-        read(thing, 1024, &length, text);
+        read(shaderOrProgram, MaxLength, &length, text);
         return Encoding.UTF8.GetString(text, length);
     }
 

@@ -3,8 +3,11 @@ namespace Toybox.Desktop.Gl;
 /// <summary>The meshes that have been uploaded to the graphics card. Those that haven't been drawn for a while are removed.</summary>
 internal sealed class MeshCache : IDisposable
 {
+    /// <summary>The members of a <see cref="MeshVertex"/>, as the shaders name them.</summary>
     public static readonly string[] Attributes = ["position", "normal", "color", "joint", "gloss"];
-    private const int KeptFrames = 600, FramesBetweenSweeps = 200;
+
+    // A mesh that hasn't been drawn for longer is removed.
+    private const int KeptFrames = 600, FramesBetweenChecks = 200;
 
     private readonly Dictionary<MeshData, GpuMesh> meshes = new(ReferenceEqualityComparer.Instance);
     private int frame;
@@ -21,7 +24,7 @@ internal sealed class MeshCache : IDisposable
 
     public void NextFrame()
     {
-        if (++frame % FramesBetweenSweeps != 0) return;
+        if (++frame % FramesBetweenChecks != 0) return;
         foreach (var (mesh, old) in meshes.Where(entry => frame - entry.Value.LastFrame > KeptFrames).ToArray())
         {
             old.Dispose();
@@ -55,15 +58,18 @@ internal sealed class MeshCache : IDisposable
             triangles = GL.NewBuffer();
             GL.BindBuffer(GL.ElementArrayBuffer, triangles);
             GL.BufferData<int>(GL.ElementArrayBuffer, mesh.Triangles, GL.StaticDraw);
+            // In the order of Attributes.
             int stride = sizeof(MeshVertex);
-            GL.Attribute(0, 3, GL.Float, false, stride, 0);
-            GL.Attribute(1, 3, GL.Float, false, stride, 12);
-            GL.Attribute(2, 4, GL.UnsignedByte, true, stride, 24);
-            GL.Attribute(3, 1, GL.Float, false, stride, 28);
-            GL.Attribute(4, 1, GL.Float, false, stride, 32);
+            GL.Attribute(0, count: 3, GL.Float, normalized: false, stride, offset: 0);
+            GL.Attribute(1, count: 3, GL.Float, normalized: false, stride, offset: 12);
+            GL.Attribute(2, count: 4, GL.UnsignedByte, normalized: true, stride, offset: 24);
+            GL.Attribute(3, count: 1, GL.Float, normalized: false, stride, offset: 28);
+            GL.Attribute(4, count: 1, GL.Float, normalized: false, stride, offset: 32);
         }
 
         public int Array { get; }
+
+        /// <summary>The number of vertex indexes: three for each triangle.</summary>
         public int Count { get; }
         public int LastFrame { get; set; }
 

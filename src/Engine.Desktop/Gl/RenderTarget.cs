@@ -3,16 +3,19 @@ namespace Toybox.Desktop.Gl;
 /// <summary>A texture with a framebuffer, so that it can be drawn into.</summary>
 internal sealed unsafe class RenderTarget : IDisposable
 {
-    private readonly int framebuffer, depth, smoothFramebuffer, smoothColor;
+    private readonly int framebuffer, depth;
+
+    // With antialiasing, drawing goes into this second framebuffer, which has several samples per pixel. Otherwise both are 0.
+    private readonly int smoothFramebuffer, smoothColor;
 
     /// <param name="samples">Above 1 for antialiasing; <see cref="Resolve"/> must then copy the picture into the texture.</param>
-    /// <param name="order">The order of the colours in the pixels that will be uploaded.</param>
+    /// <param name="order">The order of the colours in the pixels that will be uploaded: <see cref="GL.Rgba"/> or <see cref="GL.Bgra"/>.</param>
     public RenderTarget(int width, int height, bool hasDepth, int samples = 1, int order = GL.Rgba)
     {
         (Width, Height) = (Math.Max(1, width), Math.Max(1, height));
         Samples = samples;
         Texture = GL.NewTexture();
-        GL.BindTexture(0, Texture);
+        GL.BindTexture(unit: 0, Texture);
         GL.TexParameter(GL.MinFilter, GL.Linear);
         // If the driver chooses the format itself, it needn't convert the uploaded pixels.
         GL.TexImage(order == GL.Rgba ? GL.Rgba8 : GL.Rgba, Width, Height, order, GL.UnsignedByte, null);
@@ -43,14 +46,16 @@ internal sealed unsafe class RenderTarget : IDisposable
     public int Samples { get; }
 
     /// <summary>Makes this picture the target of all following drawing.</summary>
-    /// <param name="place"> The area to draw into, from the upper left corner; it may extend beyond the edges. Null for the whole picture. </param>
+    /// <param name="place">The area to draw into, from the upper left corner; it may extend beyond the edges. Null for the whole picture.</param>
     public void Begin(SkiaSharp.SKRectI? place = null)
     {
         GL.BindFramebuffer(GL.Framebuffer, smoothFramebuffer != 0 ? smoothFramebuffer : framebuffer);
-        var whole = place ?? new(0, 0, Width, Height);
-        GL.Viewport(whole.Left, Height - whole.Bottom, whole.Width, whole.Height);
+        var area = place ?? new(0, 0, Width, Height);
+        // OpenGL counts the rows from the bottom.
+        GL.Viewport(area.Left, Height - area.Bottom, area.Width, area.Height);
     }
 
+    /// <summary>Copies the antialiased picture into the texture; call it after drawing.</summary>
     public void Resolve()
     {
         if (smoothFramebuffer == 0) return;
@@ -61,7 +66,7 @@ internal sealed unsafe class RenderTarget : IDisposable
 
     public void MakeMipmaps()
     {
-        GL.BindTexture(0, Texture);
+        GL.BindTexture(unit: 0, Texture);
         GL.TexParameter(GL.MinFilter, GL.LinearMipmapLinear);
         GL.GenerateMipmap();
     }
@@ -69,6 +74,7 @@ internal sealed unsafe class RenderTarget : IDisposable
     /// <summary>Disposes everything except the texture, which now belongs to the caller.</summary>
     public void ReleaseTexture()
     {
+        // OpenGL ignores it when texture 0 is deleted.
         Texture = 0;
         Dispose();
     }
@@ -81,7 +87,7 @@ internal sealed unsafe class RenderTarget : IDisposable
         return pixels;
     }
 
-    /// <summary>The same for the upper left part of the picture.</summary>
+    /// <summary>The same for the upper left part of the picture, into memory of the caller.</summary>
     public void ReadPixels(int width, int height, void* into)
     {
         GL.BindFramebuffer(GL.Framebuffer, framebuffer);

@@ -11,12 +11,17 @@ namespace Toybox.Desktop;
 /// </summary>
 public sealed unsafe class SoundDevice : IDisposable
 {
-    // Only this much music is kept at a time: the rest is quickly rendered again.
-    private const int KeptMusic = 2;
-    private const double Music = 10;
+    // Clips from this length on count as music. Music needs much memory, so only the last two pieces are kept; the others are quickly
+    // rendered again.
+    private const double MusicSeconds = 10;
+    private const int MaxMusicKept = 2;
 
     private readonly SoundMixer mixer;
+
+    // The pieces of music in memory; the last one was used last.
     private readonly List<SoundClip> music = [];
+
+    // Lets the callback of the device find this object.
     private GCHandle self;
     private SDL_AudioStream* stream;
 
@@ -24,11 +29,11 @@ public sealed unsafe class SoundDevice : IDisposable
     {
         this.mixer = mixer;
         mixer.Renderer = Render;
-        Alsa.Silence();
+        Alsa.SwitchOffMessages();
         if (!SDL_InitSubSystem(SDL_InitFlags.SDL_INIT_AUDIO)) return;
         self = GCHandle.Alloc(this);
-        var form = new SDL_AudioSpec { freq = SoundClip.Rate, channels = 2, format = SDL_AUDIO_F32 };
-        stream = SDL_OpenAudioDeviceStream(SDL_AUDIO_DEVICE_DEFAULT_PLAYBACK, &form, &Fill, GCHandle.ToIntPtr(self));
+        var format = new SDL_AudioSpec { freq = SoundClip.Rate, channels = 2, format = SDL_AUDIO_F32 };
+        stream = SDL_OpenAudioDeviceStream(SDL_AUDIO_DEVICE_DEFAULT_PLAYBACK, &format, &Fill, GCHandle.ToIntPtr(self));
         mixer.HasDevice = stream != null && SDL_ResumeAudioStreamDevice(stream);
     }
 
@@ -43,10 +48,11 @@ public sealed unsafe class SoundDevice : IDisposable
 
     private Task Render(SoundClip clip)
     {
-        if (clip.Length < Music) return Task.Run(clip.Render);
+        if (clip.Length < MusicSeconds) return Task.Run(clip.Render);
+        // Moved to the end, as the piece that was used last.
         music.Remove(clip);
         music.Add(clip);
-        if (music.Count > KeptMusic)
+        if (music.Count > MaxMusicKept)
         {
             music[0].Release();
             music.RemoveAt(0);
@@ -54,14 +60,15 @@ public sealed unsafe class SoundDevice : IDisposable
         return Task.Run(clip.Render);
     }
 
+    // SDL calls this on a thread of its own whenever the device needs more sound.
     [UnmanagedCallersOnly(CallConvs = [typeof(CallConvCdecl)])]
-    private static void Fill(nint device, SDL_AudioStream* stream, int wanted, int total)
+    private static void Fill(nint device, SDL_AudioStream* stream, int neededBytes, int totalBytes)
     {
-        const int Most = 1024;
-        float* part = stackalloc float[Most];
-        for (int left = wanted / sizeof(float); left > 0; left -= Most)
+        const int PartLength = 1024;
+        float* part = stackalloc float[PartLength];
+        for (int left = neededBytes / sizeof(float); left > 0; left -= PartLength)
         {
-            var stereo = new Span<float>(part, Math.Min(left, Most));
+            var stereo = new Span<float>(part, Math.Min(left, PartLength));
             try
             {
                 ((SoundDevice)GCHandle.FromIntPtr(device).Target!).mixer.Mix(stereo);
@@ -78,14 +85,15 @@ public sealed unsafe class SoundDevice : IDisposable
     /// <summary>Without a sound card, the system's sound library prints about fifty lines to the terminal. This switches them off.</summary>
     private static class Alsa
     {
-        public static void Silence()
+        public static void SwitchOffMessages()
         {
-            if (OperatingSystem.IsLinux() && NativeLibrary.TryLoad("libasound.so.2", out nint library)
-                && NativeLibrary.TryGetExport(library, "snd_lib_error_set_handler", out nint setHandler))
-                ((delegate* unmanaged[Cdecl]<delegate* unmanaged[Cdecl]<void>, int>)setHandler)(&Nothing);
+            if (!OperatingSystem.IsLinux() || !NativeLibrary.TryLoad("libasound.so.2", out nint library)) return;
+            if (!NativeLibrary.TryGetExport(library, "snd_lib_error_set_handler", out nint address)) return;
+            var setHandler = (delegate* unmanaged[Cdecl]<delegate* unmanaged[Cdecl]<void>, int>)address;
+            setHandler(&IgnoreMessage);
         }
 
         [UnmanagedCallersOnly(CallConvs = [typeof(CallConvCdecl)])]
-        private static void Nothing() { }
+        private static void IgnoreMessage() { }
     }
 }

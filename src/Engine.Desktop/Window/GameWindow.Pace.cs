@@ -5,25 +5,33 @@ namespace Toybox.Desktop;
 // Decides when frames run. While the player uses another window, the game continues at normal speed but is rarely drawn.
 public sealed partial class GameWindow
 {
-    // The game clock doesn't advance further than this in one step, so a late frame is played in several steps.
-    private const double IdleStepSeconds = 1 / 15.0, IdlePictureSeconds = .8;
+    // While the window is idle, the game advances in steps of this length. The game clock doesn't advance further in one step, so a late
+    // frame is played in several steps.
+    private const double IdleStepSeconds = 1 / 15.0;
     private const int MaxIdleSteps = 15;
 
-    // A window without focus still counts as used for so long after the last move of the pointer or the wheel.
+    // The time between two pictures of an idle window.
+    private const double IdlePictureSeconds = .8;
+
+    // The player counts as attentive for so long after the last move of the pointer or the wheel, even if the window has no focus.
     private const double AttentionSeconds = 1.5;
 
+    // Between two frames the game waits so long for the next reply of the server, and so long for all replies together.
     private static readonly TimeSpan TimeForReply = TimeSpan.FromMilliseconds(5), TimeForReplies = TimeSpan.FromMilliseconds(30);
 
     private readonly Stopwatch watch = Stopwatch.StartNew();
+
+    // In seconds of the watch: when the game last advanced, when a frame was last drawn, when the picture last changed, and when the next
+    // frame is due.
     private double steppedAt, shownAt = double.NegativeInfinity, changedAt, dueAt;
 
     // True when the window is idle or nothing has moved for a while. There are then fewer frames until the next event arrives.
     private bool isDozing;
 
-    /// <summary>Frames each second at most.</summary>
+    /// <summary>The highest number of frames per second.</summary>
     public int FrameRate { get; set; } = 60;
 
-    /// <summary>The player is busy with another window.</summary>
+    /// <summary>Whether the player uses another window.</summary>
     public bool IsIdle => isVisible && (IsHidden || window.HasLostFocus && input.SecondsSinceLast > AttentionSeconds);
 
     /// <summary>Runs the game until the window is closed.</summary>
@@ -42,7 +50,7 @@ public sealed partial class GameWindow
             if (isDone()) return true;
             WaitForFrame();
             double now = watch.Elapsed.TotalSeconds;
-            int steps = IsIdle ? Math.Clamp((int)Math.Ceiling((now - steppedAt) / IdleStepSeconds - .25), 1, MaxIdleSteps) : 1;
+            int steps = IsIdle ? IdleSteps(now - steppedAt) : 1;
             for (int i = 0; i < steps; i++) Play(host, (now - steppedAt) / steps);
             steppedAt = now;
             host.AwaitReplies(TimeForReply, TimeForReplies);
@@ -52,10 +60,17 @@ public sealed partial class GameWindow
             Show(host);
             if (FramesShown == before || IsIdle) continue;
             changedAt = now;
+            // Something moves again, so the next frame must not wait for the long pause.
             if (isDozing) (isDozing, dueAt) = (false, now + 1.0 / FrameRate);
         }
         return false;
     }
+
+    // Neither the picture nor the pointer has moved for a while.
+    private bool IsStill(double now) => Math.Min(now - changedAt, input.SecondsSinceLast) > AttentionSeconds;
+
+    // A quarter of a step may be late: the sleep before a frame always takes a little longer than asked for.
+    private static int IdleSteps(double seconds) => Math.Clamp((int)Math.Ceiling(seconds / IdleStepSeconds - .25), 1, MaxIdleSteps);
 
     private void WaitForFrame()
     {
@@ -63,10 +78,11 @@ public sealed partial class GameWindow
         var left = TimeSpan.FromSeconds(dueAt - now);
         if (left > TimeSpan.Zero)
         {
+            // An event ends the pause early.
             if (!isDozing) Thread.Sleep(left);
             else if (WindowInput.WaitForEvent(left)) dueAt = watch.Elapsed.TotalSeconds;
         }
-        isDozing = IsIdle || isVisible && Math.Min(now - changedAt, input.SecondsSinceLast) > AttentionSeconds;
+        isDozing = IsIdle || isVisible && IsStill(now);
         // Counted from when this frame was due, so that the errors of sleeping don't add up. Lost frames are not made up for.
         dueAt = Math.Max(dueAt, now) + (isDozing ? IdleStepSeconds : 1.0 / FrameRate);
     }

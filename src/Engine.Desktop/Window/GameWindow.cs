@@ -19,7 +19,12 @@ public sealed partial class GameWindow : IDisposable
     // The number of new elements in one frame: from the first value on, photos have to wait; from the second on, a screen is opening.
     private const int NewWhenBusy = 4, NewWhenOpening = 8;
 
+    // OpenGL's number for the window itself, instead of a texture.
+    private const int WindowFramebuffer = 0;
+
     private static readonly TimeSpan UnusedForLong = TimeSpan.FromSeconds(15), JustUnused = TimeSpan.FromSeconds(.5);
+
+    // DrawLayers computes the index: 1 for the world plus 2 for the interface.
     private static readonly string[][] CompositorSwitches = [["COMPOSE"], ["COMPOSE", "WORLD"], ["COMPOSE", "SCREEN"],
         ["COMPOSE", "WORLD", "SCREEN"]];
 
@@ -33,28 +38,41 @@ public sealed partial class GameWindow : IDisposable
     private readonly ShaderProgram[] compositors = Array.ConvertAll(CompositorSwitches, static switches => new ShaderProgram("screen", [], switches));
     private readonly int emptyArray;
     private readonly WindowInput input;
-    private RenderTarget? world, fullWorld, coarseWorld, bars;
-    private bool hasWorld, skipsWorld, isRefitted;
-    private (int Width, int Height) fittedSize;
+
+    // The picture of the 3D world: the coarse one while the interface dims the world, otherwise the full one.
+    private RenderTarget? world, fullWorld, coarseWorld;
+
+    // Whether the world can be seen, and whether this frame shows the last picture of it again.
+    private bool hasWorld, skipsWorld;
+
+    // The part of the window that shows the game, in pixels, the pixels per canvas pixel, and the picture behind it, if it leaves bars.
     private SKRectI frame;
     private float scale = 1;
-    private double sinceFreed;
+    private RenderTarget? bars;
+
+    // The window's size for which these were computed, and whether that was since the last frame.
+    private (int Width, int Height) fittedSize;
+    private bool isRefitted;
+
+    private double secondsSinceFreed;
     private (Camera? Camera, int Count) drawnScenes;
     private GameHost? game;
     private SoundDevice? sound;
-    private IScreenLayer? warmedUp;
+    private IScreenLayer? warmedUpLayer;
 
-    private GameWindow(SdlWindow window, bool isVisible, Quality? asked)
+    /// <param name="askedQuality">Null for the quality that suits the computer.</param>
+    private GameWindow(SdlWindow window, bool isVisible, Quality? askedQuality)
     {
         (this.window, this.isVisible) = (window, isVisible);
         ProcessMemory.KeepFreedBlocks();
         GL.Load(SdlWindow.FindGl);
         string driver = GL.GetString(GL.Renderer);
-        IsSoftware = asked != Quality.Gpu && (driver.Contains("llvmpipe") || driver.Contains("softpipe") || driver.Contains("SwiftShader"));
-        quality = asked ?? (IsSoftware ? Quality.Software : Quality.Gpu);
+        bool hasNoCard = driver.Contains("llvmpipe") || driver.Contains("softpipe") || driver.Contains("SwiftShader");
+        IsSoftware = askedQuality != Quality.Gpu && hasNoCard;
+        quality = askedQuality ?? (IsSoftware ? Quality.Software : Quality.Gpu);
         emptyArray = GL.NewVertexArray();
         canvas = IsSoftware ? new CpuCanvas() : new GpuCanvas(SdlWindow.FindGl);
-        renderer = new(quality == Quality.Software);
+        renderer = new(isSoftware: quality == Quality.Software);
         photos = new(renderer, canvas, quality);
         input = new(window);
     }
@@ -74,7 +92,7 @@ public sealed partial class GameWindow : IDisposable
     /// <summary>The number of meshes currently on the graphics card.</summary>
     public int MeshCount => renderer.Meshes.Count;
 
-    /// <summary>Logs every error of OpenGL as one of the game. Asking for them makes some drivers wait, so players go without.</summary>
+    /// <summary>Writes every error of OpenGL to the game's log. Asking for errors makes some drivers wait, so it is off for players.</summary>
     public bool ReportsGlErrors { get; set; }
 
     /// <summary>The number of frames that were shown. Frames without changes don't count.</summary>
@@ -95,7 +113,7 @@ public sealed partial class GameWindow : IDisposable
 
     private bool IsHidden => isVisible && window.IsMinimized;
 
-    /// <summary>One frame: what the player did, the game, the picture.</summary>
+    /// <summary>One frame: handles the input, advances the game, and draws it.</summary>
     public void Frame(GameHost host, double seconds)
     {
         Play(host, seconds);
@@ -107,7 +125,7 @@ public sealed partial class GameWindow : IDisposable
         Attach(host);
         using (host.Enter())
         {
-            // These take a while, and can wait until the first frame is shown.
+            // The sound and the icon take a while, and can wait until the first frame is shown.
             if (isVisible && sound == null && FramesShown > 0)
             {
                 sound = new(SoundMixer.Current);
@@ -120,7 +138,8 @@ public sealed partial class GameWindow : IDisposable
             FitCanvas();
         }
         host.Frame(seconds);
-        if ((sinceFreed += seconds) >= SecondsBetweenFreeing) FreeUnused(UnusedForLong);
+        secondsSinceFreed += seconds;
+        if (secondsSinceFreed >= SecondsBetweenFreeing) FreeUnused(UnusedForLong);
     }
 
     /// <summary>Draws the current state without advancing the game.</summary>
@@ -128,21 +147,25 @@ public sealed partial class GameWindow : IDisposable
     {
         if (IsHidden) return;
         using var entered = host.Enter();
-        if (Draw() | input.TakeExposed())
+        bool hasChanged = Draw();
+        bool mustRestore = input.TakeExposed();
+        if (hasChanged || mustRestore)
         {
-            Compose(null);
+            Compose(into: null);
             window.Swap();
             FramesShown++;
         }
         if (isVisible && FramesShown > FramesBeforeWarmUp) WarmUp();
-        if (ReportsGlErrors && GL.GetError() is not 0 and var error) Log.Error($"OpenGL reports the error 0x{error:X4}.");
+        int error = ReportsGlErrors ? GL.GetError() : 0;
+        if (error != 0) Log.Error($"OpenGL reports the error 0x{error:X4}.");
     }
 
     private void WarmUp()
     {
-        if (warmedUp != Layer)
+        if (warmedUpLayer != Layer)
         {
-            (warmedUp = Layer)?.WarmUp(scale);
+            warmedUpLayer = Layer;
+            Layer?.WarmUp(scale);
             foreach (var program in compositors) program.Use();
             renderer.WarmUp();
             photos.WarmUp();
@@ -151,7 +174,7 @@ public sealed partial class GameWindow : IDisposable
         photos.Views.ReserveAtlas(scale);
     }
 
-    /// <summary>Frees what was only needed for screens that have just closed. By itself that happens only after a while.</summary>
+    /// <summary>Immediately frees what was only needed for screens that have just closed. Otherwise that happens after a while.</summary>
     public void FreeUnusedPictures()
     {
         FreeUnused(JustUnused);
@@ -160,7 +183,7 @@ public sealed partial class GameWindow : IDisposable
 
     private void FreeUnused(TimeSpan unused)
     {
-        sinceFreed = 0;
+        secondsSinceFreed = 0;
         window.Activate();
         canvas.FreeUnused(unused);
         photos.FreeUnused();
@@ -193,6 +216,7 @@ public sealed partial class GameWindow : IDisposable
     {
         Attach(host);
         using var entered = host.Enter();
+        // The first call only requests the photo.
         photos.Find(name);
         photos.RenderAll();
         return photos.Find(name) is { } taken ? SKBitmap.FromImage(taken) : null;
@@ -214,10 +238,12 @@ public sealed partial class GameWindow : IDisposable
         return photo;
     }
 
+    /// <summary>Connects the window to a game, if that hasn't happened yet: a new game replaces the old one when the player logs out.</summary>
     private void Attach(GameHost host)
     {
         if (game == host) return;
         game = host;
+        // So that the new game also gets the size of its canvas.
         fittedSize = default;
         using (host.Enter())
         {
@@ -239,14 +265,19 @@ public sealed partial class GameWindow : IDisposable
         if (size == fittedSize || IsHidden) return;
         fittedSize = size;
         isRefitted = true;
-        scale = OnlyWorld ? size.Width / (float)Canvas.Width : Math.Min(size.Width / (float)Canvas.Width, size.Height / (float)Canvas.LowestHeight);
+        scale = size.Width / (float)Canvas.Width;
+        if (!OnlyWorld) scale = Math.Min(scale, size.Height / (float)Canvas.LowestHeight);
         int wide = Math.Min(size.Width, (int)MathF.Round(Canvas.Width * scale));
         int high = OnlyWorld ? size.Height : Math.Min(size.Height, (int)MathF.Round(Canvas.HighestHeight * scale));
         frame = SKRectI.Create((size.Width - wide) / 2, (size.Height - high) / 2, wide, high);
-        // Rounded up, because otherwise the last row of pixels is only partly covered and the world is visible there.
+        // Rounded up, because otherwise the last row of pixels is only partly covered and the world is visible there. The small number removes
+        // errors of the division.
         GameScreen.Current.Resize(Canvas.Width, MathF.Ceiling(high / scale - .01f));
         bars?.Dispose();
-        bars = wide == size.Width && high == size.Height ? null : canvas.DrawOnce(size.Width, size.Height, to =>
+        bars = null;
+        bool fillsWindow = wide == size.Width && high == size.Height;
+        if (fillsWindow) return;
+        bars = canvas.DrawOnce(size.Width, size.Height, to =>
         {
             to.Scale(scale);
             Theme.Current.Frame("backdrop.bars").Draw(to, new(0, 0, size.Width / scale, size.Height / scale));
@@ -286,60 +317,68 @@ public sealed partial class GameWindow : IDisposable
         hasWorld = Camera.Main != null && Layer is not { CoversWorld: true };
         // A scene that was loaded behind a screen is drawn once anyway, so that its meshes are uploaded before it becomes visible.
         var scenes = SceneWorld.Current;
-        bool isOther = drawnScenes != (Camera.Main, scenes.Scenes.Count);
+        bool isNewScene = drawnScenes != (Camera.Main, scenes.Scenes.Count);
         if (skipsWorld && drawnScenes.Camera == Camera.Main) return;
         drawnScenes = (Camera.Main, scenes.Scenes.Count);
-        if (Camera.Main is not { } camera || !hasWorld && !(isOther && isVisible)) return;
+        bool mustDraw = hasWorld || isNewScene && isVisible;
+        if (!mustDraw || Camera.Main is not { } camera) return;
         var (width, height) = quality.WorldSize(frame.Width, frame.Height);
         world = quality == Quality.Software && Layer is { DimsWorld: true }
-            ? Sized(ref coarseWorld, width / 2, height / 2, 1)
-            : Sized(ref fullWorld, width, height, Detail.Current.Smooth ? Quality.SmoothSamples : 1);
+            ? Resized(ref coarseWorld, width / 2, height / 2, samples: 1)
+            : Resized(ref fullWorld, width, height, samples: Detail.Current.Smooth ? Quality.SmoothSamples : 1);
         (list.FigureDetail, list.SceneryDetail) = (Detail.Current.Figures, Detail.Current.Scenery);
         var lens = camera.Lens;
         list.Collect(scenes.Roots, lens, camera.LayerMask);
         renderer.Draw(list, lens, camera.Look, world, inFog: true);
     }
 
-    private static RenderTarget Sized(ref RenderTarget? picture, int width, int height, int samples)
+    /// <summary>The given target, or a new one in its place if the size or the number of samples has changed.</summary>
+    private static RenderTarget Resized(ref RenderTarget? picture, int width, int height, int samples)
     {
         if (picture != null && (picture.Width, picture.Height, picture.Samples) == (width, height, samples)) return picture;
         picture?.Dispose();
         return picture = new(width, height, hasDepth: true, samples);
     }
 
+    /// <summary>Puts the finished picture together: the bars, the world, and the interface in front.</summary>
+    /// <param name="into">Null for the window.</param>
     private void Compose(RenderTarget? into)
     {
         var (width, height) = window.PixelSize;
         if (into != null) into.Begin();
-        else GL.BindFramebuffer(GL.Framebuffer, 0);
+        else GL.BindFramebuffer(GL.Framebuffer, WindowFramebuffer);
         GL.Disable(GL.DepthTest);
         GL.Disable(GL.Blend);
         GL.Clear(GL.ColorBufferBit, a: 1);
         if (bars != null)
         {
             GL.Viewport(0, 0, width, height);
-            DrawLayers(bars.Texture, null);
+            DrawLayers(below: bars.Texture, above: null);
         }
+        // OpenGL counts the rows from the bottom.
         GL.Viewport(frame.Left, height - frame.Bottom, frame.Width, frame.Height);
-        DrawLayers(hasWorld ? world!.Texture : null, Layer != null ? canvas.Target?.Texture : null);
+        DrawLayers(below: hasWorld ? world!.Texture : null, above: Layer != null ? canvas.Target?.Texture : null);
     }
 
+    /// <summary>Draws one texture over another; each of them may be missing.</summary>
     private void DrawLayers(int? below, int? above)
     {
+        const int LowerUnit = 0, UpperUnit = 1;
         var program = compositors[(below != null ? 1 : 0) + (above != null ? 2 : 0)];
         program.Use();
-        GL.Uniform(program["world"], 0);
-        GL.Uniform(program["screen"], 1);
-        if (below is { } lower) GL.BindTexture(0, lower);
-        if (above is { } upper) GL.BindTexture(1, upper);
-        GL.BindVertexArray(emptyArray);
-        GL.DrawArrays(3);
+        GL.Uniform(program["world"], LowerUnit);
+        GL.Uniform(program["screen"], UpperUnit);
+        if (below is { } lower) GL.BindTexture(LowerUnit, lower);
+        if (above is { } upper) GL.BindTexture(UpperUnit, upper);
+        GL.DrawFullScreen(emptyArray);
     }
 
+    /// <summary>Copies pixels of 4 bytes, with the last row first.</summary>
     private static unsafe void Flip(byte[] pixels, int width, int height, byte* into)
     {
+        int rowLength = width * 4;
         for (int y = 0; y < height; y++)
-            pixels.AsSpan((height - 1 - y) * width * 4, width * 4).CopyTo(new Span<byte>(into + y * width * 4, width * 4));
+            pixels.AsSpan((height - 1 - y) * rowLength, rowLength).CopyTo(new Span<byte>(into + y * rowLength, rowLength));
     }
 
     public void Dispose()
@@ -357,23 +396,23 @@ public sealed partial class GameWindow : IDisposable
         window.Dispose();
     }
 
-    // The photos belong to the window, so they remain when a new game replaces the one that requested them.
+    // Gives the window's photos to one game. The photos remain when a new game replaces the one that requested them.
     private sealed class SharedImageSource : IImageSource, IDisposable
     {
-        private readonly PhotoRenderer pictures;
+        private readonly PhotoRenderer photos;
 
-        public SharedImageSource(PhotoRenderer pictures)
+        public SharedImageSource(PhotoRenderer photos)
         {
-            this.pictures = pictures;
-            pictures.Ready += Tell;
+            this.photos = photos;
+            photos.Ready += RaiseReady;
         }
 
         public event Action<string>? Ready;
 
-        public bool Has(string name) => pictures.Has(name);
-        public SKImage? Find(string name) => pictures.Find(name);
-        public LivePicture? Find(RenderView view) => pictures.Find(view);
-        public void Dispose() => pictures.Ready -= Tell;
-        private void Tell(string name) => Ready?.Invoke(name);
+        public bool Has(string name) => photos.Has(name);
+        public SKImage? Find(string name) => photos.Find(name);
+        public LivePicture? Find(RenderView view) => photos.Find(view);
+        public void Dispose() => photos.Ready -= RaiseReady;
+        private void RaiseReady(string name) => Ready?.Invoke(name);
     }
 }

@@ -10,13 +10,13 @@ public enum PointerAction { Down, Move, Up, Leave }
 /// </summary>
 public interface IScreenLayer
 {
-    /// <summary>Nothing of the world can be seen, so it need not be drawn.</summary>
+    /// <summary>Whether the interface hides the whole world, so that the world need not be drawn.</summary>
     bool CoversWorld { get; }
 
-    /// <summary>The world is only seen faintly, so it can be drawn coarsely.</summary>
+    /// <summary>Whether the world is darkened so much that it can be drawn with fewer pixels.</summary>
     bool DimsWorld => false;
 
-    /// <summary>Where the player types, if a text field has the focus.</summary>
+    /// <summary>The position of the text cursor, if a text field has the focus.</summary>
     SKRect? Typing { get; }
 
     /// <summary>
@@ -33,12 +33,16 @@ public interface IScreenLayer
     /// </summary>
     IReadOnlyList<SKRectI> Paint(SKCanvas canvas, bool isNew);
 
+    /// <param name="button">1 is the left button, 3 the right one; 0 if no button was pressed or released.</param>
     void Pointer(PointerAction action, float x, float y, int button);
+
+    /// <param name="steps">Above 0 when the wheel is turned away from the player.</param>
     void Wheel(float x, float y, float steps);
 
     /// <param name="key">The name of the key, such as "Return", "Backspace", "Left", "A".</param>
     void Key(string key, bool isDown, bool withControl, bool withShift);
 
+    /// <summary>The player has typed this text.</summary>
     void Text(string typed);
 
     /// <summary>The unfinished text of the input method; empty when it has ended.</summary>

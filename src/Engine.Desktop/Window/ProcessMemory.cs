@@ -8,9 +8,14 @@ namespace Toybox.Desktop;
 /// </summary>
 public static unsafe class ProcessMemory
 {
-    private const long GrowthBeforeTrim = 40 << 20;
+    private const int Megabyte = 1 << 20;
+    private const long GrowthBeforeTrim = 40 * Megabyte;
+
+    // Options of the C function mallopt: the free memory at the end of the heap from which on it is returned, and the size from which on a
+    // block is allocated outside the heap, and returned as soon as it is freed.
     private const int TrimThreshold = -1, MapThreshold = -3;
 
+    // Addresses of the C functions; 0 on other systems than Linux.
     private static readonly nint MallocTrim = Find("malloc_trim"), MallocOption = Find("mallopt");
 
     private static long bytesAfterTrim;
@@ -22,12 +27,13 @@ public static unsafe class ProcessMemory
     public static void KeepFreedBlocks()
     {
         if (MallocOption == 0) return;
-        ((delegate* unmanaged<int, int, int>)MallocOption)(TrimThreshold, 16 << 20);
-        ((delegate* unmanaged<int, int, int>)MallocOption)(MapThreshold, 4 << 20);
+        var setOption = (delegate* unmanaged<int, int, int>)MallocOption;
+        setOption(TrimThreshold, 16 * Megabyte);
+        setOption(MapThreshold, 4 * Megabyte);
     }
 
     /// <summary>Collects garbage and returns its memory to the system. All threads are stopped for about a frame.</summary>
-    public static void CollectGarbage() => GC.Collect(2, GCCollectionMode.Forced, blocking: true, compacting: true);
+    public static void CollectGarbage() => GC.Collect(GC.MaxGeneration, GCCollectionMode.Forced, blocking: true, compacting: true);
 
     /// <summary>Returns what the driver and the 2D library have freed, on another thread, since it takes some milliseconds.</summary>
     public static void Trim()
@@ -35,7 +41,8 @@ public static unsafe class ProcessMemory
         if (MallocTrim == 0) return;
         Task.Run(static () =>
         {
-            ((delegate* unmanaged<nuint, int>)MallocTrim)(0);
+            const int BytesToKeep = 0;
+            ((delegate* unmanaged<nuint, int>)MallocTrim)(BytesToKeep);
             bytesAfterTrim = Environment.WorkingSet;
         });
     }

@@ -8,11 +8,14 @@ namespace Toybox.Desktop;
 /// <summary>The window can't be opened; the message is one sentence for the player.</summary>
 public sealed class NoWindowException(string message) : Exception(message);
 
-/// <summary>A window of the operating system for OpenGL, or an invisible one.</summary>
+/// <summary>A window of the operating system, visible or invisible, into which OpenGL draws.</summary>
 internal sealed unsafe class SdlWindow : IDisposable
 {
     // The window's class. A task bar uses it to distinguish the game from other .NET programs.
     private const string AppId = "toybox-pantheon";
+
+    // The smallest window, in pixels.
+    private const int MinWidth = 270, MinHeight = 480;
 
     private readonly SDL_Window* window;
     private readonly SDL_GLContextState* context;
@@ -28,6 +31,7 @@ internal sealed unsafe class SdlWindow : IDisposable
         SDL_GL_SetAttribute(SDL_GLAttr.SDL_GL_CONTEXT_MAJOR_VERSION, 3);
         SDL_GL_SetAttribute(SDL_GLAttr.SDL_GL_CONTEXT_MINOR_VERSION, 3);
         SDL_GL_SetAttribute(SDL_GLAttr.SDL_GL_CONTEXT_PROFILE_MASK, (int)SDL_GLProfile.SDL_GL_CONTEXT_PROFILE_CORE);
+        // The 3D world is drawn into a texture with its own depth buffer, so the window needs none.
         SDL_GL_SetAttribute(SDL_GLAttr.SDL_GL_DEPTH_SIZE, 0);
         var (width, height) = size ?? ComfortableSize();
         var flags = SDL_WindowFlags.SDL_WINDOW_OPENGL | SDL_WindowFlags.SDL_WINDOW_HIGH_PIXEL_DENSITY
@@ -41,8 +45,9 @@ internal sealed unsafe class SdlWindow : IDisposable
             SDL_QuitSubSystem(SDL_InitFlags.SDL_INIT_VIDEO);
             throw new NoWindowException($"The graphics driver offers no OpenGL 3.3: {problem}.");
         }
-        if (isVisible) SDL_SetWindowMinimumSize(window, 270, 480);
-        if (isVisible) NameForX11();
+        if (isVisible) SDL_SetWindowMinimumSize(window, MinWidth, MinHeight);
+        if (isVisible) SetX11Name();
+        // 1 waits for the monitor before each picture, 0 doesn't wait.
         SDL_GL_SetSwapInterval(isVisible ? 1 : 0);
     }
 
@@ -59,6 +64,7 @@ internal sealed unsafe class SdlWindow : IDisposable
     /// <summary>The number of pixels per unit of mouse coordinates.</summary>
     public float PixelDensity => Math.Max(.1f, SDL_GetWindowPixelDensity(window));
 
+    /// <summary>Minimized, or completely hidden by other windows.</summary>
     public bool IsMinimized => (SDL_GetWindowFlags(window) & (SDL_WindowFlags.SDL_WINDOW_MINIMIZED | SDL_WindowFlags.SDL_WINDOW_OCCLUDED)) != 0;
 
     /// <summary>Some desktops never report whether a window has the focus; it then counts as having it.</summary>
@@ -72,7 +78,7 @@ internal sealed unsafe class SdlWindow : IDisposable
         }
     }
 
-    /// <param name="draw">Draws into a square of 100.</param>
+    /// <param name="draw">Draws into a square of 100 by 100.</param>
     public void SetIcon(Action<SKCanvas> draw)
     {
         const int Size = 128;
@@ -91,11 +97,13 @@ internal sealed unsafe class SdlWindow : IDisposable
 
     public void Swap() => SDL_GL_SwapWindow(window);
 
-    /// <summary>Starts the operating system's input method while the player types. Its list of candidates opens next to this area.</summary>
+    /// <summary>
+    /// Starts the operating system's input method, for example for Chinese, while the player types. Its list of words opens next to this area.
+    /// </summary>
     public void StartTextInput(int x, int y, int width, int height)
     {
         var area = new SDL_Rect { x = x, y = y, w = width, h = height };
-        SDL_SetTextInputArea(window, &area, 0);
+        SDL_SetTextInputArea(window, &area, cursor: 0);
         if (!SDL_TextInputActive(window)) SDL_StartTextInput(window);
     }
 
@@ -112,13 +120,14 @@ internal sealed unsafe class SdlWindow : IDisposable
     }
 
     // An X11 window has a program name in addition to its class, and SDL sets it to the name of the .NET runtime.
-    private void NameForX11()
+    private void SetX11Name()
     {
         var properties = SDL_GetWindowProperties(window);
         nint display = SDL_GetPointerProperty(properties, SDL_PROP_WINDOW_X11_DISPLAY_POINTER, 0);
         if (display == 0 || !NativeLibrary.TryLoad("libX11.so.6", out nint x11)) return;
         var setClassHint = (delegate* unmanaged<nint, nint, nint*, int>)NativeLibrary.GetExport(x11, "XSetClassHint");
         nint name = Marshal.StringToHGlobalAnsi(AppId);
+        // The program's name and the window's class.
         nint* hint = stackalloc[] { name, name };
         setClassHint(display, (nint)SDL_GetNumberProperty(properties, SDL_PROP_WINDOW_X11_WINDOW_NUMBER, 0), hint);
         Marshal.FreeHGlobal(name);
@@ -130,8 +139,8 @@ internal sealed unsafe class SdlWindow : IDisposable
         SDL_SetHint(SDL_HINT_APP_ID, AppId);
         // The game stays open for days. By itself SDL would keep the screen from going dark and from being locked all that time.
         SDL_SetHint(SDL_HINT_VIDEO_ALLOW_SCREENSAVER, "1");
-        if (isVisible && OperatingSystem.IsLinux()) DoWithoutMissingBus();
-        // Pictures for tests and sheets need no screen at all where the driver can do without one.
+        if (isVisible && OperatingSystem.IsLinux()) SkipMissingMessageBus();
+        // An invisible window first tries SDL's driver that needs no display.
         if (!isVisible)
         {
             SDL_SetHint(SDL_HINT_VIDEO_DRIVER, "offscreen");
@@ -143,12 +152,14 @@ internal sealed unsafe class SdlWindow : IDisposable
     }
 
     // Without a message bus on the desktop, opening the window would wait for a program that tries to start one.
-    private static void DoWithoutMissingBus()
+    private static void SkipMissingMessageBus()
     {
         const string Address = "DBUS_SESSION_BUS_ADDRESS";
+        string? runtimeFolder = Environment.GetEnvironmentVariable("XDG_RUNTIME_DIR");
         bool hasBus = Environment.GetEnvironmentVariable(Address) != null
-            || Environment.GetEnvironmentVariable("XDG_RUNTIME_DIR") is { } folder && File.Exists(Path.Combine(folder, "bus"));
-        if (!hasBus) SDL_setenv_unsafe(Address, "disabled:", 0);
+            || runtimeFolder != null && File.Exists(Path.Combine(runtimeFolder, "bus"));
+        // No transport has this name, so connecting fails at once.
+        if (!hasBus) SDL_setenv_unsafe(Address, "disabled:", overwrite: 0);
     }
 
     // The aspect ratio 9:16 shows the whole canvas as large as possible. Some space is left for the title bar and the task bar.
@@ -157,6 +168,6 @@ internal sealed unsafe class SdlWindow : IDisposable
         SDL_Rect room;
         if (!SDL_GetDisplayUsableBounds(SDL_GetPrimaryDisplay(), &room)) return (540, 960);
         int height = Math.Min((int)(room.h * .92f), (int)(room.w * .96f * 16 / 9));
-        return (Math.Max(270, height * 9 / 16), Math.Max(480, height));
+        return (Math.Max(MinWidth, height * 9 / 16), Math.Max(MinHeight, height));
     }
 }

@@ -4,11 +4,14 @@ using Toybox.UiKit.Drawing;
 
 namespace Toybox.Desktop;
 
-/// <summary>The game's interface as the layer of a window.</summary>
+/// <summary>Connects the game's interface, the <see cref="UiStage"/>, with the window.</summary>
 public sealed class StageLayer : IScreenLayer
 {
     private const int LeftButton = 1, RightButton = 3;
-    private bool isDown;
+
+    // The interface knows touches by the number of the finger. The mouse counts as a single finger.
+    private const int Finger = 0;
+    private bool isLeftDown;
 
     public StageLayer() => Stage.Clipboard = new DesktopClipboard();
 
@@ -22,28 +25,29 @@ public sealed class StageLayer : IScreenLayer
 
     public void WarmUp(float scale)
     {
-        var kept = PictureCache.Current;
-        Task.Run(() => kept.ReservePixels(scale));
+        // Read here, because other threads don't know the current game.
+        var cache = PictureCache.Current;
+        Task.Run(() => cache.ReservePixels(scale));
     }
 
     public IReadOnlyList<SKRectI> Paint(SKCanvas canvas, bool isNew) => Stage.Paint(canvas, isNew);
 
     public void Pointer(PointerAction action, float x, float y, int button)
     {
-        // The mouse is treated as a single finger. If it leaves the window while dragging, it continues to drag.
+        // PointerAction.Leave is ignored: if the mouse leaves the window while dragging, it continues to drag.
         var at = new Vector2(x, y);
         if (action == PointerAction.Down && button == LeftButton)
         {
-            isDown = true;
-            Stage.StartTouch(0, at);
+            isLeftDown = true;
+            Stage.StartTouch(Finger, at);
         }
         else if (action == PointerAction.Up && button == LeftButton)
         {
-            isDown = false;
-            Stage.EndTouch(0, at);
+            isLeftDown = false;
+            Stage.EndTouch(Finger, at);
         }
         else if (action == PointerAction.Up && button == RightButton) Stage.RightClick(at);
-        else if (action == PointerAction.Move && isDown) Stage.MoveTouch(0, at);
+        else if (action == PointerAction.Move && isLeftDown) Stage.MoveTouch(Finger, at);
     }
 
     public void Wheel(float x, float y, float steps) => Stage.Wheel(new(x, y), steps);

@@ -10,13 +10,13 @@ namespace Toybox.Desktop;
 /// </summary>
 internal sealed unsafe class WindowInput(SdlWindow window)
 {
-    private long lastAt;
+    private long lastPointerEvent;
     private bool isExposed;
 
-    /// <summary>Since the player last did something with the pointer in this window.</summary>
-    public double SecondsSinceLast => Stopwatch.GetElapsedTime(lastAt).TotalSeconds;
+    /// <summary>The time since the player last moved the pointer, pressed a button or turned the wheel in this window.</summary>
+    public double SecondsSinceLast => Stopwatch.GetElapsedTime(lastPointerEvent).TotalSeconds;
 
-    /// <summary>Sleeps until the time is over or an event arrives for a window; returns true in the second case.</summary>
+    /// <summary>Sleeps until the time is over or an event arrives. Returns whether an event has arrived.</summary>
     public static bool WaitForEvent(TimeSpan longest) => SDL_WaitEventTimeout(null, (int)longest.TotalMilliseconds);
 
     /// <summary>Whether the desktop has discarded the window's picture since the last call.</summary>
@@ -27,52 +27,59 @@ internal sealed unsafe class WindowInput(SdlWindow window)
         return was;
     }
 
-    /// <summary>Returns true when the window should close.</summary>
+    /// <summary>Passes on all events since the last call. Returns true when the window should close.</summary>
+    /// <param name="frame">The part of the window that shows the game, in pixels.</param>
+    /// <param name="scale">Pixels of the window per canvas pixel.</param>
     public bool Deliver(IScreenLayer? layer, SKRectI frame, float scale)
     {
-        bool close = false;
+        bool mustClose = false;
         SDL_Event next;
         while (SDL_PollEvent(&next))
         {
             var e = next;
-            if (e.Type is >= SDL_EventType.SDL_EVENT_MOUSE_MOTION and <= SDL_EventType.SDL_EVENT_MOUSE_WHEEL) lastAt = Stopwatch.GetTimestamp();
-            if (e.Type == SDL_EventType.SDL_EVENT_QUIT) close = true;
+            bool isPointerEvent = e.Type is >= SDL_EventType.SDL_EVENT_MOUSE_MOTION and <= SDL_EventType.SDL_EVENT_MOUSE_WHEEL;
+            if (isPointerEvent) lastPointerEvent = Stopwatch.GetTimestamp();
+            if (e.Type == SDL_EventType.SDL_EVENT_QUIT) mustClose = true;
             else if (e.Type is SDL_EventType.SDL_EVENT_WINDOW_EXPOSED or SDL_EventType.SDL_EVENT_WINDOW_RESTORED) isExposed = true;
             else if (layer != null) Guard.Run("input " + e.Type, () => Pass(e, layer, frame, scale));
         }
         if (layer?.Typing is { } field)
         {
-            float units = scale / window.PixelDensity;
-            window.StartTextInput((int)(frame.Left / window.PixelDensity + field.Left * units),
-                (int)(frame.Top / window.PixelDensity + field.Top * units),
-                (int)(field.Width * units), (int)(field.Height * units));
+            // From canvas pixels to the units in which the operating system measures windows.
+            float unitsPerCanvasPixel = scale / window.PixelDensity;
+            window.StartTextInput((int)(frame.Left / window.PixelDensity + field.Left * unitsPerCanvasPixel),
+                (int)(frame.Top / window.PixelDensity + field.Top * unitsPerCanvasPixel),
+                (int)(field.Width * unitsPerCanvasPixel), (int)(field.Height * unitsPerCanvasPixel));
         }
         else window.StopTextInput();
-        return close;
+        return mustClose;
     }
 
     private void Pass(SDL_Event e, IScreenLayer layer, SKRectI frame, float scale)
     {
-        (float, float) At(float x, float y) => ((x * window.PixelDensity - frame.Left) / scale, (y * window.PixelDensity - frame.Top) / scale);
+        (float, float) ToCanvas(float x, float y) =>
+            ((x * window.PixelDensity - frame.Left) / scale, (y * window.PixelDensity - frame.Top) / scale);
+
         switch (e.Type)
         {
             case SDL_EventType.SDL_EVENT_MOUSE_BUTTON_DOWN or SDL_EventType.SDL_EVENT_MOUSE_BUTTON_UP:
-                var (x, y) = At(e.button.x, e.button.y);
-                layer.Pointer(e.Type == SDL_EventType.SDL_EVENT_MOUSE_BUTTON_DOWN ? PointerAction.Down : PointerAction.Up, x, y,
-                    (int)e.button.Button);
+                var (x, y) = ToCanvas(e.button.x, e.button.y);
+                var action = e.Type == SDL_EventType.SDL_EVENT_MOUSE_BUTTON_DOWN ? PointerAction.Down : PointerAction.Up;
+                layer.Pointer(action, x, y, (int)e.button.Button);
                 break;
             case SDL_EventType.SDL_EVENT_MOUSE_MOTION:
-                (x, y) = At(e.motion.x, e.motion.y);
-                layer.Pointer(PointerAction.Move, x, y, 0);
+                (x, y) = ToCanvas(e.motion.x, e.motion.y);
+                layer.Pointer(PointerAction.Move, x, y, button: 0);
                 break;
             case SDL_EventType.SDL_EVENT_WINDOW_MOUSE_LEAVE:
-                layer.Pointer(PointerAction.Leave, 0, 0, 0);
+                layer.Pointer(PointerAction.Leave, x: 0, y: 0, button: 0);
                 break;
             case SDL_EventType.SDL_EVENT_MOUSE_WHEEL:
-                (x, y) = At(e.wheel.mouse_x, e.wheel.mouse_y);
+                (x, y) = ToCanvas(e.wheel.mouse_x, e.wheel.mouse_y);
                 layer.Wheel(x, y, e.wheel.y);
                 break;
             case SDL_EventType.SDL_EVENT_KEY_DOWN or SDL_EventType.SDL_EVENT_KEY_UP:
+                // The GUI key is Command on a Mac, which takes the place of Control there.
                 const SDL_Keymod Control = SDL_Keymod.SDL_KMOD_CTRL | SDL_Keymod.SDL_KMOD_GUI;
                 layer.Key(SDL_GetKeyName(e.key.key) ?? "", e.Type == SDL_EventType.SDL_EVENT_KEY_DOWN,
                     (e.key.mod & Control) != 0, (e.key.mod & SDL_Keymod.SDL_KMOD_SHIFT) != 0);
