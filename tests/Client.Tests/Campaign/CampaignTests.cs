@@ -8,10 +8,13 @@ using Toybox.UiKit;
 
 namespace Toybox.Tests;
 
-/// <summary>Cases that only occur with a real server: lost answers, and the change of the day.</summary>
+/// <summary>The story, the idle rewards and the rent, in cases that need a real server: lost answers, and the beginning of a new day.</summary>
 public sealed class CampaignTests : HubGame
 {
+    /// <summary>The stage that the player fights next.</summary>
     private const int Stage = 12;
+
+    private static readonly FightResult Victory = new(TeamSide.OwnSide, Turns: 1, Rounds: 1, Wave: 0, MaxWave: 1, Fighters: []);
 
     public CampaignTests()
     {
@@ -21,12 +24,13 @@ public sealed class CampaignTests : HubGame
     }
 
     [Fact]
-    public void A_victory_whose_answer_was_lost_is_shown_as_the_stage_that_was_fought()
+    public void When_the_answer_to_a_victory_was_lost_the_result_still_names_the_right_stage()
     {
+        // Starts the fight. The server counts the victory, but the client doesn't hear of it and reports it again.
         Game(static () => BattleModes.Ins[E_BATTLE_STAGE.Story].Enemies());
         OnServer(static player => player.Part<Story>().stage++);
         Game(static () => StartMgr.inst.stage = E_BATTLE_STAGE.Story);
-        Game(static () => BattleModes.Ins[E_BATTLE_STAGE.Story].Report(new(TeamSide.OwnSide, 1, 1, 0, 1, []), Task.CompletedTask).Forget());
+        Game(static () => BattleModes.Ins[E_BATTLE_STAGE.Story].Report(Victory, Task.CompletedTask).Forget());
         program.Until(IsOpen<MapRewardUI>, 5_000, "the result");
         Game(static () =>
         {
@@ -37,22 +41,22 @@ public sealed class CampaignTests : HubGame
     }
 
     [Fact]
-    public void A_victory_counts_before_the_closing_pause_is_over_and_is_shown_after_it()
+    public void A_victory_is_stored_immediately_and_shown_after_the_last_scene_of_the_fight()
     {
-        var closing = new TaskCompletionSource();
+        var lastScene = new TaskCompletionSource();
         Game(static () => StartMgr.inst.stage = E_BATTLE_STAGE.Story);
-        Game(() => BattleModes.Ins[E_BATTLE_STAGE.Story].Report(new(TeamSide.OwnSide, 1, 1, 0, 1, []), closing.Task).Forget());
+        Game(() => BattleModes.Ins[E_BATTLE_STAGE.Story].Report(Victory, lastScene.Task).Forget());
         program.Pass(500);
         OnServer(static player => Assert.Equal(Stage + 1, player.Part<Story>().stage));
         Assert.False(IsOpen<MapRewardUI>());
-        Game(closing.SetResult);
+        Game(lastScene.SetResult);
         program.Until(IsOpen<MapRewardUI>, 5_000, "the result");
     }
 
     [Theory]
     [InlineData(2, 30)]
     [InlineData(3, 80)]
-    public void A_paid_rent_asks_before_it_takes_diamonds(int size, int price)
+    public void Rent_that_costs_diamonds_needs_the_players_consent(int type, int price)
     {
         long Gems() => Game(static () => NetworkMgr.inst.getItemCount(E_ITEM_EASY.gem));
         Player.Item(E_ITEM_EASY.gem, 100);
@@ -60,7 +64,7 @@ public sealed class CampaignTests : HubGame
         program.Pass(600);
         foreach (string answer in (string[])["m_cancelBtn", "m_confirmBtn"])
         {
-            Tap($"RentUI.m_rentBtn{size}", 1_000);
+            Tap($"RentUI.m_rentBtn{type}", 1_000);
             Assert.Equal(100, Gems());
             Tap("bbWindow." + answer, 1_000);
         }
@@ -68,31 +72,33 @@ public sealed class CampaignTests : HubGame
     }
 
     [Fact]
-    public void A_new_day_brings_new_claims_to_players_who_never_left()
+    public void On_a_new_day_a_player_who_is_still_logged_in_gets_new_claims()
     {
+        // All 6 quick claims of the day are used, and all claims of the three types of rent.
         OnServer(static player => (player.Part<Story>().quickClaims, player.Part<RentState>().taken) = (6, [2, 3, 3]));
         Game(static () => UIMgr.Ins.OpenView<AfkQuickUI>());
         Game(static () => UIMgr.Ins.openDialog<RentUI>());
-        ExpectLeft("今日剩余次数: 0", "0 0 0");
+        ExpectClaimsLeft("今日剩余次数: 0", "0 0 0");
         World.Clock.Advance(TimeSpan.FromDays(1));
-        ExpectLeft("今日免费次数: 1", "2 3 3");
+        ExpectClaimsLeft("今日免费次数: 1", "2 3 3");
         Game(static () => UIMgr.Ins.CloseView<AfkQuickUI>());
         Game(static () => UIMgr.Ins.OpenView<AfkQuickUI>());
-        ExpectLeft("今日免费次数: 1", "2 3 3");
+        ExpectClaimsLeft("今日免费次数: 1", "2 3 3");
         program.Pass(1_500);
         Tap("AfkQuickUI.m_quickBtn");
-        program.Until(() => Game(static () => NetworkMgr.inst.checkAfkFreeCount() == 0), 5_000, "no dot for a claim that is used");
+        program.Until(() => Game(static () => NetworkMgr.inst.checkAfkFreeCount() == 0), 5_000, "the use of the free claim");
     }
 
     [Fact]
-    public void Claims_without_a_server_say_why_and_can_be_tried_again()
+    public void Without_a_server_the_player_is_told_why_he_gets_no_idle_rewards_and_can_try_again()
     {
-        OnServer(static player => player.Part<Story>().idleSince -= 3_600_000);
+        const int hourMs = 3_600_000;
+        OnServer(static player => player.Part<Story>().idleSince -= hourMs);
         Game(static () => UIMgr.Ins.OpenView<AfkInfoUI>());
-        program.Until(() => Game(static () => UIMgr.Ins.getView<AfkInfoUI>()!.checkInfo.duration > 3600), 5_000, "the hour");
+        program.Until(() => Game(static () => UIMgr.Ins.getView<AfkInfoUI>()!.checkInfo.duration > 3600), 5_000, "the rewards of an hour");
         program.Server!.Stop();
         Tap("AfkInfoUI.m_rewardBtn");
-        program.Until(() => UiReader.Texts().Any(static text => text.Contains("服务器")), 40_000, "a reason");
+        program.Until(() => UiReader.Texts().Any(static text => text.Contains("服务器")), 40_000, "a message about the server");
         program.Server.Start().GetAwaiter().GetResult();
         program.Pass(3_000);
         program.Until(() => !IsOpen<ccWindow>(), 40_000, "the connection");
@@ -106,10 +112,13 @@ public sealed class CampaignTests : HubGame
 
     private void OnServer(Action<Player> change) => World.Change(Game(static () => NetworkMgr.inst.GetUserId()), change).GetAwaiter().GetResult();
 
-    private void ExpectLeft(string quick, string rent) => program.Until(() => Game(() =>
+    /// <summary>Waits until both dialogs show how many claims are left.</summary>
+    /// <param name="quickClaims">The text about quick claims.</param>
+    /// <param name="rentClaims">The numbers for the three types of rent.</param>
+    private void ExpectClaimsLeft(string quickClaims, string rentClaims) => program.Until(() => Game(() =>
     {
-        var rents = UIMgr.Ins.getView<RentUI>()!;
-        return UIMgr.Ins.getView<AfkQuickUI>()!.m_leftQuickText.text == quick
-            && $"{rents.m_leftCount1.text} {rents.m_leftCount2.text} {rents.m_leftCount3.text}" == rent;
-    }), 5_000, $"{quick}, {rent}");
+        var rent = UIMgr.Ins.getView<RentUI>()!;
+        string shownRent = $"{rent.m_leftCount1.text} {rent.m_leftCount2.text} {rent.m_leftCount3.text}";
+        return UIMgr.Ins.getView<AfkQuickUI>()!.m_leftQuickText.text == quickClaims && shownRent == rentClaims;
+    }), 5_000, $"{quickClaims}, {rentClaims}");
 }

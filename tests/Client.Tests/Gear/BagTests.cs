@@ -5,27 +5,35 @@ using Toybox.UiKit;
 
 namespace Toybox.Tests;
 
+/// <summary>The bag, and the dialogs in which the player uses boxes and hero shards.</summary>
 public sealed class BagTests : PlayerTest
 {
-    private const int Hourglass = 411, HeroChoice = 421, TalentBook = 305, WokShards = 650, Cook = 30402;
+    // The items of the tests: a box with gold, a box from which the player chooses a hero, a talent book, and the shards of the cook.
+    private const int Hourglass = 411, HeroChoice = 421, TalentBook = 305, WokShards = 650;
+    private const int SmallStone = E_ITEM_EASY.equipExp1, LargeStone = E_ITEM_EASY.equipExp2;
+
+    /// <summary>The hero that 20 of his shards become.</summary>
+    private const int Cook = 30402;
 
     private static NetworkMgr Net => NetworkMgr.inst;
     private static InventoryUI Bag => UIMgr.Ins.getView<InventoryUI>()!;
     private static ItemBatchUI Batch => UIMgr.Ins.getView<ItemBatchUI>()!;
 
     [Fact]
-    public void Tabs_list_their_kinds_and_the_dots_go_with_the_last_box()
+    public void Each_tab_lists_its_kind_of_items_and_the_red_dots_disappear_with_the_last_box()
     {
         var hub = OpenHub();
-        Player.Item(Hourglass, 1).Item(WokShards, 19).Item(TalentBook, 1).Item(217, 1).Item(218, 1).Item(218, 0);
+        // The large stone is used up again, so it must not be listed. 19 shards are one too few for a hero.
+        Player.Item(Hourglass, 1).Item(WokShards, 19).Item(TalentBook, 1).Item(SmallStone, 1).Item(LargeStone, 1).Item(LargeStone, 0);
         Wait(1000);
         Assert.Equal(1, hub.m_bagBtn.m_rednewState.selectedIndex);
         Tap(hub.m_bagBtn);
 
-        Assert.Equal([Hourglass], Listed(E_Inventory_Tag.Box));
-        Assert.Equal([WokShards], Listed(E_Inventory_Tag.Puzzle));
-        Assert.Equal([217], Listed(E_Inventory_Tag.Other).Intersect([217, 218, TalentBook, Hourglass]));
-        Assert.Equal([217, Hourglass, TalentBook, WokShards], Listed(E_Inventory_Tag.All).Where(id => id > 216));
+        Assert.Equal([Hourglass], ItemsOn(E_Inventory_Tag.Box));
+        Assert.Equal([WokShards], ItemsOn(E_Inventory_Tag.Puzzle));
+        Assert.Equal([SmallStone], ItemsOn(E_Inventory_Tag.Other).Intersect([SmallStone, LargeStone, TalentBook, Hourglass]));
+        // Items with a lower id belong to every new player.
+        Assert.Equal([SmallStone, Hourglass, TalentBook, WokShards], ItemsOn(E_Inventory_Tag.All).Where(static id => id >= SmallStone));
         Assert.Equal("110000", Dots());
 
         Use(Hourglass);
@@ -40,7 +48,7 @@ public sealed class BagTests : PlayerTest
     [InlineData(WokShards, 39, false)]
     [InlineData(WokShards, 40, true)]
     [InlineData(TalentBook, 9, false)]
-    public void What_can_be_used_twice_opens_the_batch_dialog(int item, int count, bool isBatch)
+    public void Items_that_can_be_used_more_than_once_open_the_dialog_for_several_uses(int item, int count, bool isBatch)
     {
         Player.Item(item, count);
         Use(item);
@@ -61,19 +69,22 @@ public sealed class BagTests : PlayerTest
     }
 
     [Fact]
-    public void Three_of_ten_boxes_are_opened_by_the_slider()
+    public void The_slider_sets_how_many_boxes_are_opened()
     {
+        // An hourglass gives this much gold at the player's stage.
+        const int goldOfHourglass = 20_000;
         Player.Item(Hourglass, 10).Item(E_ITEM_EASY.gold, 0);
         Use(Hourglass);
+        // About a third of the slider stands for three of the ten boxes.
         var track = Batch.m_batchSlider.CanvasBox;
         Finger.Tap(new System.Numerics.Vector2(track.Left + track.Width * .32f, track.MidY));
         Tap(Batch.m_okBtn);
-        Assert.Equal((7, 60_000), (Net.getItemCount(Hourglass), Net.getItemCount(E_ITEM_EASY.gold)));
+        Assert.Equal((10 - 3, 3 * goldOfHourglass), (Net.getItemCount(Hourglass), Net.getItemCount(E_ITEM_EASY.gold)));
         Assert.True(UIMgr.Ins.isOpen<RewardUI>());
     }
 
     [Fact]
-    public void A_choice_box_gives_what_was_chosen_and_no_more_than_is_held()
+    public void A_choice_box_gives_the_chosen_heroes_and_no_more_than_there_are_boxes()
     {
         Player.Item(HeroChoice, 3);
         Use(HeroChoice);
@@ -93,8 +104,9 @@ public sealed class BagTests : PlayerTest
     [InlineData(1055)]
     [InlineData(1085)]
     [InlineData(1125)]
-    public void The_highest_dialog_steps_aside_and_stays_whole(float y)
+    public void The_dialog_moves_away_from_the_last_tap_and_stays_on_the_screen(float y)
     {
+        // Without moving, the dialog would have its button at these places.
         System.Numerics.Vector2 finger = new(500, y);
         Finger.Tap(finger);
         UIMgr.Ins.openDialog<ItemBatchUI>(static view => view.onOpened(new() { id = HeroChoice, count = 3 }));
@@ -105,8 +117,9 @@ public sealed class BagTests : PlayerTest
     }
 
     [Fact]
-    public void A_full_house_offers_more_room_and_keeps_the_shards()
+    public void Without_room_for_the_heroes_more_room_is_offered_and_the_shards_are_kept()
     {
+        // 45 shards are enough for two heroes, but there is room for only one.
         Player.Item(WokShards, 45).Item(E_ITEM_EASY.gem, 500).Change(static account =>
         {
             while (account.Heroes.Count < 99) account.AddHero(10001);
@@ -125,15 +138,17 @@ public sealed class BagTests : PlayerTest
 
     private static int Owned(int heroId) => Net.m_httpRoleInfo!.Count(hero => hero.heroId == heroId);
 
+    /// <summary>A digit for each tab: 1 for a red dot.</summary>
     private static string Dots() =>
         string.Concat(Enumerable.Range(0, 6).Select(static tab => ((lButton)Bag.m_tagList.ChildAt(tab)).m_rednewState.selectedIndex));
 
-    private List<int> Listed(E_Inventory_Tag tab)
+    private List<int> ItemsOn(E_Inventory_Tag tab)
     {
         Tap(Bag.m_tagList.ChildAt((int)tab));
         return Bag.filterDatas.ConvertAll(static item => item.id);
     }
 
+    /// <summary>Opens the bag and taps an item.</summary>
     private void Use(int item)
     {
         UIMgr.Ins.jumpSystem((int)E_SYSTEM_TYPE.Inventory);

@@ -4,23 +4,33 @@ using Toybox.Config;
 
 namespace Toybox.Tests;
 
+/// <summary>The growth screen for a rune: merging, tempering and remaking. The id of a rune's row is its quality, from 1 to 6.</summary>
 public sealed class RuneGrowthTests : PlayerTest
 {
-    public RuneGrowthTests() => Player.Stage(50).Item(E_ITEM_EASY.gold, 50_000_000).Item(210, 500).Item(211, 500).Item(212, 500);
+    /// <summary>The stones that tempering costs, depending on the rune's quality.</summary>
+    private const int FirstStone = 210, SecondStone = 211, ThirdStone = 212;
+
+    /// <summary>At this stage, all ways to improve runes are unlocked.</summary>
+    private const int Stage = 50;
+
+    public RuneGrowthTests() =>
+        Player.Stage(Stage).Item(E_ITEM_EASY.gold, 50_000_000).Item(FirstStone, 500).Item(SecondStone, 500).Item(ThirdStone, 500);
 
     private static NetworkMgr Net => NetworkMgr.inst;
     private static RuneGrowthUI Screen => UIMgr.Ins.getView<RuneGrowthUI>()!;
 
     [Fact]
-    public void A_merge_needs_five_free_runes_of_the_kind_and_its_gold()
+    public void A_merge_needs_five_unused_runes_of_the_same_quality_and_gold()
     {
-        string hero = Player.Hero(10501, level: 150), worn = Player.Rune(3);
-        Assert.True(Player.Await(() => Net.useRune(hero, worn, 1)));
+        const int thunderbird = 10501;
+        string hero = Player.Hero(thunderbird, level: 150), worn = Player.Rune(3);
+        Assert.True(Player.Await(() => Net.useRune(hero, worn, pos: 1)));
         for (int i = 0; i < 4; i++) Player.Rune(3);
         Open(3);
         Merge();
         ExpectText("合成材料不足");
 
+        // One more than needed.
         Player.Rune(3);
         Player.Rune(3);
         Player.Item(E_ITEM_EASY.gold, 0);
@@ -31,30 +41,32 @@ public sealed class RuneGrowthTests : PlayerTest
 
         Player.Item(E_ITEM_EASY.gold, 1_000_000);
         Merge();
-        Assert.Equal((4, 2), (Screen.m_runeInfo.runeId, Net.m_httpRuneInfo!.Count(rune => rune.runeId == 3)));
+        // The worn rune and the sixth one are left.
+        Assert.Equal((4, 2), (Screen.m_runeInfo.runeId, Net.m_httpRuneInfo!.Count(static rune => rune.runeId == 3)));
     }
 
     [Theory]
     [InlineData(3, 0, "合成法宝继续淬炼")]
     [InlineData(5, 2, "合成法宝继续淬炼")]
     [InlineData(6, 3, "已达最大淬炼等级")]
-    public void A_rune_is_tempered_as_often_as_its_quality_allows(int quality, int times, string then)
+    public void A_rune_can_be_tempered_as_often_as_its_quality_allows(int quality, int times, string refusal)
     {
         Open(quality);
         Tap(Screen.m_uprankTagBtn);
         for (int i = 1; i <= times; i++)
         {
+            // A double tap tempers the rune only once.
             Tap(Screen.m_uprankBtn, 100);
             Tap(Screen.m_uprankBtn);
             Assert.Equal(i, Screen.m_runeInfo.evolve);
         }
         Tap(Screen.m_uprankBtn, 100);
-        ExpectText(then);
+        ExpectText(refusal);
         Assert.Equal(("已满级", times > 0), (Screen.m_nextTitle.text, Screen.m_curProp3.visible));
     }
 
     [Fact]
-    public void A_temper_whose_answer_was_lost_shows_when_the_server_tells_of_it()
+    public void The_screen_follows_when_the_server_reports_that_the_rune_was_tempered()
     {
         Open(4);
         Tap(Screen.m_uprankTagBtn);
@@ -66,25 +78,28 @@ public sealed class RuneGrowthTests : PlayerTest
     [Fact]
     public void A_remake_changes_nothing_until_it_is_saved()
     {
-        static (int, int, int, int) Gist(HttpRuneInfo rune) => (rune.baseProp1, rune.baseProp2, rune.baseAbility1, rune.baseAbility2);
+        // The left edge of the remake button, with and without the save button beside it.
+        const float besideSave = 376, alone = 235;
+        static (int, int, int, int) PropertiesOf(HttpRuneInfo rune) => (rune.baseProp1, rune.baseProp2, rune.baseAbility1, rune.baseAbility2);
         Open(5);
-        var before = Gist(Screen.m_runeInfo);
+        var before = PropertiesOf(Screen.m_runeInfo);
         Tap(Screen.m_remakeTagBtn);
         Tap(Screen.m_remakeBtn);
-        var offer = Gist(Screen.m_runeInfo.rebuildStatus!);
-        Assert.NotEqual(before, offer);
-        Assert.Equal((before, 376f), (Gist(Screen.m_runeInfo), Screen.m_remakeBtn.x));
+        var result = PropertiesOf(Screen.m_runeInfo.rebuildStatus!);
+        Assert.NotEqual(before, result);
+        Assert.Equal((before, besideSave), (PropertiesOf(Screen.m_runeInfo), Screen.m_remakeBtn.x));
         Tap(Screen.m_saveBtn);
-        Assert.Equal((offer, 235f, false), (Gist(Screen.m_runeInfo), Screen.m_remakeBtn.x, Screen.m_saveBtn.visible));
+        Assert.Equal((result, alone, false), (PropertiesOf(Screen.m_runeInfo), Screen.m_remakeBtn.x, Screen.m_saveBtn.visible));
     }
 
     [Theory]
     [InlineData(true, "没保存的重铸结果会消失")]
     [InlineData(false, "这件法宝的淬炼会归零")]
-    public void A_merge_asks_before_the_rune_loses_what_was_paid_for(bool isRemade, string question)
+    public void A_merge_needs_the_players_consent_when_a_remake_or_tempering_would_be_lost(bool isRemade, string question)
     {
         for (int i = 0; i < 5; i++) Player.Rune(5);
         Open(5);
+        // Remakes the rune, or tempers it.
         Tap(isRemade ? Screen.m_remakeTagBtn : Screen.m_uprankTagBtn);
         Tap(isRemade ? Screen.m_remakeBtn : Screen.m_uprankBtn);
         Tap(Screen.m_upstarTagBtn);
@@ -98,7 +113,7 @@ public sealed class RuneGrowthTests : PlayerTest
     }
 
     [Fact]
-    public void Another_rune_keeps_the_page_and_a_vanished_one_closes_the_screen()
+    public void The_page_stays_when_another_rune_is_chosen_and_the_screen_closes_when_the_rune_is_gone()
     {
         string best = Player.Rune(6);
         Open(1);
@@ -113,9 +128,10 @@ public sealed class RuneGrowthTests : PlayerTest
     }
 
     [Fact]
-    public void What_is_locked_stays_shut_on_the_screen_and_on_the_server()
+    public void Before_remaking_is_unlocked_the_screen_and_the_server_refuse_it()
     {
-        Player.Stage(26);
+        const int stageBeforeRemaking = 26;
+        Player.Stage(stageBeforeRemaking);
         Open(5);
         Tap(Screen.m_remakeTagBtn);
         Assert.Equal("merge", Screen.m_growthState.SelectedPage);
@@ -128,6 +144,7 @@ public sealed class RuneGrowthTests : PlayerTest
         Tap(Screen.m_mergeBtn, 400);
     }
 
+    /// <summary>Adds a rune and opens the growth screen for it.</summary>
     private void Open(int quality)
     {
         var rune = Player.Rune(quality);

@@ -6,18 +6,21 @@ using Toybox.Engine;
 
 namespace Toybox.Tests;
 
+/// <summary>The resonance after a hero was spent, and the models of the heroes on the hub's page.</summary>
 public sealed class HeroStageTests : PlayerTest
 {
     [Fact]
-    public void Spending_a_leader_on_an_awakening_lowers_the_resonance_at_once()
+    public void Spending_one_of_the_five_strongest_heroes_lowers_the_resonance_level_immediately()
     {
+        const int laozi = 10601, pagodaKing = 10502, awakeningStage = 75;
         var net = NetworkMgr.inst;
-        Player.Stage(75).Team(100);
-        string hero = Player.Hero(10601, level: 100, star: 6), spent = Player.Hero(10502, level: 100, star: 5);
+        Player.Stage(awakeningStage).Team(level: 100);
+        string hero = Player.Hero(laozi, level: 100, star: 6), spent = Player.Hero(pagodaKing, level: 100, star: 5);
+        // Leaves exactly five heroes at level 100. The resonance level is that of the fifth strongest hero.
         Player.Change(account =>
         {
-            foreach (var other in account.Heroes.Where(other => other.level == 100 && other.id != hero && other.id != spent).Take(2).ToList())
-                account.Hero(other.id).level = 70;
+            var team = account.Heroes.Where(other => other.level == 100 && other.id != hero && other.id != spent).ToList();
+            foreach (var other in team.Take(2)) account.Hero(other.id).level = 70;
         }).Await(net.getSyncInfo);
         Assert.Equal(100, net.m_syncInfo!.sync_lv);
         Assert.True(Player.Await(() => net.upgradeAwakePoint(hero, 0, [spent], [])));
@@ -25,13 +28,13 @@ public sealed class HeroStageTests : PlayerTest
     }
 
     [Fact]
-    public void Every_hero_fills_the_room_between_name_buttons_and_stats_and_stays_inside_it()
+    public void The_model_of_each_hero_fills_the_free_area_and_stays_inside_it()
     {
         var page = OpenHub().m_heroUI;
         Tap("StartUI.m_heroBtn");
         Tap(page.m_bookBtn);
-        var room = page.m_actorBtn;
-        Assert.True(room.y >= page.m_starRoot.y + page.m_starRoot.height);
+        var area = page.m_actorBtn;
+        Assert.True(area.y >= page.m_starRoot.y + page.m_starRoot.height);
         Assert.Equal(CfgMgr.inst.roleCfg.cfgData.Count(static hero => hero.IsHero), page.m_heroList1.numItems);
         for (int i = 0; i < page.m_heroList1.numItems; i++)
         {
@@ -40,11 +43,13 @@ public sealed class HeroStageTests : PlayerTest
             Wait(200);
             var image = page.m_renderImage!;
             var body = image.model!.Find("Body")!;
-            var project = image.Projection();
-            var corners = body.Get<FigureRenderer>()!.CornersAtRest().Select(corner => project(corner * body.Scale * image.model.Scale)).ToList();
-            var (low, high) = (corners.Aggregate(Vector2.Min), corners.Aggregate(Vector2.Max));
-            Assert.True(low.X >= room.x && high.X <= room.x + room.width && low.Y >= room.y, $"{image.model.Name} reaches from {low} to {high}");
-            Assert.True(high.Y - low.Y > room.height * .6f, $"{image.model.Name} is only {high.Y - low.Y} high");
+            var toParent = image.Projection();
+            var corners = body.Get<FigureRenderer>()!.CornersAtRest().Select(corner => toParent(corner * body.Scale * image.model.Scale)).ToList();
+            Vector2 topLeft = corners.Aggregate(Vector2.Min), bottomRight = corners.Aggregate(Vector2.Max);
+            bool isInside = topLeft.X >= area.x && bottomRight.X <= area.x + area.width && topLeft.Y >= area.y;
+            Assert.True(isInside, $"{image.model.Name} reaches from {topLeft} to {bottomRight}");
+            float height = bottomRight.Y - topLeft.Y;
+            Assert.True(height > area.height * .6f, $"{image.model.Name} is only {height} high");
         }
     }
 }

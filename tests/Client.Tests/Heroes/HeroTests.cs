@@ -5,7 +5,7 @@ using Toybox.UiKit;
 
 namespace Toybox.Tests;
 
-/// <summary>The heroes' page of the hub, and how a hero grows.</summary>
+/// <summary>The hero page of the hub, and the growth screen that it opens. The new player's heroes are at level 1.</summary>
 public sealed class HeroTests : HubGame
 {
     [Fact]
@@ -16,7 +16,7 @@ public sealed class HeroTests : HubGame
         Give(E_ITEM_EASY.lvStone, 1000);
         OpenGrowth();
         Assert.Equal("1", Level);
-        // The second tap of a double tap comes while the first request is still running.
+        // A tap buys up to five levels. The second tap of a double tap comes while the first request is still running, and is ignored.
         Game(() =>
         {
             Growth.m_upgradeBtn.SimulateClick();
@@ -26,6 +26,7 @@ public sealed class HeroTests : HubGame
         Assert.Equal("6", Level);
         Tap("HeroGrowthUI.m_upgradeBtn", 700);
         Assert.Equal("10", Level);
+        // At level 10, the hero needs his first rank, which has three costs.
         Assert.Equal(("进阶", "three"), Game(() => (Growth.m_upgradeBtn.title, Growth.m_needCount.SelectedPage)));
         Tap("HeroGrowthUI.m_upgradeBtn", 700);
         Tap("HeroUpRankPreUI.m_uprankBtn", 500);
@@ -39,11 +40,12 @@ public sealed class HeroTests : HubGame
     }
 
     [Fact]
-    public void What_is_missing_is_said_and_nothing_is_spent()
+    public void Without_gold_and_experience_the_player_is_told_what_is_missing()
     {
         Game(() =>
         {
-            foreach (int item in (int[])[E_ITEM_EASY.gold, E_ITEM_EASY.heroExp]) NetworkMgr.inst.getItemInfo(item).count = 0;
+            NetworkMgr.inst.getItemInfo(E_ITEM_EASY.gold).count = 0;
+            NetworkMgr.inst.getItemInfo(E_ITEM_EASY.heroExp).count = 0;
         });
         OpenGrowth();
         Assert.Equal("×1", Game(() => Growth.m_upgradeBtn.m_meat.text));
@@ -53,47 +55,53 @@ public sealed class HeroTests : HubGame
     }
 
     [Fact]
-    public void Gear_is_put_on_and_off_at_once()
+    public void One_tap_puts_on_all_gear_and_one_tap_takes_it_off()
     {
         OpenGrowth();
         Tap("HeroGrowthUI.m_equipTag", 300);
-        string before = Game(() => Growth.m_heroCEText.text);
+        string powerWithoutGear = Game(() => Growth.m_heroCEText.text);
         Tap("HeroGrowthUI.m_okEquipBtn", 800);
-        Assert.True(int.Parse(Game(() => Growth.m_heroCEText.text)) > int.Parse(before));
+        Assert.True(int.Parse(Game(() => Growth.m_heroCEText.text)) > int.Parse(powerWithoutGear));
         Assert.Equal("filled", Game(() => Growth.m_equipBtn1.m_state.SelectedPage));
-        // A piece equal to the worn one can be used as material once gear can be upgraded and no other fighter needs it.
-        Assert.True(Game(() =>
-        {
-            NetworkMgr.inst.m_HttpAfkCheck!.stageId = CfgMgr.inst.systemCfg[(int)E_SYSTEM_TYPE.EquipUpStar].openValue;
-            var worn = NetworkMgr.inst.m_httpEquipInfo!.Find(static piece => piece.heroId.Length > 0)!;
-            worn.equipmentId = CfgMgr.inst.equipCfg.cfgData.First(row => new EquipInfo(new HttpEquipInfo
-            {
-                equipmentId = row.id,
-                position = worn.position
-            }).maxStar > 0).id;
-            NetworkMgr.inst.m_httpEquipInfo.Add(new() { id = "spare", equipmentId = worn.equipmentId, position = worn.position, count = 1 });
-            NetworkMgr.inst.m_HttpFormationData![E_BATTLE_STAGE.Story].heros = [worn.heroId];
-            return UsefulStuff.checkRoleEquipRed(worn.heroId);
-        }));
+        Assert.True(Game(HasRedDotForSparePiece));
         Tap("HeroGrowthUI.m_equipBtn1", 500);
         Assert.True(IsOpen<EquipInfoUI>());
         Tap("EquipInfoUI.m_closeBtn", 500);
         Tap("HeroGrowthUI.m_okUnwieldBtn", 800);
-        Assert.Equal(before, Game(() => Growth.m_heroCEText.text));
+        Assert.Equal(powerWithoutGear, Game(() => Growth.m_heroCEText.text));
         Tap("HeroGrowthUI.m_okUnwieldBtn", 300);
         Assert.Contains("没有装备可脱", Game(UiReader.Texts));
     }
 
-    [Fact]
-    public void The_strip_shows_camps_and_the_catalogue_and_finds_back()
+    /// <summary>
+    /// Unlocks the growth of gear, and gives the player a second piece equal to a worn one. It can then be fed to the worn one, because no other
+    /// hero of the line-up needs it.
+    /// </summary>
+    private static bool HasRedDotForSparePiece()
     {
+        NetworkMgr.inst.m_HttpAfkCheck!.stageId = CfgMgr.inst.systemCfg[(int)E_SYSTEM_TYPE.EquipUpStar].openValue;
+        var worn = NetworkMgr.inst.m_httpEquipInfo!.Find(static piece => piece.heroId.Length > 0)!;
+        // The lowest kind of gear that can have stars.
+        worn.equipmentId = CfgMgr.inst.equipCfg.cfgData
+            .First(row => new EquipInfo(new HttpEquipInfo { equipmentId = row.id, position = worn.position }).maxStar > 0).id;
+        NetworkMgr.inst.m_httpEquipInfo.Add(new() { id = "spare", equipmentId = worn.equipmentId, position = worn.position, count = 1 });
+        NetworkMgr.inst.m_HttpFormationData![E_BATTLE_STAGE.Story].heros = [worn.heroId];
+        return UsefulStuff.checkRoleEquipRed(worn.heroId);
+    }
+
+    [Fact]
+    public void The_hero_page_lists_the_heroes_of_a_camp_all_heroes_of_the_game_and_the_owned_ones()
+    {
+        const int camp = 3, cards = 10;
         Tap("StartUI.m_heroBtn", 300);
         int owned = Game(() => NetworkMgr.inst.m_httpRoleInfo!.Count);
-        Assert.Equal(10, Game(() => Hub.m_heroUI.m_heroList1.numItems));
-        Game(() => new TouchSimulator(program.Pass).Tap(Hub.m_heroUI.m_chooseRace.m_raceList.ChildAt(3)));
-        Assert.All(Game(() => Hub.m_heroUI.filterList(3).Where(static hero => hero.heroId > 0).ToList()),
-            hero => Assert.Equal(3, (int)Game(() => UsefulStuff.toRoleCfg(hero.heroId).Camp)));
+        // Empty cards fill up the strip.
+        Assert.Equal(cards, Game(() => Hub.m_heroUI.m_heroList1.numItems));
+        Game(() => new TouchSimulator(program.Pass).Tap(Hub.m_heroUI.m_chooseRace.m_raceList.ChildAt(camp)));
+        var listedHeroes = Game(() => Hub.m_heroUI.filterList(camp).Where(static hero => hero.heroId > 0).ToList());
+        Assert.All(listedHeroes, hero => Assert.Equal(camp, (int)Game(() => UsefulStuff.toRoleCfg(hero.heroId).Camp)));
         Tap("StartUI.m_heroUI.m_bookBtn", 300);
+        // Heroes that are listed from the tables have no id.
         Assert.Equal(0, Game(() => Hub.m_heroUI.rolesList.Count(static hero => hero.id.Length > 0)));
         Assert.False(Game(() => UiReader.IsVisible(Hub.m_heroUI.m_growthBtn)));
         Tap("StartUI.m_heroUI.m_heroBtn", 300);

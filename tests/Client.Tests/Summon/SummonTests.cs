@@ -7,11 +7,18 @@ using Toybox.UiKit;
 
 namespace Toybox.Tests;
 
+/// <summary>Summons, the room for heroes, and the places where heroes are chosen: line-ups and the hero picker.</summary>
 public sealed class SummonTests : PlayerTest
 {
+    /// <summary>At this stage, all pools are unlocked.</summary>
+    private const int Stage = 40;
+
+    /// <summary>The most common hero of the game.</summary>
+    private const int SkyScout = 10001;
+
     private static SummonUI Pools => UIMgr.Ins.getView<SummonUI>()!;
 
-    private void EnterHall()
+    private void OpenSummonScreen()
     {
         OpenHub();
         UIMgr.Ins.jumpSystem((int)E_SYSTEM_TYPE.Summon);
@@ -20,10 +27,10 @@ public sealed class SummonTests : PlayerTest
     }
 
     [Fact]
-    public void Each_pool_holds_the_stars_that_its_tip_names_and_shows_what_one_and_ten_cost()
+    public void The_hint_of_each_pool_names_the_right_stars_and_the_buttons_show_the_prices()
     {
-        Player.Stage(40);
-        EnterHall();
+        Player.Stage(Stage);
+        OpenSummonScreen();
         mButton[] tabs = [Pools.m_nSummonTagBtn, Pools.m_hSummonTagBtn, Pools.m_fSummonTagBtn, Pools.m_cSummonTagBtn];
         foreach (var (tab, pool) in tabs.Zip(CfgMgr.inst.drawCfg.cfgData))
         {
@@ -35,11 +42,12 @@ public sealed class SummonTests : PlayerTest
     }
 
     [Fact]
-    public void A_known_common_hero_is_on_his_stage_almost_with_his_card()
+    public void A_common_hero_whom_the_player_has_already_is_shown_quickly()
     {
         foreach (var row in CfgMgr.inst.roleCfg.cfgData.Where(static row => row.IsHero)) Player.Hero(row.id);
-        EnterHall();
+        OpenSummonScreen();
         Tap(Pools.m_nSummonTagBtn);
+        // The portal takes 3 seconds. The card appears immediately after it, and the hero a moment later.
         Tap(Pools.m_oneBtn, thenMs: 3100);
         Assert.True(UsefulStuff.toRoleCfg(NetworkMgr.inst.m_HttpResultItems![0].itemTypeId).Quality < RoleQuality.史诗,
             "The seed no longer draws a common hero.");
@@ -49,10 +57,10 @@ public sealed class SummonTests : PlayerTest
     }
 
     [Fact]
-    public void A_jump_in_the_middle_of_a_reveal_ends_it_and_gives_the_town_back()
+    public void Opening_another_feature_during_a_summon_stops_the_animation_and_shows_the_town()
     {
-        Player.Stage(40);
-        EnterHall();
+        Player.Stage(Stage);
+        OpenSummonScreen();
         float view = StartMgr.inst.mainCamera!.FieldOfView;
         Tap(Pools.m_oneBtn, thenMs: 4000);
         UIMgr.Ins.jumpSystem((int)E_SYSTEM_TYPE.Sync);
@@ -64,15 +72,16 @@ public sealed class SummonTests : PlayerTest
     [Theory]
     [InlineData(300, "遣返", "购买")]
     [InlineData(100, "取消", "遣返")]
-    public void A_full_house_is_sold_more_room_only_while_there_is_some(int most, string left, string right)
+    public void Without_room_for_new_heroes_more_room_is_offered_only_up_to_the_highest_limit(int highestLimit, string leftButton, string rightButton)
     {
-        Player.Stage(40).Item(SummonStock.Row(SummonPools.High).item, 10);
-        for (int i = 0; i < 95; i++) Player.Hero(10001);
-        EnterHall();
-        NetworkMgr.inst.m_httpHeroLimit!.systemMax = most;
+        Player.Stage(Stage).Item(SummonStock.Row(SummonPools.High).item, 10);
+        // A new player has room for 100 heroes.
+        for (int i = 0; i < 95; i++) Player.Hero(SkyScout);
+        OpenSummonScreen();
+        NetworkMgr.inst.m_httpHeroLimit!.systemMax = highestLimit;
         Tap(Pools.m_tenBtn);
         var question = UIMgr.Ins.getView<ttWindow>()!;
-        Assert.Equal((left, right), (question.m_cancelBtn.title, question.m_confirmBtn.title));
+        Assert.Equal((leftButton, rightButton), (question.m_cancelBtn.title, question.m_confirmBtn.title));
     }
 
     [Theory]
@@ -81,10 +90,12 @@ public sealed class SummonTests : PlayerTest
     [InlineData("rare", 91, 15)]
     [InlineData("epic", 90, 0)]
     [InlineData("epic", 91, 15)]
-    public void One_tap_dismisses_rarer_heroes_only_where_ten_draws_have_no_room(string quality, int heroes, int chosen)
+    public void The_one_tap_dismissal_selects_rarer_heroes_only_without_room_for_ten_new_ones(string quality, int heroes, int chosen)
     {
-        var (row, star) = quality switch { "common" => (10001, 1), "rare" => (30301, 3), _ => (10402, 4) };
-        Player.Stage(40).Change(account =>
+        const int hunter = 30301, neZha = 10402;
+        var (row, star) = quality switch { "common" => (SkyScout, 1), "rare" => (hunter, 3), _ => (neZha, 4) };
+        // There is room for 100 heroes, so 90 leave enough for a summon of ten. One tap selects up to 15 heroes.
+        Player.Stage(Stage).Change(account =>
         {
             while (account.Heroes.Count < heroes) account.AddHero(row, star);
         });
@@ -97,12 +108,13 @@ public sealed class SummonTests : PlayerTest
     }
 
     [Fact]
-    public void Ten_draws_offer_the_missing_tickets_only_where_so_many_may_still_be_bought_today()
+    public void Missing_tickets_are_offered_only_if_the_player_may_still_buy_as_many_today()
     {
-        Player.Stage(40).Item(E_ITEM_EASY.gem, 5000).Item(SummonStock.Row(SummonPools.High).item, 0);
-        EnterHall();
+        Player.Stage(Stage).Item(E_ITEM_EASY.gem, 5000).Item(SummonStock.Row(SummonPools.High).item, 0);
+        OpenSummonScreen();
         Tap(Pools.m_tenBtn, thenMs: 600);
         Tap("ShopBuyUI.m_cancel", thenMs: 600);
+        // After seven tickets, fewer than ten are left for today.
         Player.Await(static () => NetworkShop.inst.OnBuy((int)ShopType.department, ShopRules.SummonTicket, 7));
         Player.Item(SummonStock.Row(SummonPools.High).item, 0);
         UIMgr.Ins.CloseView<RewardUI>();
@@ -113,55 +125,64 @@ public sealed class SummonTests : PlayerTest
     }
 
     [Fact]
-    public void Without_a_server_nothing_is_revealed()
+    public void Without_a_server_a_summon_fails_and_shows_no_animation()
     {
-        EnterHall();
+        OpenSummonScreen();
         Server.Stop();
-        Assert.False(Player.Await(static () => StartMgr.inst.startSummon(1, isFree: true, SummonPools.High)));
+        Assert.False(Player.Await(static () => StartMgr.inst.startSummon(sCount: 1, isFree: true, SummonPools.High)));
         Assert.False(StartMgr.inst.isInSummonning);
     }
 
     [Fact]
-    public void Without_a_server_the_editor_keeps_the_stored_line_up()
+    public void Without_a_server_a_changed_line_up_is_not_kept()
     {
-        string[] before = [.. NetworkMgr.inst.getFormation(1).Result.heros];
+        const int story = (int)E_BATTLE_STAGE.Story;
+        string[] before = [.. NetworkMgr.inst.getFormation(story).Result.heros];
         Server.Stop();
-        Assert.False(Player.Await(() => NetworkMgr.inst.CommitFormation(0, [before[0], "", "", "", ""], E_BATTLE_STAGE.Story)));
-        Assert.Equal(before, NetworkMgr.inst.getFormation(1).Result.heros);
+        Assert.False(Player.Await(() => NetworkMgr.inst.CommitFormation(formID: 0, [before[0], "", "", "", ""], E_BATTLE_STAGE.Story)));
+        Assert.Equal(before, NetworkMgr.inst.getFormation(story).Result.heros);
     }
 
     [Fact]
-    public void A_saved_layout_is_that_of_the_next_fight_also_when_read_anew()
+    public void The_next_fight_uses_the_saved_layout_of_the_line_up()
     {
+        const int story = (int)E_BATTLE_STAGE.Story;
         var net = NetworkMgr.inst;
-        Player.Stage(40).Team(60);
-        Assert.True(Player.Await(() => net.CommitFormation(1, [.. net.getFormation(1).Result.heros], E_BATTLE_STAGE.Story)));
+        Player.Stage(Stage).Team(level: 60);
+        Assert.True(Player.Await(() => net.CommitFormation(formID: 1, [.. net.getFormation(story).Result.heros], E_BATTLE_STAGE.Story)));
+        // Reads the line-ups from the server again.
         net.m_HttpFormationData!.Clear();
         Player.Await(net.GetAllFormation);
         OpenHub().close();
-        StartMgr.inst.LoadBattleScene(CfgMgr.inst.mapCfg[40].scence, E_BATTLE_STAGE.Story);
+        StartMgr.inst.LoadBattleScene(CfgMgr.inst.mapCfg[Stage].scence, E_BATTLE_STAGE.Story);
         Host.Until(UIMgr.Ins.isOpen<ReadyUI>);
         Wait(2_000);
         Tap("ReadyUI.m_fightBtn", 2_000);
-        var seats = BattleControl.Inst.teams[0].seats.Where(static seat => seat.role != null).Select(static seat => seat.seatId + 1);
-        Assert.Equal([2, 4, 6, 7, 9], seats);
+        // The field has nine places, counted from 1. This is the second layout.
+        var usedPlaces = BattleControl.Inst.teams[0].seats.Where(static seat => seat.role != null).Select(static seat => seat.seatId + 1);
+        Assert.Equal([2, 4, 6, 7, 9], usedPlaces);
     }
 
     [Fact]
-    public void Only_the_first_kind_of_extra_item_is_named_with_its_sum()
+    public void The_text_about_extra_items_names_only_the_first_kind_and_its_sum()
     {
-        static HttpResultItem Item(int id, int count) => new() { itemType = 1, itemTypeId = id, count = count };
+        static HttpResultItem Item(int id, int count) =>
+            new() { itemType = (int)rewardItem.RewardType.道具1, itemTypeId = id, count = count };
         Assert.Equal("", SummonResult.DescribeExtra([]));
-        Assert.Equal("此次召唤额外获得 金币X7", SummonResult.DescribeExtra([Item(1, 3), Item(2, 100), Item(1, 4)]));
+        Assert.Equal("此次召唤额外获得 金币X7",
+            SummonResult.DescribeExtra([Item(E_ITEM_EASY.gold, 3), Item(E_ITEM_EASY.gem, 100), Item(E_ITEM_EASY.gold, 4)]));
     }
 
+    /// <param name="touchSwitch">Whether heroes can be selected at all.</param>
+    /// <param name="deadSelected">Whether dead heroes can be selected.</param>
+    /// <param name="chosen">The row of the selected hero after taps on the first and second row; -1 for none.</param>
     [Theory]
     [InlineData(true, true, 1)]
     [InlineData(true, false, 0)]
     [InlineData(false, true, -1)]
-    public void The_double_picker_picks_one_and_the_fallen_only_where_it_may(bool touchSwitch, bool deadSelected, int chosen)
+    public void The_hero_picker_selects_one_hero_and_a_dead_one_only_if_allowed(bool touchSwitch, bool deadSelected, int chosen)
     {
-        var roster = new SecondHasFallen([.. HeroOrder.StrongestFirst(NetworkMgr.inst.m_httpRoleInfo!)]);
+        var roster = new RosterWithDeadHero([.. HeroOrder.StrongestFirst(NetworkMgr.inst.m_httpRoleInfo!)]);
         var select = heroSelectDouble.CreateInstance();
         UiRoot.Ins.AddChild(select);
         (select.Picker.IsSingle, select.Picker.touchSwitch, select.Picker.deadSelected) = (true, touchSwitch, deadSelected);
@@ -172,11 +193,13 @@ public sealed class SummonTests : PlayerTest
             Finger.Tap(new System.Numerics.Vector2(box.MidX, box.MidY));
         }
         Assert.Equal(roster.Heroes.ElementAtOrDefault(chosen), select.ChosenHero);
+        // The list is filled up with empty cards.
         Assert.Equal(14, select.m_herolist1.numItems);
         Assert.DoesNotContain(roster.Heroes[1].id, select.oneKeyHeros());
     }
 
-    private sealed record SecondHasFallen(List<HttpRoleInfo> Heroes) : IBattleRoster
+    /// <summary>The second hero is dead.</summary>
+    private sealed record RosterWithDeadHero(List<HttpRoleInfo> Heroes) : IBattleRoster
     {
         public (float Hp, float MaxHp, bool IsAlive)? StatusOf(string uid) => uid == Heroes[1].id ? (0, 10, false) : (5, 10, true);
     }

@@ -8,14 +8,22 @@ using Toybox.UiKit;
 
 namespace Toybox.Tests;
 
-/// <summary>Scenes of a player in the story, without a server.</summary>
+/// <summary>A scene with a player in the story, without a server.</summary>
 public abstract class CampaignScene<TScreen> : ScreenScene<TScreen> where TScreen : UiComponent
 {
-    protected static readonly HttpResultItem[] Loot =
+    /// <summary>In seconds.</summary>
+    protected const int Minute = 60, Hour = 3600;
+    protected const int LastStage = 120;
+
+    private const int CookShards = 650;
+
+    protected static readonly HttpResultItem[] Rewards =
     [
-        Line(E_ITEM_EASY.gold, 28_600), Line(E_ITEM_EASY.playerExp, 50), Line(E_ITEM_EASY.heroExp, 1240), Line(E_ITEM_EASY.lvStone, 36), Line(650, 3),
+        Item(E_ITEM_EASY.gold, 28_600), Item(E_ITEM_EASY.playerExp, 50), Item(E_ITEM_EASY.heroExp, 1240), Item(E_ITEM_EASY.lvStone, 36),
+        Item(CookShards, 3),
     ];
 
+    /// <summary>The stage that the player fights next.</summary>
     protected virtual int Stage => 8;
 
     public override void Prepare()
@@ -23,52 +31,61 @@ public abstract class CampaignScene<TScreen> : ScreenScene<TScreen> where TScree
         // There is no server at this address, so calls fail immediately.
         GameContext.Current.Get<NetworkSettings>().Address = new("http://127.0.0.1:9");
         HubPopUps.Current.SkipAll();
-        OfflineGame.Prepare(Stage, [40401, 10401, 20002, 30002, 40002]);
+        int[] team = [40401, 10401, 20002, 30002, 40002];
+        OfflineGame.Prepare(Stage, team);
         var player = NetworkMgr.inst;
         player.account = new() { user = new() { id = "plain" } };
         player.m_userInfo = new() { user = new() { display_name = "云小满", avatar_url = "1", MetaData = new() { level = 9, experience = 30 } } };
         player.m_httpRentInfos = [new() { type = 1, max = 2, left = 1 }, new() { type = 2, max = 3, left = 3 },
             new() { type = 3, max = 3, left = 0 }];
-        Idle(Stage, 4 * 3600 + 59 * 60, Loot);
+        SetIdleRewards(Stage, 4 * Hour + 59 * Minute, Rewards);
     }
 
-    protected static void Idle(int stage, int seconds, HttpResultItem[] rewards, int used = 1) => NetworkMgr.inst.m_HttpAfkCheck = new()
+    /// <summary>Sets the player's stage and idle rewards. They are full after 8 hours. Of three quick claims a day, the third costs diamonds.</summary>
+    /// <param name="seconds">How long the rewards have been collected.</param>
+    /// <param name="usedClaims">How many quick claims the player has made today.</param>
+    protected static void SetIdleRewards(int stage, int seconds, HttpResultItem[] rewards, int usedClaims = 1) => NetworkMgr.inst.m_HttpAfkCheck = new()
     {
-        stageId = stage, duration = seconds, maxHangOnTime = 8 * 3600, quickWithdrawCount = used, quickWithdrawMaxCount = 3,
+        stageId = stage, duration = seconds, maxHangOnTime = 8 * Hour, quickWithdrawCount = usedClaims, quickWithdrawMaxCount = 3,
         quickWithdrawCostItemCount = [0, 0, 50], rewards = rewards, receiveTime = (float)GameClock.Current.RealTime,
     };
 
-    protected static HttpResultItem Line(int item, long count) => new() { itemType = 1, itemTypeId = item, count = count };
+    protected static HttpResultItem Item(int item, long count) =>
+        new() { itemType = (int)rewardItem.RewardType.道具1, itemTypeId = item, count = count };
 }
 
+/// <summary>The story page of the hub.</summary>
 public sealed class MapScene : CampaignScene<StartUI>
 {
     protected override void Steps()
     {
         Step("the story page", () =>
         {
-            Open(view => view.onOpened(3));
+            Open(view => view.onOpened(StartUI.StoryMap));
+            // The next grand prize is at stage 12.
             Assert.Equal("5关后有大奖", Screen.m_mapUI.m_customTips.title);
         });
-        Step("the chest fills", () =>
+        Step("the chest of idle rewards shows how full it is", () =>
         {
-            Assert.Equal("some|much|full|empty", string.Join("|", new[] { 4 * 3600, 4 * 3600 + 1, 9 * 3600, 59 }.Select(Chest)));
+            // Up to half of the 8 hours, more than half, more than 8 hours, and less than a minute.
+            int[] seconds = [4 * Hour, 4 * Hour + 1, 9 * Hour, Minute - 1];
+            Assert.Equal(["some", "much", "full", "empty"], seconds.Select(ChestAfter));
             Assert.Equal("00:00:59", Screen.m_mapUI.m_afkBtn.m_afkTime.text);
             Assert.False(Screen.m_mapUI.m_afkBtn.m_afkRed.visible);
         });
-        Step("a level that is missing", () =>
+        Step("the player's level is too low for the stage", () =>
         {
-            Idle(60, 7201, Loot);
+            SetIdleRewards(stage: 60, 2 * Hour + 1, Rewards);
             EventMgr.Ins.Send(E_HttpEvent.REFRESH_AFK);
             Assert.True(Screen.m_mapUI.m_limitRoot.visible);
             Tap(Screen.m_mapUI.m_fightBtn);
             Assert.Contains("级解锁", UIMgr.Ins.noticeShow[^1].m_msg.text);
             Assert.True(Screen.m_mapUI.m_afkBtn.m_afkRed.visible);
         });
-        Step("back from a victory: the new yields", () =>
+        Step("after a victory: the new idle rewards per minute", () =>
         {
             var place = Screen.m_mapUI.m_rewardShow.Position;
-            Idle(9, 0, []);
+            SetIdleRewards(stage: 9, seconds: 0, []);
             NetworkMgr.inst.enterNewStage = true;
             EventMgr.Ins.Send(E_HttpEvent.REFRESH_AFK);
             Wait(1200);
@@ -77,17 +94,17 @@ public sealed class MapScene : CampaignScene<StartUI>
             // The same card is shown after every victory, so if it were moved, the moves would add up.
             Assert.Equal(place, Screen.m_mapUI.m_rewardShow.Position);
         });
-        Step("a boss is looked at first", () =>
+        Step("a stage with a boss opens its preview first", () =>
         {
-            Idle(12, 0, []);
+            SetIdleRewards(stage: 12, seconds: 0, []);
             EventMgr.Ins.Send(E_HttpEvent.REFRESH_AFK);
             Tap(Screen.m_mapUI.m_fightBtn);
             Assert.True(UIMgr.Ins.isOpen<MapInfoUI>() && UIMgr.Ins.isOpen<StartUI>());
         });
-        Step("the story is over", () =>
+        Step("the last stage is won", () =>
         {
             Tap("MapInfoUI.m_closeBtn");
-            Idle(120, 0, []);
+            SetIdleRewards(LastStage, seconds: 0, []);
             NetworkMgr.inst.m_HttpAfkCheck!.finished = NetworkMgr.inst.enterNewStage = true;
             NetworkMgr.inst.MetaData.level = 200;
             EventMgr.Ins.Send(E_HttpEvent.REFRESH_AFK);
@@ -96,24 +113,26 @@ public sealed class MapScene : CampaignScene<StartUI>
             Assert.Equal(("全部通关", "再战"), (page.m_customTips.title, page.m_fightBtn.title));
             Assert.False(page.m_hand.visible || page.m_rewardShow.visible || page.m_limitRoot.visible);
         });
-        Step("its last fight has no prizes left", () =>
+        Step("the preview of the last stage shows no more rewards", () =>
         {
             Tap(Screen.m_mapUI.m_fightBtn);
             Assert.False(Find<UiObject>("MapInfoUI.m_itemList").IsShown);
         });
     }
 
-    private string Chest(int seconds)
+    /// <summary>The state of the chest when rewards have been collected for this time.</summary>
+    private string ChestAfter(int seconds)
     {
-        Idle(8, seconds, Loot);
+        SetIdleRewards(Stage, seconds, Rewards);
         Screen.m_mapUI.OnUpdate();
         return Screen.m_mapUI.m_afkBtn.m_state.SelectedPage;
     }
 }
 
-/// <summary>The globe behind the story: turned by hand, and on the way to the next chapter.</summary>
+/// <summary>The globe behind the story page: turned by touch, and turning to the next chapter. Each chapter has 12 stages.</summary>
 public sealed class ChapterScene : CampaignScene<StartUI>
 {
+    /// <summary>The last stage of chapter 3.</summary>
     protected override int Stage => 36;
 
     private static EarthControl Globe => StartMgr.inst.earthControl!;
@@ -122,32 +141,33 @@ public sealed class ChapterScene : CampaignScene<StartUI>
 
     protected override void Steps()
     {
-        Step("the last stage of a chapter", () => Open(view => view.onOpened(3)));
-        Until("the globe", static () => StartMgr.inst.earthControl is { titleNodes.Count: > 0 });
-        Step("names", () =>
+        Step("the last stage of a chapter", () => Open(view => view.onOpened(StartUI.StoryMap)));
+        Until("the globe is loaded", static () => StartMgr.inst.earthControl is { titleNodes.Count: > 0 });
+        Step("the names of the chapters", () =>
         {
             Wait(100);
-            Assert.Equal("Passed 12/12|Attack 12/12|Unlock 0/12",
-                string.Join("|", new[] { 2, 3, 4 }.Select(static n => $"{Title(n).m_status.SelectedPage} {Title(n).m_sort.text}")));
+            static string Describe(int chapter) => $"{Title(chapter).m_status.SelectedPage} {Title(chapter).m_sort.text}";
+            string[] chapters = [Describe(2), Describe(3), Describe(4)];
+            Assert.Equal(["Passed 12/12", "Attack 12/12", "Unlock 0/12"], chapters);
         });
-        Step("the ground follows the finger", () =>
+        Step("the globe's surface follows the finger", () =>
         {
             float before = Title(3).y;
             Drag(Screen.m_mapUI.m_touchNode, 0, 120, 400);
             Assert.InRange(Title(3).y - before, 80, 200);
         });
-        Step("and goes on for a moment", () =>
+        Step("the globe continues to turn until the next touch", () =>
         {
-            float left = Tilt;
+            float atRelease = Tilt;
             Wait(300);
-            float after = Tilt;
-            Assert.NotEqual(left, after);
+            float later = Tilt;
+            Assert.NotEqual(atRelease, later);
             UiStage.Current.StartTouch(1, new(300, 500));
             Wait(300);
-            Assert.Equal(after, Tilt);
+            Assert.Equal(later, Tilt);
             UiStage.Current.EndTouch(1, new(300, 500));
         });
-        Step("a tap on the stage's plate turns back", () =>
+        Step("a tap on the name of the stage turns the globe back to its chapter", () =>
         {
             Tap(Screen.m_mapUI.m_titleBg);
             Wait(2100);
@@ -156,26 +176,26 @@ public sealed class ChapterScene : CampaignScene<StartUI>
         Step("the chapter is won", () =>
         {
             NetworkMgr.inst.enterNewStage = true;
-            Idle(37, 0, []);
+            SetIdleRewards(Stage + 1, seconds: 0, []);
             Screen.close();
-            Open(view => view.onOpened(3));
+            Open(view => view.onOpened(StartUI.StoryMap));
             Wait(1000);
             Assert.Equal(("MapTarget_3to4", "Unlock", true), (Globe.targetPathAni!.State, Title(4).m_status.SelectedPage, UiRoot.Ins.IsBlocked));
         });
-        Step("the next city opens", () => Wait(1500));
-        Step("with a light", () =>
+        Step("the city of the next chapter appears", () => Wait(1500));
+        Step("a light on the name of the chapter", () =>
         {
             Wait(500);
             Assert.Equal(("MapTarget_4", "Attack", false), (Globe.targetPathAni!.State, Title(4).m_status.SelectedPage, UiRoot.Ins.IsBlocked));
             Assert.True(Title(4).littleCity!.Active);
-            Assert.True(NetworkMgr.inst.enterNewStage, "The globe has shown the chapter; the yields wait for its second stage.");
+            Assert.True(NetworkMgr.inst.enterNewStage, "The new idle rewards must not be shown for the first stage of a chapter.");
         });
-        Step("quiet again", () => Wait(4000));
+        Step("all effects have ended", () => Wait(4000));
         Step("the last chapter", () =>
         {
-            Idle(120, 0, []);
+            SetIdleRewards(LastStage, seconds: 0, []);
             Screen.close();
-            Open(view => view.onOpened(3));
+            Open(view => view.onOpened(StartUI.StoryMap));
             Wait(6000);
             Assert.Equal("MapTarget_10", Globe.targetPathAni!.State);
             Assert.Equal(Enumerable.Range(1, 10), Globe.titleNodes.Keys);
@@ -183,65 +203,71 @@ public sealed class ChapterScene : CampaignScene<StartUI>
     }
 }
 
+/// <summary>The preview of a stage with a boss.</summary>
 public sealed class StagePreviewScene : CampaignScene<MapInfoUI>
 {
+    /// <summary>A stage with a boss.</summary>
     protected override int Stage => 12;
 
     protected override void Steps()
     {
-        Step("a boss stage", () =>
+        Step("the enemies", () =>
         {
             Open();
             Assert.True(Screen.m_bossCell.visible);
-            Assert.Equal(Screen.m_enemys.Count(enemy => enemy != null) - 1, Screen.m_heroList.numItems);
-            Assert.Equal(Screen.m_enemys.Sum(enemy => enemy?.roleCE ?? 0), double.Parse(Screen.m_enemyCe.text));
+            // The boss isn't in the list of the other enemies.
+            Assert.Equal(Screen.m_enemys.Count(static enemy => enemy != null) - 1, Screen.m_heroList.numItems);
+            Assert.Equal(Screen.m_enemys.Sum(static enemy => enemy?.roleCE ?? 0), double.Parse(Screen.m_enemyCe.text));
         });
-        Step("away again", () =>
+        Step("closed", () =>
         {
             Tap(Screen.m_closeBtn);
             Assert.False(UIMgr.Ins.isOpen<MapInfoUI>());
         });
-        Step("and back", () => Open());
-        Step("into the fight", () =>
+        Step("opened again", () => Open());
+        Step("to the fight", () =>
         {
             Tap(Screen.m_challageBtn);
             Assert.False(UIMgr.Ins.isOpen<MapInfoUI>());
         });
-        Until("the team is chosen", () => UIMgr.Ins.isOpen<ReadyUI>());
+        Until("the screen on which the player arranges his team", () => UIMgr.Ins.isOpen<ReadyUI>());
     }
 }
 
+/// <summary>The result screen after fights of several modes.</summary>
 public sealed class BattleResultScene : CampaignScene<MapRewardUI>
 {
-    private readonly Trial boss = new(E_BATTLE_STAGE.Boss, new([Line(E_ITEM_EASY.gold, 900)]) { Damage = 12345.6f, IsKiller = true });
-    private readonly Trial realm = new(E_BATTLE_STAGE.Phantom, new([Line(E_ITEM_EASY.gem, 20)]) { Type = 2, Level = 7 });
+    private readonly FakeMode worldBoss = new(E_BATTLE_STAGE.Boss, new([Item(E_ITEM_EASY.gold, 900)]) { Damage = 12345.6f, IsKiller = true });
+    private readonly FakeMode phantomRealm = new(E_BATTLE_STAGE.Phantom, new([Item(E_ITEM_EASY.gem, 20)]) { Type = 2, Level = 7 });
 
     protected override void Steps()
     {
         Step("a victory", () =>
         {
             StartMgr.inst.stage = E_BATTLE_STAGE.Story;
-            NetworkMgr.inst.m_HttpStageReward = [.. Loot];
-            Open(view => view.onOpened(true));
+            NetworkMgr.inst.m_HttpStageReward = [.. Rewards];
+            Open(view => view.onOpened(won: true));
             Assert.Equal("【探险】" + CfgMgr.inst.mapCfg.getItem(Stage).num, Screen.m_levelID.text);
-            string toWin = Screen.m_storyGuideText.text.Replace("通关", "").Split("即可解锁")[0];
-            Assert.Equal($"通关主线{toWin}后开启", UsefulStuff.toSystemCfg(CfgMgr.inst.FindSystemNext(Stage)).openDesc);
+            // The hint names the same stage for the next feature as the feature's own description.
+            string stageToWin = Screen.m_storyGuideText.text.Replace("通关", "").Split("即可解锁")[0];
+            Assert.Equal($"通关主线{stageToWin}后开启", UsefulStuff.toSystemCfg(CfgMgr.inst.FindSystemNext(Stage)).openDesc);
         });
-        Step("everything is counted", () =>
+        Step("the player's experience after counting up", () =>
         {
             Wait(1500);
+            // The player had 30, and the rewards contain 50.
             Assert.StartsWith("80/", Screen.m_playeExpLine.m_expValue.text);
         });
-        Step("a defeat", () =>
+        Step("a defeat, with three suggestions", () =>
         {
             Screen.close();
-            Open(view => view.onOpened(false));
+            Open(view => view.onOpened(won: false));
             Assert.Equal(3, Screen.m_jumpList.m_jumpList.numItems);
         });
-        Step("the stage that opens something tells so only once it is won", () =>
+        Step("a stage that unlocks a feature says so only after a victory", () =>
         {
-            int last = UsefulStuff.toSystemCfg(CfgMgr.inst.FindSystemNext(Stage)).openValue - 1;
-            NetworkMgr.inst.m_HttpAfkCheck!.stageId = last;
+            int unlockingStage = UsefulStuff.toSystemCfg(CfgMgr.inst.FindSystemNext(Stage)).openValue - 1;
+            NetworkMgr.inst.m_HttpAfkCheck!.stageId = unlockingStage;
             foreach (bool isWon in (bool[])[false, true])
             {
                 Screen.close();
@@ -250,43 +276,44 @@ public sealed class BattleResultScene : CampaignScene<MapRewardUI>
             }
             NetworkMgr.inst.m_HttpAfkCheck!.stageId = Stage;
             Screen.close();
-            Open(view => view.onOpened(false));
+            Open(view => view.onOpened(won: false));
         });
-        Step("against the world's boss", () =>
+        Step("the damage to the world boss, and a tenth of it as honour points", () =>
         {
-            Enter(boss, null);
+            ShowResult(worldBoss, won: null);
             Assert.Equal(("1.23", "万", "1234", ""),
                 (Screen.m_damageValue.text, Screen.m_damageCompany.text, Screen.m_honorValue.text, Screen.m_honorCompany.text));
         });
-        Step("a realm is won when it gave something", () =>
+        Step("a lost fight in the phantom realm is shown as a victory if it gave rewards", () =>
         {
-            Enter(realm, false);
+            ShowResult(phantomRealm, won: false);
             Assert.Equal(("win", "魔殿幻境 第7层"), (Screen.m_resultState.SelectedPage, Screen.m_levelName.text));
         });
-        Step("away", () =>
+        Step("closed", () =>
         {
             Tap(Screen.m_okBtn);
-            Assert.Equal(1, realm.Left);
+            Assert.Equal(1, phantomRealm.LeaveCalls);
             Assert.False(UIMgr.Ins.isOpen<MapRewardUI>());
         });
     }
 
-    private void Enter(Trial mode, bool? isWon)
+    private void ShowResult(FakeMode mode, bool? won)
     {
         BattleModes.Ins.Add(mode);
         StartMgr.inst.stage = mode.Stage;
         Screen.close();
-        Open(view => view.onOpened(isWon));
+        Open(view => view.onOpened(won));
     }
 
-    private sealed class Trial(E_BATTLE_STAGE stage, BattleOutcome outcome) : BattleMode, IBattleOutcome
+    /// <summary>A mode without fights, which only has an outcome.</summary>
+    private sealed class FakeMode(E_BATTLE_STAGE stage, BattleOutcome outcome) : BattleMode, IBattleOutcome
     {
-        public int Left { get; private set; }
+        public int LeaveCalls { get; private set; }
         public override E_BATTLE_STAGE Stage => stage;
         public override IReadOnlyList<LineUpOnField> Enemies() => [];
         public override System.Threading.Tasks.Task Report(FightResult result, System.Threading.Tasks.Task closing) => closing;
         public BattleOutcome TakeOutcome() => outcome;
-        public void Leave(bool opensOtherScreen) => Left++;
+        public void Leave(bool opensOtherScreen) => LeaveCalls++;
     }
 }
 
@@ -295,7 +322,7 @@ public sealed class OutOfRoundsScene : CampaignScene<MapRewardUI>
 {
     protected override void Steps()
     {
-        Step("a single round", () =>
+        Step("a fight of a single round", () =>
         {
             BattleModes.Ins.Add(new Waves(Stage) { Rounds = 1 });
             StartMgr.inst.LoadBattleScene(OfflineGame.SceneKey, E_BATTLE_STAGE.Story);
@@ -308,7 +335,7 @@ public sealed class OutOfRoundsScene : CampaignScene<MapRewardUI>
             BattleControl.Inst.Skip();
         });
         Until("the result", static () => UIMgr.Ins.isOpen<MapRewardUI>());
-        Step("read it", () =>
+        Step("the reason for the defeat", () =>
         {
             Wait(600);
             Assert.Contains(UiReader.Texts(), static text => text.Contains("回合用完了"));
@@ -316,139 +343,148 @@ public sealed class OutOfRoundsScene : CampaignScene<MapRewardUI>
     }
 }
 
+/// <summary>The dialogues of the story.</summary>
 public sealed class StoryDialogueScene : CampaignScene<GuidePlotUI>
 {
-    private int told;
+    /// <summary>How many dialogues have ended.</summary>
+    private int ended;
 
     protected override void Steps()
     {
-        Step("a stage without a story goes on at once", () =>
+        Step("for a stage without a dialogue, the game continues immediately", () =>
         {
-            PlotManager.inst.CheckPlayPlot(6, PlotStatus.BattleStart, () => told++);
-            Assert.Equal(1, told);
+            PlotManager.inst.CheckPlayPlot(level: 6, PlotStatus.BattleStart, () => ended++);
+            Assert.Equal(1, ended);
             Assert.False(UIMgr.Ins.isOpen<GuidePlotUI>());
         });
-        Step("the first line", () => PlotManager.inst.CheckPlayPlot(25, PlotStatus.BattleEnd, () => told++));
-        Step("the second", () => Tap("GuidePlotUI"));
-        Step("the end", () =>
+        Step("the first line of a dialogue", () => PlotManager.inst.CheckPlayPlot(level: 25, PlotStatus.BattleEnd, () => ended++));
+        Step("the second and last line", () => Tap("GuidePlotUI"));
+        Step("the end of the dialogue", () =>
         {
             Assert.Equal("好，希望之后都能像这样顺利就好了。", Find<UiText>("GuidePlotUI.m_statement").text);
             Tap("GuidePlotUI");
             Wait(500);
-            Assert.Equal(2, told);
+            Assert.Equal(2, ended);
             Assert.False(UIMgr.Ins.isOpen<GuidePlotUI>());
         });
-        Step("another, on a high window", () =>
+        Step("another dialogue, in a high window", () =>
         {
             GameScreen.Current.Resize(720, 1660);
-            PlotManager.inst.CheckPlayPlot(5, PlotStatus.BattleStart, null);
+            PlotManager.inst.CheckPlayPlot(level: 5, PlotStatus.BattleStart, callBack: null);
             Wait(500);
             Assert.True(Find<UiLoader>("GuidePlotUI.m_rolePicture").CanvasBox
-                .IntersectsWith(Find<UiComponent>("GuidePlotUI.m_speech").CanvasBox), "The speaker doesn't stand behind his words.");
+                .IntersectsWith(Find<UiComponent>("GuidePlotUI.m_speech").CanvasBox), "The speaker must stand behind the text.");
         });
     }
 }
 
+/// <summary>The dialog with the idle rewards, and the small fight on the meadow in it.</summary>
 public sealed class IdleStatusScene : CampaignScene<AfkInfoUI>
 {
     protected override void Steps()
     {
-        Step("what has gathered", () =>
+        Step("the rewards of almost three hours", () =>
         {
-            Idle(Stage, 2 * 3600 + 59 * 60 + 58, Loot);
+            SetIdleRewards(Stage, 2 * Hour + 59 * Minute + 58, Rewards);
             Open();
             Assert.Contains("2[/color]小时[color=#FFFF00]59", Screen.m_afkTimeText.text);
             Assert.True(Screen.m_rewardBtn.IsEnabled);
         });
-        Until("monsters have come to the meadow", () => Meadow.selfBhv is { enemyList.Count: > 0 }, 30_000);
-        Until("and the hero has beaten them", () => Meadow.selfBhv!.enemyList.Count == 0, 30_000);
-        Step("six come, one every two seconds, then nobody for ten", () =>
+        Until("there are monsters on the meadow", () => Meadow.selfBhv is { enemyList.Count: > 0 }, 30_000);
+        Until("the hero has beaten them", () => Meadow.selfBhv!.enemyList.Count == 0, 30_000);
+        Step("a wave has six monsters, one every two seconds, and the next wave comes ten seconds later", () =>
         {
             HashSet<SceneObject> seen = [];
-            List<double> came = [];
+            List<double> arrivals = [];
             for (int i = 0; i < 500; i++)
             {
                 Wait(100);
-                if (Meadow.selfBhv!.enemyList.Count(seen.Add) > 0) came.Add(GameClock.Current.RealTime);
+                bool hasNewMonster = Meadow.selfBhv!.enemyList.Count(seen.Add) > 0;
+                if (hasNewMonster) arrivals.Add(GameClock.Current.RealTime);
             }
-            string pauses = string.Join(' ', came.Zip(came.Skip(1), static (one, next) => Math.Round(next - one)));
+            string pauses = string.Join(' ', arrivals.Zip(arrivals.Skip(1), static (arrival, next) => Math.Round(next - arrival)));
             Assert.Contains("10 2 2 2 2 2 10", pauses);
         });
-        Step("it ends with the dialog", () =>
+        Step("closing the dialog removes the meadow", () =>
         {
             var meadow = Meadow;
             Tap(Screen.m_closeBtn);
             Assert.True(meadow.IsNullOrDestroyed());
         });
-        Step("nothing yet", () =>
+        Step("no rewards in the first minute", () =>
         {
-            Idle(Stage, 20, []);
+            SetIdleRewards(Stage, seconds: 20, []);
             Open();
             Assert.True(Screen.m_emptyTip.visible);
             Assert.False(Screen.m_rewardBtn.IsEnabled);
         });
-        Step("no more goes in", () =>
+        Step("after eight hours, nothing is added", () =>
         {
             Screen.close();
-            Idle(Stage, 8 * 3600, Loot);
+            SetIdleRewards(Stage, 8 * Hour, Rewards);
             Open();
             Wait(61_000);
-            Assert.Equal(AfkInfoUI.TimeText(8 * 3600) + "（满了）", Screen.m_afkTimeText.text);
+            Assert.Equal(AfkInfoUI.TimeText(8 * Hour) + "（满了）", Screen.m_afkTimeText.text);
         });
     }
 
     private AFKMgr Meadow => Screen.m_idleFight.View!.Object.Get<AFKMgr>()!;
 }
 
+/// <summary>The rewards after a quick claim.</summary>
 public sealed class IdleRewardScene : CampaignScene<AfkRewardUI>
 {
     protected override void Steps()
     {
-        Step("what two hours brought", () =>
+        Step("the rewards of two hours", () =>
         {
-            NetworkMgr.inst.m_HttpQuickReward = new() { rewards = Loot };
-            Open(view => view.onOpened(true));
+            NetworkMgr.inst.m_HttpQuickReward = new() { rewards = Rewards };
+            Open(view => view.onOpened(isQuick: true));
             Assert.Contains("2[/color]小时[color=#FFFF00]0", Screen.m_afkTimeText.text);
         });
     }
 }
 
+/// <summary>The dialog for quick claims, after one, two and three claims of the day.</summary>
 public sealed class QuickClaimScene : CampaignScene<AfkQuickUI>
 {
     protected override void Steps()
     {
-        Step("a free claim is left", () => Expect(1, "今日免费次数: 1", "plain", true));
-        Step("the next one costs", () => Expect(2, "今日剩余次数: 1", "price", true));
-        Step("none is left", () => Expect(3, "今日剩余次数: 0", "plain", false));
-        Step("a tap hears so", () =>
+        Step("a free claim is left", () => Expect(usedClaims: 1, "今日免费次数: 1", buttonPage: "plain", canClaim: true));
+        Step("the last claim costs diamonds", () => Expect(usedClaims: 2, "今日剩余次数: 1", buttonPage: "price", canClaim: true));
+        Step("no claim is left", () => Expect(usedClaims: 3, "今日剩余次数: 0", buttonPage: "plain", canClaim: false));
+        Step("a tap shows a message", () =>
         {
             Tap(Screen.m_quickBtn);
             Assert.Equal("剩余次数不足！", UIMgr.Ins.noticeShow[^1].m_msg.text);
         });
     }
 
-    private void Expect(int used, string left, string page, bool canClaim)
+    private void Expect(int usedClaims, string claimsLeft, string buttonPage, bool canClaim)
     {
         UIMgr.Ins.CloseView<AfkQuickUI>();
-        Idle(Stage, 60, Loot, used);
+        SetIdleRewards(Stage, Minute, Rewards, usedClaims);
         Open();
-        Assert.Equal((left, page, canClaim), (Screen.m_leftQuickText.text, Screen.m_quickBtn.m_typeState.SelectedPage, !Screen.m_quickBtn.greyed));
+        Assert.Equal((claimsLeft, buttonPage, canClaim),
+            (Screen.m_leftQuickText.text, Screen.m_quickBtn.m_typeState.SelectedPage, !Screen.m_quickBtn.greyed));
     }
 }
 
+/// <summary>The dialog for collecting rent, with its three types.</summary>
 public sealed class RentScene : PlayerScene<RentUI>
 {
     protected override void Steps()
     {
-        Step("three sizes, shortly before midnight", () =>
+        Step("half an hour before midnight", () =>
         {
+            // The clock of the tests starts at ten in the morning. All claims of type 3 are used.
             Player.Stage(10).Change(static account => account.Part<Server.RentState>().taken = [0, 0, 3]).PassTime(new TimeSpan(13, 30, 5));
             UIMgr.Ins.openDialog<RentUI>();
             Wait(1500);
             Assert.StartsWith("00:29:", Screen.m_leftTime.text);
             Assert.True(Screen.m_rentBtn1.m_red.visible);
         });
-        Step("nothing left", () =>
+        Step("a type without claims left", () =>
         {
             Tap(Screen.m_rentBtn3);
             Assert.Equal("剩余次数不足！", UIMgr.Ins.noticeShow[^1].m_msg.text);

@@ -5,11 +5,16 @@ using Toybox.UiKit;
 
 namespace Toybox.Tests;
 
-/// <summary>The heroes and cards that are offered as material, and the result that the opener gets.</summary>
+/// <summary>
+/// The selection of heroes as material for the hero "target": which heroes and tokens it offers, what one tap picks, and what the caller gets.
+/// The tokens are written by their item id: 801 replaces a hero of any camp with five stars, and 806 one of the camp 妖魔.
+/// </summary>
 public sealed class SelectHeroScene : WidgetScene
 {
-    private const int Immortal = 10401, OtherImmortal = 10402, RareImmortal = 10601, Demon = 20401;
+    /// <summary>Heroes of the camp 神仙 (immortals), one of them of the highest quality, and one of the camp 妖魔 (demons).</summary>
+    private const int Immortal = 10401, OtherImmortal = 10402, MythicImmortal = 10601, Demon = 20401;
 
+    /// <summary>What the caller has received when the selection was closed.</summary>
     private string[]? picks;
 
     private static SelectHeroUI Picker => UIMgr.Ins.getView<SelectHeroUI>()!;
@@ -19,12 +24,12 @@ public sealed class SelectHeroScene : WidgetScene
     public override void Prepare()
     {
         base.Prepare();
-        AddHero("target", Immortal, 80, 5);
-        AddHero("copy", Immortal, 30, 5);
-        AddHero("resonant", OtherImmortal, 1, 5, sync: 1);
-        AddHero("demon", Demon, 2, 5);
-        AddHero("small", Immortal, 3, 4);
-        // He fights at this level.
+        AddHero("target", Immortal, level: 80, star: 5);
+        AddHero("copy", Immortal, level: 30, star: 5);
+        AddHero("resonant", OtherImmortal, level: 1, star: 5, sync: 1);
+        AddHero("demon", Demon, level: 2, star: 5);
+        AddHero("fourStars", Immortal, level: 3, star: 4);
+        // The hero in resonance is listed by this level.
         NetworkMgr.inst.m_syncInfo!.sync_lv = 20;
         SetItem(E_ITEM_EASY.all5, 3);
         SetItem(E_ITEM_EASY.mo5, 1);
@@ -32,52 +37,53 @@ public sealed class SelectHeroScene : WidgetScene
 
     protected override void Steps()
     {
-        Step("any camp: tokens first, then the weakest heroes", () =>
+        Step("for any camp: tokens first, then the weakest heroes", () =>
         {
             Pick(CostKind.AnyHero, 5, 2);
             Assert.Equal(["806", "801", "801", "801", "demon", "resonant", "copy"], Offered);
         });
-        Step("one tap fills the count, and a further card is ignored", () =>
+        Step("one tap picks as many as needed, and a tap on another card is ignored", () =>
         {
             Tap(Picker.m_okSelectBtn);
             Tap("SelectHeroUI.m_heroList[5]");
             Assert.Equal("请选择【2/2】个5星英雄", Picker.m_title.text);
         });
-        Step("the cross hands over the picks too", () =>
+        Step("closing the selection also returns what was picked", () =>
         {
             Tap(Picker.m_closeBtn);
             Assert.Equal(["806", "801"], picks!);
         });
-        Step("what another slot has taken is not offered again", () =>
+        Step("material picked for another slot isn't offered again", () =>
         {
             Pick(CostKind.SameCamp, 5, 2, others: ["801", "801"]);
             Assert.Equal(["801", "resonant", "copy"], Offered);
         });
-        Step("one tap spares the hero in resonance", () =>
+        Step("one tap doesn't pick the hero in resonance", () =>
         {
             Tap(Picker.m_okSelectBtn);
             Assert.Equal(["801", "copy"], Picker.getUIDList());
         });
-        Step("and who fights, who bears the resonance, and who is rare; if nobody is left, it says so, and no dot lights", () =>
+        // checkRoleUpStarRed gives a digit for each cost of the next star: 1 if the player can pay it.
+        Step("one tap also doesn't pick heroes who fight, lead the resonance or are mythic; a message says that nobody is left", () =>
         {
             Assert.Equal("11", UsefulStuff.checkRoleUpStarRed("target"));
-            AddHero("rare", RareImmortal, 1, 5);
+            AddHero("mythic", MythicImmortal, level: 1, star: 5);
             NetworkMgr.inst.m_HttpFormationData = new() { [E_BATTLE_STAGE.Story] = new() { heros = ["demon"] } };
             NetworkMgr.inst.m_syncInfo!.top_hero_1 = "copy";
             Pick(CostKind.AnyHero, 5, 1, others: ["806", "801", "801", "801"]);
             Wait(600);
             Tap(Picker.m_okSelectBtn);
-            Assert.Equal(["rare", "demon", "resonant", "copy"], Offered);
+            Assert.Equal(["mythic", "demon", "resonant", "copy"], Offered);
             Assert.Empty(Picker.getUIDList());
             Assert.Contains("没有可以一键选择的英雄", UiReader.Texts());
             Assert.Equal("01", UsefulStuff.checkRoleUpStarRed("target"));
         });
-        Step("one copy fills one slot, and is the last that another slot takes", () =>
+        Step("a copy pays only one of two costs, and is picked last for the cost that accepts other heroes", () =>
         {
             NetworkMgr.inst.m_syncInfo!.top_hero_1 = "";
             SetItem(E_ITEM_EASY.all5, 0);
             Assert.Equal("10", UsefulStuff.checkRoleUpStarRed("target"));
-            AddHero("other", OtherImmortal, 90, 5);
+            AddHero("other", OtherImmortal, level: 90, star: 5);
             Assert.Equal("11", UsefulStuff.checkRoleUpStarRed("target"));
             Pick(CostKind.SameCamp, 5, 1);
             Wait(600);
@@ -85,35 +91,38 @@ public sealed class SelectHeroScene : WidgetScene
             Assert.Equal(["other"], Picker.getUIDList());
             SetItem(E_ITEM_EASY.all5, 3);
         });
-        Step("copies: no tokens, and the last pick is kept", () =>
+        Step("for copies of the target: no tokens, and the earlier pick is still selected", () =>
         {
             Pick(CostKind.SameHero, 5, 1, picked: ["copy"]);
             Assert.Equal(["copy"], Offered);
             Assert.Equal(["copy"], Picker.getUIDList());
         });
-        Step("one hero for the resonance, the strongest first", () =>
+        Step("for a resonance slot: one hero, the strongest first", () =>
         {
-            UIMgr.Ins.OpenView<SelectHeroUI>().init(0, 0, 1, null, [], ["copy"], -1);
+            UIMgr.Ins.OpenView<SelectHeroUI>()
+                .init((int)CostKind.None, id: 0, count: 1, info: null, selectUIDs: [], others: ["copy"], sort: -1);
             Tap("SelectHeroUI.m_heroList[0]");
             Tap("SelectHeroUI.m_heroList[2]");
-            Assert.Equal(["other", "target", "small", "demon", "rare"], Offered);
-            Assert.Equal(["small"], Picker.getUIDList());
+            Assert.Equal(["other", "target", "fourStars", "demon", "mythic"], Offered);
+            Assert.Equal(["fourStars"], Picker.getUIDList());
         });
-        Step("nobody fits", () => Pick(CostKind.SameCamp, 9, 1));
+        Step("no hero has enough stars", () => Pick(CostKind.SameCamp, star: 9, count: 1));
     }
 
     private void Pick(CostKind kind, int star, int count, string[]? picked = null, string[]? others = null) =>
         UIMgr.Ins.OpenView<SelectHeroUI>(closeEvent: result => picks = (string[]?)result)
-            .init((int)kind, star, count, new(NetworkMgr.inst.getRoleInfo("target")!), picked ?? [], others ?? [], 1);
+            .init((int)kind, star, count, new(NetworkMgr.inst.getRoleInfo("target")!), picked ?? [], others ?? [], sort: 1);
 }
 
-/// <summary>Pieces for a slot, copies as material, and runes.</summary>
+/// <summary>The selection of gear: pieces for a hero's slot, copies of a piece as material, and runes.</summary>
 public sealed class SelectEquipScene : WidgetScene
 {
-    private const int Sword = 17, WeakSword = 1;
+    private const int WoodenSword = 1;
 
-    private readonly HttpEquipInfo stack = new() { equipmentId = Sword, position = 1, count = 30 };
-    private readonly HttpEquipInfo forged = new() { id = "forged", equipmentId = Sword, position = 1, star = 3, count = 1 };
+    /// <summary>30 equal spears, and one that has stars.</summary>
+    private readonly HttpEquipInfo stack = new() { equipmentId = StarSpear, position = 1, count = 30 };
+    private readonly HttpEquipInfo withStars = new() { id = "withStars", equipmentId = StarSpear, position = 1, star = 3, count = 1 };
+    /// <summary>What the caller has received when the selection of copies was closed.</summary>
     private List<HttpEquipInfo>? copies;
 
     private static SelectEquipUI Picker => UIMgr.Ins.getView<SelectEquipUI>()!;
@@ -122,11 +131,11 @@ public sealed class SelectEquipScene : WidgetScene
     public override void Prepare()
     {
         base.Prepare();
-        AddHero("hero", 10401, 80, 6);
+        AddHero("hero", ChangE, level: 80, star: 6);
         NetworkMgr.inst.m_httpEquipInfo =
         [
-            new() { equipmentId = WeakSword, position = 1, count = 1 }, stack, forged,
-            new() { id = "worn", heroId = "other", equipmentId = Sword, position = 1, count = 1 },
+            new() { equipmentId = WoodenSword, position = 1, count = 1 }, stack, withStars,
+            new() { id = "worn", heroId = "other", equipmentId = StarSpear, position = 1, count = 1 },
         ];
         NetworkMgr.inst.m_httpRuneInfo =
         [
@@ -138,17 +147,18 @@ public sealed class SelectEquipScene : WidgetScene
 
     protected override void Steps()
     {
-        Step("free weapons, the best first", () =>
+        Step("weapons that nobody wears, the best first", () =>
         {
-            Slot(1, Hero);
-            Assert.Equal((32, forged, WeakSword), (Picker.m_equipList.numItems, Picker.m_equipData[0], Picker.m_equipData[^1].equipmentId));
+            // The 30 spears of the stack, the one with stars, and the wooden sword.
+            OpenForSlot(1, Hero);
+            Assert.Equal((32, withStars, WoodenSword), (Picker.m_equipList.numItems, Picker.m_equipData[0], Picker.m_equipData[^1].equipmentId));
         });
-        Step("a piece is not offered to itself", () =>
+        Step("a piece isn't offered as material for itself", () =>
         {
-            Assert.Equal(30, Material(forged).m_equipList.numItems);
-            Assert.Equal(30, Material(stack).m_equipList.numItems);
+            Assert.Equal(30, OpenForMaterial(withStars).m_equipList.numItems);
+            Assert.Equal(30, OpenForMaterial(stack).m_equipList.numItems);
         });
-        Step("the mark stays with the pick while rows are used again", () =>
+        Step("only the picked row is marked, although the list reuses its rows while it scrolls", () =>
         {
             Tap("SelectEquipUI.m_equipList[1].m_equipBtn");
             Picker.m_equipList.ScrollToItem(25);
@@ -158,24 +168,27 @@ public sealed class SelectEquipScene : WidgetScene
             Wait(100);
             Assert.Equal(1, MarkedRows());
         });
-        Step("the second copy closes it", () =>
+        Step("after the second copy, the selection closes", () =>
         {
             Tap("SelectEquipUI.m_equipList[2].m_equipBtn");
-            Assert.Equal([(Sword, 1), (Sword, 1)], copies!.Select(static copy => (copy.equipmentId, copy.count)));
+            Assert.Equal([(StarSpear, 1), (StarSpear, 1)], copies!.Select(static copy => (copy.equipmentId, copy.count)));
             Assert.Equal(30, stack.count);
         });
-        Step("a slot lists free runes, the forge all of them", () =>
+        Step("for a hero's slot only unused runes, for the growth screen all runes", () =>
         {
-            Assert.Equal(1, Slot(5, Hero).m_equipList.numItems);
-            Assert.Equal(["worn", "free"], Slot(5, null).m_runeData.Select(static rune => rune.m_httpInfo.id));
+            const int firstRuneSlot = SelectEquipUI.EquipSlots + 1;
+            Assert.Equal(1, OpenForSlot(firstRuneSlot, Hero).m_equipList.numItems);
+            Assert.Equal(["worn", "free"], OpenForSlot(firstRuneSlot, hero: null).m_runeData.Select(static rune => rune.m_httpInfo.id));
         });
-        Step("nothing for this slot", () => Slot(4, Hero));
+        Step("a slot for which the player has no gear", () => OpenForSlot(4, Hero));
     }
 
-    private static SelectEquipUI Slot(int position, RoleInfo? hero) => UIMgr.Ins.OpenView<SelectEquipUI>(view => view.onOpened(position, hero));
+    private static SelectEquipUI OpenForSlot(int position, RoleInfo? hero) =>
+        UIMgr.Ins.OpenView<SelectEquipUI>(view => view.onOpened(position, hero));
 
-    private SelectEquipUI Material(HttpEquipInfo target) =>
-        UIMgr.Ins.OpenView<SelectEquipUI>(view => view.onOpened(new EquipInfo(target), 2),
+    /// <summary>Opens the selection of two copies.</summary>
+    private SelectEquipUI OpenForMaterial(HttpEquipInfo target) =>
+        UIMgr.Ins.OpenView<SelectEquipUI>(view => view.onOpened(new EquipInfo(target), copies: 2),
             closeEvent: result => copies = (List<HttpEquipInfo>?)result);
 
     private static int MarkedRows() =>
