@@ -6,9 +6,13 @@ public enum E_SearchEvent
     TASKS_REPLACED,
 }
 
-/// <summary>The dispatch tasks, and the heroes who are away on them.</summary>
+/// <summary>
+/// The dispatch tasks (探索, "search"): the player sends heroes away for some hours, and they bring back a reward. Caches the tasks, and the heroes
+/// who are away on them.
+/// </summary>
 public sealed class NetworkSearch : IStartService
 {
+    /// <summary>From this number of exploration points on, a red dot reminds the player to spend them.</summary>
     private const int ManyPoints = 10_000;
 
     /// <summary>Tasks that haven't been started.</summary>
@@ -17,38 +21,47 @@ public sealed class NetworkSearch : IStartService
     /// <summary>Started tasks, running or finished, until they are claimed.</summary>
     public List<SearchTaskInfo> operation = [];
 
-    /// <summary>True for the ids of heroes who are away.</summary>
+    /// <summary>True for the ids of heroes who are away. In spite of the name, these heroes are not ready for a task.</summary>
     public Dictionary<string, bool> readyHeros = [];
 
+    /// <summary>How often the player can still get new tasks for free today.</summary>
     public int freeRefreshCount;
+
+    /// <summary>The last results of <see cref="IsTaskRed"/> and <see cref="IsCoinRed"/>.</summary>
     public bool isTaskRed, isCoinRed;
 
     public static NetworkSearch inst => GameContext.Current.Get<NetworkSearch>();
 
     [RedDot(Dot.Dispatch, E_SYSTEM_TYPE.Search, ByClock = true)]
-    public static bool CheckRed() => inst.IsTaskRed() | inst.IsCoinRed();
+    public static bool CheckRed()
+    {
+        // Both are called, because each also stores its result.
+        bool isTaskRed = inst.IsTaskRed(), isCoinRed = inst.IsCoinRed();
+        return isTaskRed || isCoinRed;
+    }
 
     public Task Init() => Requests.KeepFresh(async () =>
     {
         if (await GetAllTask()) await GetWorkingHero();
     });
 
-    public Task<bool> GetAllTask() => Requests.Refresh<List<SearchTaskInfo>>("explore.AllTask", null, tasks =>
+    public Task<bool> GetAllTask() => Requests.Refresh<List<SearchTaskInfo>>("explore.AllTask", request: null, tasks =>
     {
         noOperated = tasks.FindAll(static task => !task.received);
         operation = tasks.FindAll(static task => task.received);
         EventMgr.Ins.Send(E_SearchEvent.TASKS_REPLACED);
     }, failure: "explore.AllTask 获取错误,code:{0},message:");
 
-    public Task<bool> GetWorkingHero() => Requests.Refresh<SearchReadyHeroInfo>("explore.WorkingHero", null, away =>
+    public Task<bool> GetWorkingHero() => Requests.Refresh<SearchReadyHeroInfo>("explore.WorkingHero", request: null, away =>
     {
         freeRefreshCount = away.freeRefreshCount;
         readyHeros = away.tasks.Distinct().ToDictionary(static uid => uid, static _ => true);
     }, failure: "explore.WorkingHero 获取错误,code:{0},message:");
 
+    /// <summary>Replaces the tasks that haven't been started with new ones.</summary>
     public async Task<bool> OnRefreshTask()
     {
-        if (await Ask<SearchRefreshInfo>("explore.RefreshTask", null) is not { } refreshed) return false;
+        if (await Send<SearchRefreshInfo>("explore.RefreshTask", request: null) is not { } refreshed) return false;
         noOperated = refreshed.tasks;
         freeRefreshCount = refreshed.freeRefreshCount;
         TrakMgr.inst.traceEvent("refreshtask");
@@ -59,11 +72,13 @@ public sealed class NetworkSearch : IStartService
     /// <summary>Sends heroes on a task. Returns the started task; null when the server refused.</summary>
     public async Task<SearchTaskInfo?> OnReceivedTask(string taskId, string[] herosId)
     {
-        if (await Ask<SearchTaskInfo>("explore.DoTask", new(taskId, heros: herosId)) is not { } taken) return null;
+        if (await Send<SearchTaskInfo>("explore.DoTask", new(taskId, heros: herosId)) is not { } started) return null;
         var task = noOperated.Find(known => known.id == taskId);
         if (task != null)
         {
-            (task.received, task.finishTime, task.heros) = (true, taken.finishTime, herosId);
+            task.received = true;
+            task.finishTime = started.finishTime;
+            task.heros = herosId;
             noOperated.Remove(task);
             operation.Add(task);
         }
@@ -72,9 +87,10 @@ public sealed class NetworkSearch : IStartService
         return task;
     }
 
+    /// <summary>Claims the rewards of finished tasks. Their heroes are then available again.</summary>
     public async Task<bool> OnReceivedRewards(string[] taskIds)
     {
-        if (await Ask<List<HttpResultItem>>("explore.ReceivedRewards", new(taskIds: taskIds)) is not { } rewards) return false;
+        if (await Send<List<HttpResultItem>>("explore.ReceivedRewards", new(taskIds: taskIds)) is not { } rewards) return false;
         foreach (var task in operation.FindAll(task => taskIds.Contains(task.id)))
         {
             operation.Remove(task);
@@ -86,11 +102,16 @@ public sealed class NetworkSearch : IStartService
         return true;
     }
 
+    /// <summary>Pays diamonds to finish a running task immediately.</summary>
     public async Task<bool> OnQuickFinish(string taskId)
     {
-        if (await Ask<SearchTaskInfo>("explore.QuickFinish", new(taskId)) is not { } done) return false;
+        if (await Send<SearchTaskInfo>("explore.QuickFinish", new(taskId)) is not { } finished) return false;
         if (operation.Find(known => known.id == taskId) is { } task)
-            (task.received, task.finished, task.finishTime) = (done.received, done.finished, done.finishTime);
+        {
+            task.received = finished.received;
+            task.finished = finished.finished;
+            task.finishTime = finished.finishTime;
+        }
         return true;
     }
 
@@ -100,21 +121,32 @@ public sealed class NetworkSearch : IStartService
     /// <summary>Marks the tasks whose time is over. Returns whether one can be claimed.</summary>
     public bool IsTaskRed()
     {
-        foreach (var task in operation) task.finished |= task.finishTime <= ServerCalendar.inst.Now;
-        return isTaskRed = operation.Exists(static task => task is { finished: true, rewarded: false });
+        foreach (var task in operation)
+            if (task.finishTime <= ServerCalendar.inst.Now) task.finished = true;
+        isTaskRed = operation.Exists(static task => task is { finished: true, rewarded: false });
+        return isTaskRed;
     }
 
-    public bool IsCoinRed() => isCoinRed = NetworkMgr.inst.getItemCount(E_ITEM_EASY.explorePoint) >= ManyPoints;
+    /// <summary>Whether the player has many unspent exploration points.</summary>
+    public bool IsCoinRed()
+    {
+        isCoinRed = NetworkMgr.inst.getItemCount(E_ITEM_EASY.explorePoint) >= ManyPoints;
+        return isCoinRed;
+    }
 
     /// <summary>One or two available heroes who meet the task's conditions; null when there are none.</summary>
-    public List<HttpRoleInfo>? ChooseTaskHero(SearchTaskInfo taskInfo) =>
-        SearchParty.Choose(taskInfo, [.. (NetworkMgr.inst.m_httpRoleInfo ?? []).Where(hero => !CheckIsReady(hero.id))]);
+    public List<HttpRoleInfo>? ChooseTaskHero(SearchTaskInfo taskInfo)
+    {
+        var allHeroes = NetworkMgr.inst.m_httpRoleInfo ?? [];
+        return SearchParty.Choose(taskInfo, allHeroes.FindAll(hero => !CheckIsReady(hero.id)));
+    }
 
     /// <summary>Whether the player has the points and the heroes for the task.</summary>
     public bool CanTake(SearchTaskInfo task) => NetworkMgr.inst.getItemCount(E_ITEM_EASY.explorePoint) >= task.cost && ChooseTaskHero(task) != null;
 
-    private static Task<T?> Ask<T>(string call, SearchRequest? request) where T : class =>
+    private static Task<T?> Send<T>(string call, SearchRequest? request) where T : class =>
         Requests.ChangeAndGet<T>(call, request, failure: call + ",code:{0},message:");
 
+    /// <summary>The request for all calls; each uses only some members.</summary>
     private sealed record SearchRequest(string? taskId = null, string[]? taskIds = null, string[]? heros = null);
 }

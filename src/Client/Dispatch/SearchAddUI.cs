@@ -2,17 +2,18 @@ using Toybox.Client;
 
 namespace Main;
 
-/// <summary>Chooses the heroes for a dispatch task, and sends them.</summary>
+/// <summary>The window in which the player chooses the heroes for a dispatch task ("search"), and sends them away.</summary>
 public partial class SearchAddUI : ICostlyDialog
 {
     public SearchTaskInfo taskInfo = new();
     public List<HttpRoleInfo> selectedHeros = [];
 
-    /// <summary>Called when the heroes have been sent.</summary>
+    /// <summary>Called when the heroes have been sent. There is no fight, in spite of the name ("fright" means "fight").</summary>
     public Action? onFright;
 
     private static long Points => NetworkMgr.inst.getItemCount(E_ITEM_EASY.explorePoint);
 
+    /// <param name="chosen">The heroes that are already chosen; null for none.</param>
     public static void Open(SearchTaskInfo task, List<HttpRoleInfo>? chosen, Action? onFright)
     {
         // A window that is still closing would close the new one as well.
@@ -62,14 +63,16 @@ public partial class SearchAddUI : ICostlyDialog
         if (index < selectedHeros.Count) slot.m_heroCell.initRole(selectedHeros[index].id);
     }
 
+    /// <summary>Opens the list of all heroes in place of this window. It opens this window again.</summary>
     private void OnItemClick()
     {
         var picker = UIMgr.Ins.OpenView<SearchSelectUI>();
         picker.onFright = onFright;
-        picker.Init(taskInfo, null);
+        picker.Init(taskInfo, selectedHeros: null);
         DoClose();
     }
 
+    /// <summary>Chooses suitable heroes automatically.</summary>
     private void OneKeyBtnClick()
     {
         if (NetworkSearch.inst.ChooseTaskHero(taskInfo) is { } party) Show(party);
@@ -78,14 +81,15 @@ public partial class SearchAddUI : ICostlyDialog
 
     private async Task DispatchBtnClick()
     {
-        string? objection = Points < taskInfo.cost ? "您的探索点不足,无法进行探索" : DispatchRules.RefusalReason(taskInfo, selectedHeros);
-        if (objection != null)
+        string? refusal = Points < taskInfo.cost ? "您的探索点不足,无法进行探索" : DispatchRules.RefusalReason(taskInfo, selectedHeros);
+        if (refusal != null)
         {
-            MessageUI.Ins.AddMessage(objection);
+            MessageUI.Ins.AddMessage(refusal);
             return;
         }
         DoClose();
-        if (await NetworkSearch.inst.OnReceivedTask(taskInfo.id, [.. selectedHeros.Select(static hero => hero.id)]) == null) return;
+        string[] heroIds = [.. selectedHeros.Select(static hero => hero.id)];
+        if (await NetworkSearch.inst.OnReceivedTask(taskInfo.id, heroIds) == null) return;
         SoundManager.inst.Play(_eSoundLayer.Effect, "ui_ok");
         onFright?.Invoke();
     }

@@ -2,16 +2,20 @@ using Toybox.Client;
 
 namespace Main;
 
-/// <summary>Lets the player choose up to two heroes for a dispatch task, and returns them to <see cref="SearchAddUI"/>.</summary>
+/// <summary>
+/// The list in which the player picks up to two heroes for a dispatch task ("search"). It then opens <see cref="SearchAddUI"/> again with them.
+/// </summary>
 public partial class SearchSelectUI
 {
     public SearchTaskInfo taskInfo = new();
+
+    /// <summary>The heroes in the list, and those who are picked.</summary>
     public List<HttpRoleInfo> useHeroList = [], selectedHeros = [];
 
-    /// <summary>Passed on to the window that is opened again.</summary>
+    /// <summary>Called when the heroes have been sent. This window only passes it on to <see cref="SearchAddUI"/>.</summary>
     public Action? onFright;
 
-    /// <summary>0 for all camps; -1 before the first choice.</summary>
+    /// <summary>The camp whose heroes are shown; 0 for all camps, -1 before the first choice.</summary>
     public int filterID = -1;
 
     public override void onStart()
@@ -34,7 +38,7 @@ public partial class SearchSelectUI
         SelectedRace();
     }
 
-    public void DoClose() => DoSelect(null);
+    public void DoClose() => DoSelect(party: null);
 
     private void SelectedRace()
     {
@@ -42,6 +46,7 @@ public partial class SearchSelectUI
         if (camp == filterID) return;
         filterID = camp;
         var heroes = HeroOrder.StrongestFirst(NetworkMgr.inst.m_httpRoleInfo ?? []).Where(hero => camp == 0 || hero.camp == camp);
+        // Heroes who are away come last.
         useHeroList = [.. heroes.OrderBy(static hero => NetworkSearch.inst.CheckIsReady(hero.id))];
         ShowChoice();
         m_heroList.scrollPane!.ScrollToTop();
@@ -60,15 +65,20 @@ public partial class SearchSelectUI
         entry.m_isChosen.SelectedPage = selectedHeros.Exists(hero => hero.id == entry.roleInfo.id) ? "YES" : "NO";
     }
 
+    /// <summary>Picks the tapped hero, or removes him if he was picked.</summary>
     private void OnHeroListClick(UiEventArgs args)
     {
         var hero = ((SearchHeroSelect)args.Data!).roleInfo;
-        bool wasChosen = selectedHeros.RemoveAll(chosen => chosen.id == hero.id) > 0;
-        if (!wasChosen && selectedHeros.Count >= DispatchRules.MaxHeroes) MessageUI.Ins.AddMessage("最多出阵两个英雄");
-        else if (!wasChosen) selectedHeros.Add(hero);
+        bool wasPicked = selectedHeros.RemoveAll(picked => picked.id == hero.id) > 0;
+        if (!wasPicked)
+        {
+            if (selectedHeros.Count < DispatchRules.MaxHeroes) selectedHeros.Add(hero);
+            else MessageUI.Ins.AddMessage("最多出阵两个英雄");
+        }
         ShowChoice();
     }
 
+    /// <summary>Picks suitable heroes automatically.</summary>
     private void OnOneKeyClick()
     {
         if (NetworkSearch.inst.ChooseTaskHero(taskInfo) is { } party) selectedHeros = party;
@@ -78,10 +88,11 @@ public partial class SearchSelectUI
 
     private void OnOkBtnClick()
     {
-        if (DispatchRules.RefusalReason(taskInfo, selectedHeros) is { } objection) MessageUI.Ins.AddMessage(objection);
+        if (DispatchRules.RefusalReason(taskInfo, selectedHeros) is { } refusal) MessageUI.Ins.AddMessage(refusal);
         else DoSelect(selectedHeros);
     }
 
+    /// <param name="party">The heroes to return; null if the player has picked none.</param>
     private void DoSelect(List<HttpRoleInfo>? party)
     {
         PubUtils.closeDialog(this, close);
@@ -89,7 +100,7 @@ public partial class SearchSelectUI
     }
 }
 
-/// <summary>A hero of the picker; grey while he is away.</summary>
+/// <summary>A hero in the list. While he is away on a task, he is grey and can't be picked.</summary>
 public partial class SearchHeroSelect
 {
     public HttpRoleInfo roleInfo = new();
@@ -97,9 +108,10 @@ public partial class SearchHeroSelect
     public void Init(HttpRoleInfo roleInfo)
     {
         this.roleInfo = roleInfo;
-        touchable = !NetworkSearch.inst.CheckIsReady(roleInfo.id);
+        bool isAway = NetworkSearch.inst.CheckIsReady(roleInfo.id);
+        touchable = !isAway;
         m_heroCell.init(roleInfo);
-        m_status.SelectedPage = touchable ? "ON" : "OFF";
+        m_status.SelectedPage = isAway ? "OFF" : "ON";
         m_job.icon = roleInfo.cfg.Type switch { RoleType.战士 => "atk", RoleType.守卫 => "def", RoleType.辅助 => "heal", _ => "magic" };
     }
 }

@@ -2,11 +2,19 @@ using Toybox.Client;
 
 namespace Main;
 
-/// <summary>The dispatch tasks: first those to claim, then those to start, then the running ones.</summary>
+/// <summary>The window of the dispatch tasks (探索, "search"): first those to claim, then those to start, then the running ones.</summary>
 public partial class SearchUI
 {
+    /// <summary>The preferences that store the player's answer "don't ask again today" to each question.</summary>
     private const string RefreshKey = "Search_Refresh_Check", BuyKey = "Search_Buy_Check";
-    private const int HighQuality = 4, FewPoints = 2000, HelpText = 501;
+
+    /// <summary>Tasks of this quality or better aren't discarded without asking.</summary>
+    private const int HighQuality = 4;
+    /// <summary>Below this, the number of exploration points is red.</summary>
+    private const int FewPoints = 2000;
+    /// <summary>The id of the help text.</summary>
+    private const int HelpText = 501;
+    /// <summary>Seconds between the appearance of one row and the next.</summary>
     private const double RowDelay = .15;
 
     private static NetworkSearch Service => NetworkSearch.inst;
@@ -61,16 +69,24 @@ public partial class SearchUI
         foreach (var row in Rows) row.Clear();
         m_list.RemoveAllRows();
         CheckRedPoint();
-        var tasks = Service.operation.Concat(Service.noOperated)
-            .OrderBy(static task => task.finished ? 0 : !task.received ? 1 : 2).ThenByDescending(static task => task.quality);
+        var tasks = Service.operation.Concat(Service.noOperated).OrderBy(OrderOf).ThenByDescending(static task => task.quality);
         foreach (var task in tasks)
         {
             var row = (SearchTaskNode)m_list.AddRow();
             row.Init(task);
-            (row.onReceive, row.onSpeeded, row.onRewarded) = (OnTaskReceive, OnTaskSpeeded, OnTaskRewarded);
-            row.Appear((m_list.ChildCount - 1) * RowDelay);
+            row.onReceive = OnTaskReceive;
+            row.onSpeeded = OnTaskSpeeded;
+            row.onRewarded = OnTaskRewarded;
+            row.Appear(delay: (m_list.ChildCount - 1) * RowDelay);
         }
         m_list.scrollPane!.ScrollToTop();
+    }
+
+    /// <summary>First the tasks to claim, then those to start, then the running ones.</summary>
+    private static int OrderOf(SearchTaskInfo task)
+    {
+        if (task.finished) return 0;
+        return task.received ? 2 : 1;
     }
 
     private void CheckRedPoint()
@@ -82,50 +98,64 @@ public partial class SearchUI
     private void UpdateRefreshBtn()
     {
         bool isFree = Service.freeRefreshCount > 0;
-        var (item, count) = Tickets > 0 ? (DispatchRules.RefreshTicket, 1) : (E_ITEM_EASY.gem, DispatchRules.RefreshGems);
+        // When the free refreshes are used up, one costs a ticket; without a ticket, diamonds.
+        var (payItem, price) = Tickets > 0 ? (DispatchRules.RefreshTicket, 1) : (E_ITEM_EASY.gem, DispatchRules.RefreshGems);
         m_refreshBtn.m_status.SelectedPage = isFree ? "free" : "pay";
-        m_refreshBtn.m_payIcon.Url = UsefulStuff.toKitUrl(UsefulStuff.toItemCfg(item).icon);
-        m_refreshBtn.title = isFree ? $"免费刷新 {Service.freeRefreshCount}" : $"{count}";
+        m_refreshBtn.m_payIcon.Url = UsefulStuff.toKitUrl(UsefulStuff.toItemCfg(payItem).icon);
+        m_refreshBtn.title = isFree ? $"免费刷新 {Service.freeRefreshCount}" : $"{price}";
         m_refreshHint.visible = !isFree;
     }
 
     private static void OnTipsClick() => UIMgr.Ins.openDialog<HelperUI>(view => view.onOpened(HelpText));
 
+    /// <summary>Asks first if a good task would be lost.</summary>
     private void OnRefreshClick()
     {
-        if (checkTodayRefresh && Service.noOperated.Exists(static task => task.quality >= HighQuality))
-            ShopCheckUI.OpenWithBox().Init("当前有高阶任务未领取，是否刷新", CheckRefreshExpend, checkTodayRefresh, RecordCheckStatus);
+        bool losesGoodTask = Service.noOperated.Exists(static task => task.quality >= HighQuality);
+        if (losesGoodTask && checkTodayRefresh)
+            ShopCheckUI.OpenWithBox().Init("当前有高阶任务未领取，是否刷新", CheckRefreshExpend, isCheck: true, RecordCheckStatus);
         else CheckRefreshExpend();
     }
 
+    /// <summary>Asks first if the refresh costs diamonds.</summary>
     private void CheckRefreshExpend()
     {
         bool costsGems = Service.freeRefreshCount <= 0 && Tickets <= 0;
-        if (costsGems && NetworkMgr.inst.getItemCount(E_ITEM_EASY.gem) < DispatchRules.RefreshGems) MessageUI.Ins.AddMessage("您的钻石不足,无法刷新");
-        else if (costsGems && checkTodayBuy)
-            ShopCheckUI.OpenWithBox().Init(E_ITEM_EASY.gem, "刷新", DispatchRules.RefreshGems, DoRefresh, "进行", checkTodayBuy, RecordBuyStatus);
+        if (!costsGems)
+        {
+            DoRefresh();
+            return;
+        }
+        if (NetworkMgr.inst.getItemCount(E_ITEM_EASY.gem) < DispatchRules.RefreshGems) MessageUI.Ins.AddMessage("您的钻石不足,无法刷新");
+        else if (checkTodayBuy)
+            ShopCheckUI.OpenWithBox().Init(E_ITEM_EASY.gem, "刷新", DispatchRules.RefreshGems, DoRefresh, doText: "进行", isCheck: true, RecordBuyStatus);
         else DoRefresh();
     }
 
     private static void DoRefresh() => Service.OnRefreshTask().Forget("new dispatch tasks");
 
+    /// <summary>Claims all finished tasks.</summary>
     private async Task OnReceiveBtnClick()
     {
-        string[] ids = [.. showList.Where(task => task.finished && Service.operation.Contains(task)).Select(static task => task.id)];
+        // A task that was just claimed stays in the list until its row has disappeared.
+        var finishedTasks = showList.Where(task => task.finished && Service.operation.Contains(task));
+        string[] ids = [.. finishedTasks.Select(static task => task.id)];
         if (ids.Length == 0)
         {
             MessageUI.Ins.AddMessage("您没有已完成的探索任务可领取奖励");
             return;
         }
         if (!await Service.OnReceivedRewards(ids) || IsDisposed) return;
-        foreach (var row in Rows.Where(row => ids.Contains(row.taskInfo.id))) row.Vanish(OnTaskRewarded);
+        foreach (var row in Rows.Where(row => ids.Contains(row.taskInfo.id))) row.Disappear(OnTaskRewarded);
     }
 
+    /// <summary>A started task moves to the end of the list.</summary>
     private void OnTaskReceive(SearchTaskNode row) => Move(row, m_list.ChildCount - 1);
 
+    /// <summary>A task that was finished for diamonds moves to the top, where it can be claimed.</summary>
     private void OnTaskSpeeded(SearchTaskNode row)
     {
-        Move(row, 0);
+        Move(row, index: 0);
         m_list.scrollPane!.ScrollToTop(animated: true);
     }
 
@@ -139,6 +169,6 @@ public partial class SearchUI
     {
         m_list.RemoveChild(row);
         m_list.InsertChild(row, index);
-        row.Appear(0);
+        row.Appear(delay: 0);
     }
 }

@@ -8,26 +8,31 @@ namespace Toybox.Client;
 /// </summary>
 public sealed class NetworkShop : IStartService
 {
-    private const int PollMs = 1000, RetrySeconds = 10;
+    /// <summary>Milliseconds between two checks whether a cached shop is outdated.</summary>
+    private const int PollMs = 1000;
+    /// <summary>Seconds until the next try after a shop couldn't be loaded.</summary>
+    private const int RetrySeconds = 10;
     private const string ReadFailure = "获取商店信息失败:";
 
     public readonly Dictionary<ShopType, ShopInfo> shopDictionary = [];
+
+    /// <summary>The listeners of each shop, which are called when it has been loaded. Add one with <see cref="On"/>.</summary>
     public readonly Dictionary<ShopType, ActionHandler> onRefreshShop = [];
 
-    /// <summary>Called after the refresh counters of a shop were replaced.</summary>
+    /// <summary>Called when a shop has new refresh counters: how often the player can still replace its goods.</summary>
     public readonly ActionHandler<ShopType> onRefreshPlayerInfo = new();
 
     /// <summary>Called with the shop and the goods after a purchase.</summary>
     public readonly ActionHandler<(int shopType, int goodsId)> onGoodsBuy = new();
 
-    /// <summary>Set when the screen with the growth gifts opens.</summary>
+    /// <summary>Whether the player has opened the screen with the growth gifts since the game started.</summary>
     public bool HasSeenGrowthGifts;
 
-    /// <summary>The real time until which the polling skips a shop.</summary>
-    private readonly Dictionary<ShopType, double> pollAfter = [];
+    /// <summary>Until when the checks skip a shop, in seconds of <see cref="GameClock.RealTime"/>.</summary>
+    private readonly Dictionary<ShopType, double> skipUntil = [];
 
     /// <summary>The player's level when each shop was loaded, because a higher level may unlock goods.</summary>
-    private readonly Dictionary<ShopType, int> readAtLevel = [];
+    private readonly Dictionary<ShopType, int> levelWhenLoaded = [];
 
     public static NetworkShop inst => GameContext.Current.Get<NetworkShop>();
 
@@ -35,10 +40,11 @@ public sealed class NetworkShop : IStartService
 
     public async Task Init()
     {
-        await Requests.KeepFresh(ReadKnown);
+        await Requests.KeepFresh(ReloadAll);
         TimerManager.instance.doLoop(PollMs, OnUpdate);
     }
 
+    /// <summary>Calls <paramref name="action"/> whenever the shop has been loaded, until <see cref="Clear(object)"/> removes the caller.</summary>
     public void On(ShopType type, object caller, Action action)
     {
         if (!onRefreshShop.TryGetValue(type, out var handlers)) onRefreshShop[type] = handlers = new();
@@ -52,7 +58,7 @@ public sealed class NetworkShop : IStartService
 
     public void Clear(object caller, ShopType type) => onRefreshShop.GetValueOrDefault(type)?.Clear(caller);
 
-    /// <summary>Delivers a shop from the cache, or loads it when it is missing or expired. Returns false on failure.</summary>
+    /// <summary>Calls the shop's listeners. If the shop is missing in the cache or has expired, it is loaded first. Returns false on failure.</summary>
     public async Task<bool> OnCheckGetShop(ShopType type, bool wait = false)
     {
         if (!shopDictionary.TryGetValue(type, out var shop) || shop.expireAt <= Now) return await OnGetShop([type], wait);
@@ -64,7 +70,7 @@ public sealed class NetworkShop : IStartService
     public Task<bool> OnGetShop(ShopType[] types, bool wait = false) =>
         Requests.Refresh<List<ShopInfo>>("shop.ShopById", IdsOf(types), Store, wait, ReadFailure);
 
-    /// <summary>Requests new goods.</summary>
+    /// <summary>Replaces the goods of some shops with new ones, which may cost something.</summary>
     public async Task<bool> OnRefreshShop(ShopType[] types)
     {
         var shops = await Requests.ChangeAndGet<List<ShopInfo>>("shop.RefreshShopById", IdsOf(types), failure: ReadFailure);
@@ -72,6 +78,7 @@ public sealed class NetworkShop : IStartService
         return shops != null;
     }
 
+    /// <summary>Loads the refresh counters of a shop.</summary>
     public Task<bool> OnPlayerInfo(ShopType shopType) => Requests.Refresh<ShopPlayerInfo>("shop.PlayerInfo", new Id((int)shopType), counters =>
     {
         shopDictionary.GetValueOrDefault(shopType)?.playerInfo = counters;
@@ -91,14 +98,19 @@ public sealed class NetworkShop : IStartService
         return true;
     }
 
+    /// <summary>The goods in the cached shop; null if they aren't there.</summary>
     public ShopGoodsInfo? Find(ShopType type, int goodsId) => shopDictionary.GetValueOrDefault(type)?.goods.Find(goods => goods.goodsId == goodsId);
 
     /// <summary>Whether a growth gift can be claimed, or its screen hasn't been opened since the game started.</summary>
-    public bool IsLevelGoodsRed() =>
-        !HasSeenGrowthGifts
-            || shopDictionary.GetValueOrDefault(ShopType.Growth)?.goods.Exists(static goods => goods is { unlocked: true, buyCount: 0 }) == true;
+    public bool IsLevelGoodsRed()
+    {
+        if (!HasSeenGrowthGifts) return true;
+        var gifts = shopDictionary.GetValueOrDefault(ShopType.Growth)?.goods ?? [];
+        return gifts.Exists(static gift => gift is { unlocked: true, buyCount: 0 });
+    }
 
-    private Task ReadKnown() => OnGetShop([.. shopDictionary.Keys.Append(ShopType.Growth).Distinct()]);
+    /// <summary>Loads all cached shops, and the growth gifts, whose red dot must be known from the start.</summary>
+    private Task ReloadAll() => OnGetShop([.. shopDictionary.Keys.Append(ShopType.Growth).Distinct()]);
 
     private void Store(List<ShopInfo> shops)
     {
@@ -107,7 +119,7 @@ public sealed class NetworkShop : IStartService
             var type = (ShopType)shop.id;
             shop.MergeInfo(CfgMgr.inst.Shops[shop.id]);
             shopDictionary[type] = shop;
-            readAtLevel[type] = NetworkMgr.inst.UserLv;
+            levelWhenLoaded[type] = NetworkMgr.inst.UserLv;
             NotifyScreens(type);
         }
         RedDots.Changed();
@@ -119,33 +131,35 @@ public sealed class NetworkShop : IStartService
     {
         foreach (var (type, shop) in shopDictionary.ToArray())
         {
-            if (GameClock.Current.RealTime < pollAfter.GetValueOrDefault(type)) continue;
-            bool mayUnlock = readAtLevel[type] != NetworkMgr.inst.UserLv && shop.goods.Exists(static goods => !goods.unlocked);
-            if (mayUnlock || HasPassed(shop.expireAt)) Poll(type, () => OnGetShop([type])).Forget("an expired shop");
-            else if (shop.expireAt != 0 && HasPassed(shop.playerInfo?.nextFreeRefreshTime ?? 0))
-                Poll(type, () => OnPlayerInfo(type)).Forget("a free refresh");
+            if (GameClock.Current.RealTime < skipUntil.GetValueOrDefault(type)) continue;
+            bool mayUnlockGoods = levelWhenLoaded[type] != NetworkMgr.inst.UserLv && shop.goods.Exists(static goods => !goods.unlocked);
+            bool hasFreeRefresh = shop.expireAt != 0 && HasPassed(shop.playerInfo?.nextFreeRefreshTime ?? 0);
+            if (mayUnlockGoods || HasPassed(shop.expireAt)) Load(type, () => OnGetShop([type])).Forget("an expired shop");
+            else if (hasFreeRefresh) Load(type, () => OnPlayerInfo(type)).Forget("a free refresh");
         }
     }
 
-    /// <summary>One request for a shop at a time, and a pause after one that failed.</summary>
-    private async Task Poll(ShopType type, Func<Task<bool>> read)
+    /// <summary>Sends one request for a shop at a time, and pauses the checks of this shop after a failure.</summary>
+    private async Task Load(ShopType type, Func<Task<bool>> request)
     {
-        pollAfter[type] = double.MaxValue;
-        bool isRead = false;
+        skipUntil[type] = double.MaxValue;
+        bool isLoaded = false;
         try
         {
-            isRead = await read();
+            isLoaded = await request();
         }
         finally
         {
-            pollAfter[type] = isRead ? 0 : GameClock.Current.RealTime + RetrySeconds;
+            skipUntil[type] = isLoaded ? 0 : GameClock.Current.RealTime + RetrySeconds;
         }
     }
 
+    /// <param name="moment">In server time; 0 means never.</param>
     private static bool HasPassed(long moment) => moment != 0 && moment <= Now;
 
     private static Ids IdsOf(ShopType[] types) => new(Array.ConvertAll(types, static type => (int)type));
 
+    // The member names of these requests are part of the server's protocol.
     private sealed record Ids(int[] id);
     private sealed record Id(int id);
     private sealed record BuyInfo(int shopId, int goodsId, int count);

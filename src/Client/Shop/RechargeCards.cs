@@ -2,7 +2,7 @@ using Toybox.Client;
 
 namespace Main;
 
-/// <summary>The cards of the recharge mall. They are only displayed: nothing is sold for real money.</summary>
+/// <summary>The cards of the recharge mall ("ChongZhi", 充值). They are only displayed: nothing is sold for real money.</summary>
 public partial class ShopNode19ChongZhi
 {
     public GoodsInfo[] goods = [];
@@ -16,48 +16,55 @@ public partial class ShopNode19ChongZhi
                 .Select(entry => tables.goodsInfoCfg[entry.goodsId])
                 .Where(static row => row.item != null),
         ];
-        m_list.FillRow = (index, card) => SetGoodsInfo((ShopChongZhiXiang)card, goods[index], index % ShopSections.Columns);
+        m_list.FillRow = (index, card) => SetGoodsInfo((ShopChongZhiXiang)card, goods[index], popIdx: index % ShopSections.Columns);
         m_list.numItems = goods.Length;
         ShopSections.Fit(this, m_list);
     }
 
+    /// <param name="popIdx">The card's place in its row, from the left.</param>
     public static void SetGoodsInfo(ShopChongZhiXiang view, GoodsInfo item, int popIdx)
     {
-        var look = item.item!;
-        var contents = UsefulStuff.toRewardBoxCfg(UsefulStuff.toItemCfg(look.id).value1).allRewards();
-        view.Init(item.name, item.icon, look.count, contents.Count > 0 ? contents : [look], popIdx);
+        var soldItem = item.item!;
+        // A pack contains the rewards of a box; any other item is shown itself.
+        var contents = UsefulStuff.toRewardBoxCfg(UsefulStuff.toItemCfg(soldItem.id).value1).allRewards();
+        view.Init(item.name, item.icon, soldItem.count, contents.Count > 0 ? contents : [soldItem], popIdx);
         view.m_okBtn.title = $"￥{item.exchangeCount}";
-        view.m_okBtn.m_statCtrl.selectedIndex = item.exchangeCount <= 0 ? 1 : 0;
+        view.m_okBtn.m_statCtrl.SelectedPage = item.exchangeCount > 0 ? "Price" : "NotSold";
+        // The ribbon with the discount.
         view.m_折扣箭头.visible = UsefulStuff.toCfgInt(item.offValue, 0, ':') > 0;
         view.m_折扣箭头.title = item.offValue + "%";
     }
 }
 
-/// <summary>The three packs of the shopkeepers, also only for display.</summary>
+/// <summary>Three packs above the recharge cards ("ChongZhi RuKou", 充值入口, recharge entrance). They are also only displayed.</summary>
 public partial class ShopChongZhiRuKou
 {
+    /// <summary>The item id of the first pack. Those of the others follow.</summary>
     private const int FirstPack = 408;
 
     public override void onStart()
     {
         ShopChongZhiXiang[] cards = [m_item1, m_item2, m_item3];
-        for (int i = 0; i < cards.Length; i++) SetItem(cards[i], UsefulStuff.toItemCfg(FirstPack + i), i);
+        for (int i = 0; i < cards.Length; i++) SetItem(cards[i], UsefulStuff.toItemCfg(FirstPack + i), popIdx: i);
     }
 
     public static void SetItem(ShopChongZhiXiang view, ItemCfg item, int popIdx) =>
-        view.Init(item.name, item.icon, 1, UsefulStuff.toRewardBoxCfg(item.value1).allRewards(), popIdx);
+        view.Init(item.name, item.icon, count: 1, UsefulStuff.toRewardBoxCfg(item.value1).allRewards(), popIdx);
 }
 
-/// <summary>One card. A tap shows what is in it; its button only says that it isn't for sale.</summary>
+/// <summary>
+/// One card ("ChongZhi Xiang", 充值项, recharge item). A tap on it shows what it contains; a tap on its button only says that it isn't for sale.
+/// </summary>
 public partial class ShopChongZhiXiang
 {
-    // The position of the preview.
-    private static readonly Vector2 Corner = new(52, 170);
+    /// <summary>The point of the card to which the preview points.</summary>
+    private static readonly Vector2 PreviewPoint = new(52, 170);
 
     private TaskRewardNode? preview;
 
-    public override void onStart() => m_okBtn.onClick.Add(TurnButton);
+    public override void onStart() => m_okBtn.onClick.Add(SwitchButtonText);
 
+    /// <param name="popIdx">The card's place in its row, from the left. It decides the card's colour, and to which side the preview opens.</param>
     public void Init(string name, string icon, long count, List<rewardItem> contents, int popIdx)
     {
         m_title.text = name;
@@ -67,9 +74,15 @@ public partial class ShopChongZhiXiang
         m_bg.onClick.Set(() =>
         {
             // A tap outside closes the preview. If that tap hits the card, it must not open the preview again.
-            if (preview is null or { IsDisposed: true }) preview = TaskRewardNode.ShowAt(m_bg, Corner, node => node.Init(popIdx, contents));
+            if (preview is { IsDisposed: false }) return;
+            preview = TaskRewardNode.ShowAt(m_bg, PreviewPoint, node => node.Init(popIdx, contents));
         });
     }
 
-    private void TurnButton() => m_okBtn.m_statCtrl.selectedIndex = (m_okBtn.m_statCtrl.selectedIndex + 1) % m_okBtn.m_statCtrl.PageCount;
+    /// <summary>Changes the button's text from the price to "not sold", and back at the next tap.</summary>
+    private void SwitchButtonText()
+    {
+        var text = m_okBtn.m_statCtrl;
+        text.selectedIndex = (text.selectedIndex + 1) % text.PageCount;
+    }
 }

@@ -2,12 +2,15 @@ using Toybox.Client;
 
 namespace Main;
 
-/// <summary>Asks how many units the player wants to buy, and passes this on to <see cref="ShopCheckUI"/>.</summary>
+/// <summary>Asks how many units of a shop item the player wants to buy. <see cref="ShopCheckUI"/> then asks for the last confirmation.</summary>
 public partial class ShopBuyUI
 {
     public int shopType;
+
+    /// <summary>The goods as the server has sent them, and their row in the table.</summary>
     public ShopGoodsInfo netGoodsInfo = new();
     public GoodsInfo goodsInfo = new();
+
     public Action? onCancel;
 
     private int Count => (int)m_slider.value;
@@ -21,12 +24,15 @@ public partial class ShopBuyUI
         m_slider.ValueDragged.Add(OnValueChange);
     }
 
-    public override void onOpened() => PubUtils.openDialog(this, null, DoClose);
+    public override void onOpened() => PubUtils.openDialog(this, onClose: DoClose);
 
     public void Init(int shopType, ShopGoodsInfo goodsInfo, Action? onCancel)
     {
-        (this.shopType, netGoodsInfo, this.onCancel) = (shopType, goodsInfo, onCancel);
-        var row = this.goodsInfo = CfgMgr.inst.goodsInfoCfg[goodsInfo.goodsId];
+        this.shopType = shopType;
+        netGoodsInfo = goodsInfo;
+        this.onCancel = onCancel;
+        var row = CfgMgr.inst.goodsInfoCfg[goodsInfo.goodsId];
+        this.goodsInfo = row;
         if (row.item != null) m_item.init(row.item);
         m_goodsName.text = row.name;
         m_goodsDescribe.text = row.des;
@@ -35,17 +41,18 @@ public partial class ShopBuyUI
         m_limitCount.text = $"{goodsInfo.buyCount}/{goodsInfo.limitCount}";
 
         var price = goodsInfo.Price();
-        m_payIcon.Url = m_payIcon2.Url = ItemLook.Of(price.coinId, 0).Icon;
+        m_payIcon.Url = m_payIcon2.Url = ItemLook.Of(price.coinId, count: 0).Icon;
         m_payCount.text = $"{price.price}";
-        long affordable = price.price == 0 ? long.MaxValue : NetworkMgr.inst.getItemCount(price.coinId) / price.price;
-        m_slider.max = Math.Min(Math.Min(affordable, goodsInfo.RemainingCount()), goodsInfo.Fitting());
+        long affordableCount = price.price == 0 ? long.MaxValue : NetworkMgr.inst.getItemCount(price.coinId) / price.price;
+        long allowedCount = Math.Min(goodsInfo.RemainingCount(), goodsInfo.CountBelowItemCap());
+        m_slider.max = Math.Min(affordableCount, allowedCount);
         // If both ends were equal, the slider's knob couldn't move.
         m_slider.min = m_slider.max == 1 ? 0 : 1;
         m_slider.value = 1;
         OnValueChange();
     }
 
-    /// <summary>Sets the count, limited by the purchase limit and by the player's money.</summary>
+    /// <summary>Sets the count, or the highest possible one if that is lower.</summary>
     public void Choose(int count)
     {
         m_slider.value = Math.Clamp(count, 0, m_slider.max);

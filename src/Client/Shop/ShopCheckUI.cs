@@ -12,12 +12,17 @@ public partial class ShopCheckUI : ICostlyDialog
     public int shopType, count;
     public ShopGoodsInfo? netGoodsInfo;
     public GoodsInfo? goodsInfo;
+    /// <summary>
+    /// Called when the player cancels, and when he confirms. <see cref="onBack"/> is called after the dialog has closed; it is only set when the
+    /// player has confirmed.
+    /// </summary>
     public Action? onCancel, onConfirm, onBack;
 
     /// <summary>Called when the player confirms, with whether he wants to be asked next time.</summary>
     public Action<bool>? recordCheck;
 
-    private bool isAnswered;
+    /// <summary>Prevents that a second tap on the button buys again.</summary>
+    private bool isConfirmed;
 
     /// <summary>
     /// Opens the dialog with the box "今日不再提示" (don't ask again today). The caller
@@ -30,10 +35,16 @@ public partial class ShopCheckUI : ICostlyDialog
         return question;
     }
 
-    /// <summary>False when the player has ticked the box of this question today.</summary>
-    public static bool AsksToday(string key) =>
-        !long.TryParse(Preferences.GetString(key, ""), CultureInfo.InvariantCulture, out long waivedAt) || !ServerCalendar.inst.IsToday(waivedAt);
+    /// <summary>Whether to ask a question: not when the player has ticked its box today.</summary>
+    /// <param name="key">The preference that stores when the box was last ticked.</param>
+    public static bool AsksToday(string key)
+    {
+        string storedTime = Preferences.GetString(key, "");
+        bool wasTicked = long.TryParse(storedTime, CultureInfo.InvariantCulture, out long tickedAt);
+        return !wasTicked || !ServerCalendar.inst.IsToday(tickedAt);
+    }
 
+    /// <summary>Stores whether to ask this question again today.</summary>
     public static void Record(string key, bool asks) =>
         Preferences.SetString(key, asks ? "" : ServerCalendar.inst.Now.ToString(CultureInfo.InvariantCulture));
 
@@ -45,17 +56,23 @@ public partial class ShopCheckUI : ICostlyDialog
         m_cancel.onClick.Add(OnCancel);
     }
 
-    public override void onOpened() => PubUtils.openDialog(this, null, DoClose);
+    public override void onOpened() => PubUtils.openDialog(this, onClose: DoClose);
 
     /// <summary>Confirms the purchase of shop goods.</summary>
     public void Init(int shopType, ShopGoodsInfo goodsInfo, int count, Action? onCancel)
     {
-        (this.shopType, netGoodsInfo, this.count, this.onCancel) = (shopType, goodsInfo, count, onCancel);
+        this.shopType = shopType;
+        netGoodsInfo = goodsInfo;
+        this.count = count;
+        this.onCancel = onCancel;
         this.goodsInfo = CfgMgr.inst.goodsInfoCfg[goodsInfo.goodsId];
         ShowPayment(goodsInfo.Price().coinId, (long)goodsInfo.Price().price * count, this.goodsInfo.name);
     }
 
-    /// <summary>Confirms a payment, which <paramref name="onConfirm"/> makes after the dialog has closed.</summary>
+    /// <summary>Asks before a payment. This dialog doesn't pay: <paramref name="onConfirm"/> does, after the dialog has closed.</summary>
+    /// <param name="payId">The item id of the currency.</param>
+    /// <param name="doText">The word on the button.</param>
+    /// <param name="isCheck">False if the box "don't ask again" is already ticked.</param>
     public void Init(int payId, string itemName, int payCount, Action onConfirm, string doText = "购买", bool isCheck = true,
         Action<bool>? recordCheck = null)
     {
@@ -74,8 +91,8 @@ public partial class ShopCheckUI : ICostlyDialog
 
     public async Task DoBuy()
     {
-        if (isAnswered) return;
-        isAnswered = true;
+        if (isConfirmed) return;
+        isConfirmed = true;
         recordCheck?.Invoke(!m_isCheck.selected);
         onBack = onConfirm;
         if (netGoodsInfo != null) await NetworkShop.inst.OnBuy(shopType, netGoodsInfo.goodsId, count);
@@ -96,19 +113,20 @@ public partial class ShopCheckUI : ICostlyDialog
 
     private void SetCallbacks(Action onConfirm, bool isCheck, Action<bool>? recordCheck)
     {
-        (this.onConfirm, this.recordCheck) = (onConfirm, recordCheck);
+        this.onConfirm = onConfirm;
+        this.recordCheck = recordCheck;
         m_isCheck.selected = !isCheck;
     }
 
-    private void ShowPayment(int coin, long amount, string what)
+    private void ShowPayment(int coinId, long price, string itemName)
     {
-        long held = NetworkMgr.inst.getItemCount(coin);
+        long ownedCoins = NetworkMgr.inst.getItemCount(coinId);
         m_status.SelectedPage = "Pay";
-        m_payIcon.Url = m_payIcon1.Url = ItemLook.Of(coin, 0).Icon;
-        m_payCount.text = $"{amount}";
-        m_itemName.text = what;
-        m_allCount.text = $"{held}";
-        m_payCount1.text = $"/{amount}";
-        m_isEnough.SelectedPage = held >= amount ? "YES" : "NO";
+        m_payIcon.Url = m_payIcon1.Url = ItemLook.Of(coinId, count: 0).Icon;
+        m_payCount.text = $"{price}";
+        m_itemName.text = itemName;
+        m_allCount.text = $"{ownedCoins}";
+        m_payCount1.text = $"/{price}";
+        m_isEnough.SelectedPage = ownedCoins >= price ? "YES" : "NO";
     }
 }

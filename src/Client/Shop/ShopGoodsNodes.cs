@@ -2,16 +2,19 @@ using Toybox.Client;
 
 namespace Main;
 
-/// <summary>A free gift: a tap takes it.</summary>
+/// <summary>A free gift in the shop. The player claims it with a tap.</summary>
 public partial class ShopGoodsNode1
 {
-    private const int Grounds = 4;
+    /// <summary>The number of background pictures, which the gifts use in turn.</summary>
+    private const int BackgroundCount = 4;
 
     public int shopType, index;
+
+    /// <summary>The goods as the server has sent them, and their row in the table.</summary>
     public ShopGoodsInfo netGoodsInfo = new();
     public GoodsInfo goodsInfo = new();
 
-    private bool IsWaiting => netGoodsInfo is { unlocked: true, buyCount: 0 };
+    private bool CanBeClaimed => netGoodsInfo is { unlocked: true, buyCount: 0 };
 
     public override void onStart()
     {
@@ -28,20 +31,21 @@ public partial class ShopGoodsNode1
 
     public void Refresh()
     {
-        icon = UsefulStuff.toKitUrl($"shop_stress_bg{index % Grounds + 1}");
+        icon = UsefulStuff.toKitUrl($"shop_stress_bg{index % BackgroundCount + 1}");
         title = goodsInfo.name;
         m_gift.Url = UsefulStuff.toKitUrl(goodsInfo.icon);
         m_count.text = $"{goodsInfo.item?.count}";
-        m_status.SelectedPage = !netGoodsInfo.unlocked ? "Lock" : IsWaiting ? "Unclaimed" : "Received";
-        m_wiggle.Repeat(IsWaiting);
+        if (netGoodsInfo.unlocked) m_status.SelectedPage = CanBeClaimed ? "Unclaimed" : "Received";
+        else m_status.SelectedPage = "Lock";
+        m_wiggle.Repeat(CanBeClaimed);
     }
 
     public async Task DoBuy()
     {
-        if (IsWaiting) await NetworkShop.inst.OnBuy(shopType, netGoodsInfo.goodsId, 1);
+        if (CanBeClaimed) await NetworkShop.inst.OnBuy(shopType, netGoodsInfo.goodsId, count: 1);
     }
 
-    private void OnBuy((int, int) bought)
+    private void OnBuy((int ShopType, int GoodsId) bought)
     {
         if (bought == (shopType, netGoodsInfo.goodsId)) Refresh();
     }
@@ -55,7 +59,8 @@ public partial class ShopGoodsNode2 : IGoodsCell
 
     GoodsParts IGoodsCell.Parts => new(m_itemNode, m_status, m_lockTitle, m_isDiscount, m_discount, m_limitType, m_limitBox, m_limit, m_button);
 
-    /// <summary>Fills a list with the goods of a shop. Each appears after the delay for its position.</summary>
+    /// <summary>Fills a list with the goods of a shop.</summary>
+    /// <param name="delayOf">After how many seconds the goods with this index appear.</param>
     public static void Fill(UiList list, ShopInfo shop, Func<int, double> delayOf)
     {
         list.FillRow = (index, item) =>
@@ -74,7 +79,8 @@ public partial class ShopGoodsNode2 : IGoodsCell
 
     public override void onStart() => this.BindGoods();
 
-    public void DoShow(double times) => this.Appear(m_show, times);
+    /// <param name="times">The delay in seconds.</param>
+    public void DoShow(double times) => this.Appear(m_show, delay: times);
 }
 
 /// <summary>The same as <see cref="ShopGoodsNode2"/>, as a wide row.</summary>
@@ -87,5 +93,6 @@ public partial class ShopGoodsNode3 : IGoodsCell
 
     public override void onStart() => this.BindGoods();
 
-    public void DoShow(double times) => this.Appear(m_show, times);
+    /// <param name="times">The delay in seconds.</param>
+    public void DoShow(double times) => this.Appear(m_show, delay: times);
 }

@@ -2,27 +2,32 @@ using Toybox.Client;
 
 namespace Main;
 
-/// <summary>A section of the overview: a heading above a list that doesn't scroll separately.</summary>
+/// <summary>
+/// What the sections of the shop window's overview share. A section has a heading above a list. The list doesn't scroll, so the section is as high
+/// as all its rows.
+/// </summary>
 internal static class ShopSections
 {
+    /// <summary>Seconds between the appearance of one cell and the next.</summary>
     public const double CellSeconds = .05;
     public const int Columns = 3;
 
-    /// <summary>Redraws a section whenever its shop is delivered.</summary>
-    public static void Follow(UiComponent shelf, UiList list, ShopType type, Action<ShopInfo> draw) => NetworkShop.inst.On(type, shelf, () =>
+    /// <summary>Fills a section whenever its shop has been loaded.</summary>
+    public static void Follow(UiComponent section, UiList list, ShopType type, Action<ShopInfo> fill) => NetworkShop.inst.On(type, section, () =>
     {
-        draw(NetworkShop.inst.shopDictionary[type]);
-        Fit(shelf, list);
+        fill(NetworkShop.inst.shopDictionary[type]);
+        Fit(section, list);
     });
 
-    public static void Fit(UiComponent shelf, UiList list)
+    /// <summary>Makes a section as high as its rows.</summary>
+    public static void Fit(UiComponent section, UiList list)
     {
         list.FitToRows();
-        shelf.height = list.y + list.height;
+        section.height = list.y + list.height;
     }
 }
 
-/// <summary>The free gifts.</summary>
+/// <summary>The section with the free gifts.</summary>
 public partial class ShopNode1
 {
     public override void onStart() => ShopSections.Follow(this, m_list, ShopType.RechargeGift, Init);
@@ -32,7 +37,8 @@ public partial class ShopNode1
         m_list.FillRow = (index, item) =>
         {
             var cell = (ShopGoodsNode1)item;
-            (cell.shopType, cell.index) = (shop.id, index);
+            cell.shopType = shop.id;
+            cell.index = index;
             cell.Init(shop.goods[index]);
             cell.Appear(cell.m_show, index * ShopSections.CellSeconds);
         };
@@ -40,23 +46,30 @@ public partial class ShopNode1
     }
 }
 
-/// <summary>The special offers.</summary>
+/// <summary>The section with the special offers.</summary>
 public partial class ShopNode2
 {
-    public override void onStart() => ShopSections.Follow(this, m_list, ShopType.SpecialOffers,
-        shop => ShopGoodsNode2.Fill(m_list, shop, static index => index / ShopSections.Columns * ShopSections.CellSeconds + .1));
+    /// <summary>The section appears after the one above it.</summary>
+    private const double FirstRowSeconds = .1;
+
+    public override void onStart() => ShopSections.Follow(this, m_list, ShopType.SpecialOffers, shop => ShopGoodsNode2.Fill(m_list, shop, DelayOf));
+
+    /// <summary>All cells of a row appear together.</summary>
+    private static double DelayOf(int index) => FirstRowSeconds + index / ShopSections.Columns * ShopSections.CellSeconds;
 }
 
-/// <summary>The buttons that open the shops. The layout's data lists them, separated by ":".</summary>
+/// <summary>The section with the buttons that open the shops.</summary>
 public partial class ShopNode3
 {
+    /// <summary>The shops of the buttons. The layout lists their numbers as data, separated by ":".</summary>
     public ShopType[] shopTypes = [];
 
     public override void onStart() => m_list.RowTapped.Add(OnItemClick);
 
     public void Init()
     {
-        shopTypes = [.. baseUserData.Split(':', StringSplitOptions.RemoveEmptyEntries).Select(static type => (ShopType)PubUtils.ToInt(type))];
+        string[] numbers = baseUserData.Split(':', StringSplitOptions.RemoveEmptyEntries);
+        shopTypes = Array.ConvertAll(numbers, static number => (ShopType)PubUtils.ToInt(number));
         m_list.FillRow = (index, item) => OnItemRender(index, (ShopPageBtn)item);
         m_list.numItems = shopTypes.Length;
         ShopSections.Fit(this, m_list);
@@ -80,9 +93,13 @@ public partial class ShopNode3
     }
 }
 
-/// <summary>The department shop.</summary>
+/// <summary>The section with the goods of the department shop.</summary>
 public partial class ShopNode4
 {
-    public override void onStart() => ShopSections.Follow(this, m_list, ShopType.department,
-        shop => ShopGoodsNode2.Fill(m_list, shop, static index => index * ShopSections.CellSeconds + .3));
+    /// <summary>The section appears after those above it.</summary>
+    private const double FirstCellSeconds = .3;
+
+    public override void onStart() => ShopSections.Follow(this, m_list, ShopType.department, shop => ShopGoodsNode2.Fill(m_list, shop, DelayOf));
+
+    private static double DelayOf(int index) => FirstCellSeconds + index * ShopSections.CellSeconds;
 }

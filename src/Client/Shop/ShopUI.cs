@@ -6,35 +6,46 @@ namespace Main;
 /// <summary>The shop window: an overview of gifts, offers and shops, and the page of one shop.</summary>
 public partial class ShopUI
 {
-    private sealed class Run
+    /// <summary>State that is kept while the game runs, also when the window is closed.</summary>
+    private sealed class State
     {
-        public bool IsEntered;
+        public bool WasOpened;
         public readonly ActionHandler<ShopType> PageChosen = new();
     }
 
-    private const int Columns = 3, TownOfTheShop = 1;
+    private const int Columns = 3;
+
+    /// <summary>The hub's tab with the shop's house.</summary>
+    private const int TownTab = 1;
+
+    /// <summary>Seconds between the appearance of one row and the next.</summary>
     private const double RowSeconds = .05;
 
-    // With fewer pixels than this left to scroll, the arrow is hidden.
+    /// <summary>With fewer pixels than this left to scroll, the arrow at the bottom is hidden.</summary>
     private const float NearTheEnd = 24;
+
+    /// <summary>How far the panel's upper edge can move down at most, in canvas units.</summary>
     private const float MaxLowered = 760;
 
     public ShopType curShop;
+
+    /// <summary>Null on the overview, and until the shop has been loaded.</summary>
     public ShopInfo? curShopInfo;
 
-    /// <summary>Whether the hub was closed for this window, and must open again after it.</summary>
+    /// <summary>Whether the player came from the shop's house in the hub. The hub was then closed, and must open again.</summary>
     private bool isInHouse;
 
+    /// <summary>Whether the overview has been loaded.</summary>
     private bool hasOverview;
 
-    /// <summary>How far the panel's upper edge has moved down, because the goods need less space.</summary>
+    /// <summary>How far the panel's upper edge is moved down, because the goods need less space.</summary>
     private float lowered;
 
     /// <summary>Whether the window has been opened since the game started.</summary>
-    public static bool isEnterView => GameContext.Current.Get<Run>().IsEntered;
+    public static bool isEnterView => GameContext.Current.Get<State>().WasOpened;
 
     /// <summary>Called by the overview's buttons with the shop to open.</summary>
-    public static ActionHandler<ShopType> onChangePage => GameContext.Current.Get<Run>().PageChosen;
+    public static ActionHandler<ShopType> onChangePage => GameContext.Current.Get<State>().PageChosen;
 
     private static NetworkShop Service => NetworkShop.inst;
 
@@ -45,7 +56,8 @@ public partial class ShopUI
     public static void Open(E_SYSTEM_TYPE feature)
     {
         if (!UsefulStuff.tryOpen((int)feature)) return;
-        UIMgr.Ins.OpenView<ShopUI>(window => window.onOpened(feature == E_SYSTEM_TYPE.Shop ? ShopType.Base : ShopRules.PageOf(feature)));
+        var page = feature == E_SYSTEM_TYPE.Shop ? ShopType.Base : ShopRules.PageOf(feature);
+        UIMgr.Ins.OpenView<ShopUI>(window => window.onOpened(page));
     }
 
     public override void onStart()
@@ -53,6 +65,7 @@ public partial class ShopUI
         m_back.onClick.Add(DoBack);
         m_refreshBtn.onClick.Add(DoRefreshShop);
         m_refreshBtn.IsCostly = true;
+        // The animations change the title at the moment when it is hidden.
         m_showPage.OnMark("Change", OnChangeTitle);
         m_showShop.OnMark("Change", OnChangeTitle);
     }
@@ -68,11 +81,11 @@ public partial class ShopUI
     public void onOpened(ShopType shop)
     {
         PubUtils.OpenMaxDialog(this);
-        GameContext.Current.Get<Run>().IsEntered = true;
+        GameContext.Current.Get<State>().WasOpened = true;
         onChangePage.On(this, OnPageChange);
         Service.onRefreshPlayerInfo.On(this, OnRefreshPlayerInfo);
-        foreach (var type in Enum.GetValues<ShopType>().Where(static type => type is >= ShopType.Mysterious and <= ShopType.Meritorious))
-            Service.On(type, this, () => onRefreshShopList(type));
+        var shopsWithPage = Enum.GetValues<ShopType>().Where(static type => type is >= ShopType.Mysterious and <= ShopType.Meritorious);
+        foreach (var type in shopsWithPage) Service.On(type, this, () => onRefreshShopList(type));
         OnPageChange(shop);
         OnChangeTitle();
     }
@@ -104,8 +117,8 @@ public partial class ShopUI
 
     public void DoClose()
     {
-        // Opened below this window, which then fades out over the town.
-        if (isInHouse) StartUI.Open(TownOfTheShop, zOrder: UiRoot.Ins.ChildCount - UiRoot.Ins.IndexOfChild(this));
+        // The hub opens below this window, which then fades out.
+        if (isInHouse) StartUI.Open(TownTab, zOrder: UiRoot.Ins.ChildCount - UiRoot.Ins.IndexOfChild(this));
         PubUtils.CloseMaxDialog(this, close);
     }
 
@@ -115,15 +128,17 @@ public partial class ShopUI
         bool isOverview = curShop == ShopType.Base;
         if (!isOverview && curShopInfo == null) return;
         var pane = m_shopList.scrollPane!;
-        float spare = isOverview ? 0 : MathF.Floor(pane.ViewHeight + lowered - pane.ContentHeight);
-        float step = (spare < Showpiece.MinHeight ? 0 : Math.Min(spare, MaxLowered)) - lowered;
-        if (step == 0) return;
-        lowered += step;
-        m_house.height += step;
+        float unusedHeight = isOverview ? 0 : MathF.Floor(pane.ViewHeight + lowered - pane.ContentHeight);
+        // The house is only shown when there is enough space for it.
+        float target = unusedHeight < Showpiece.MinHeight ? 0 : Math.Min(unusedHeight, MaxLowered);
+        float change = target - lowered;
+        if (change == 0) return;
+        lowered = target;
+        m_house.height += change;
         foreach (var part in (UiObject[])[m_paper, m_shopNode])
         {
-            part.y += step;
-            part.height -= step;
+            part.y += change;
+            part.height -= change;
         }
     }
 
@@ -151,28 +166,33 @@ public partial class ShopUI
         await Service.OnCheckGetShop((ShopType)row.id, wait: true);
     }
 
+    /// <summary>Called when a shop has been loaded: shows its goods if the player is on its page.</summary>
     private void onRefreshShopList(ShopType type)
     {
         if (type != curShop) return;
-        var shop = curShopInfo = Service.shopDictionary[type];
-        ShopGoodsNode2.Fill(m_shopList, shop, static index => index / Columns * RowSeconds);
-        m_refresh.SelectedPage = shop.freeCD != 0 || shop.costId != 0 ? "YES" : "NO";
+        var shop = Service.shopDictionary[type];
+        curShopInfo = shop;
+        ShopGoodsNode2.Fill(m_shopList, shop, delayOf: static index => index / Columns * RowSeconds);
+        bool canBeRefreshed = shop.freeCD != 0 || shop.costId != 0;
+        m_refresh.SelectedPage = canBeRefreshed ? "YES" : "NO";
         OnCheckRefresh();
     }
 
     private void OnChangeTitle() => m_title.Url = UsefulStuff.toKitUrl(curShop == ShopType.Base ? "shop_title2" : $"shop_title{(int)curShop}");
 
+    /// <summary>Shows how much the player has of the shop's one or two currencies.</summary>
+    /// <param name="cell">Their item ids, separated by "|"; empty for gold and diamonds.</param>
     private void ShowCurrencies(string cell)
     {
-        int[] coins = cell.Length == 0 ? [E_ITEM_EASY.gold, E_ITEM_EASY.gem] : [.. cell.Split('|').Select(PubUtils.ToInt)];
-        Count(m_coin, coins[0]);
-        m_diamond.visible = coins.Length > 1;
-        if (coins.Length > 1) Count(m_diamond, coins[1]);
+        int[] coinIds = cell.Length == 0 ? [E_ITEM_EASY.gold, E_ITEM_EASY.gem] : [.. cell.Split('|').Select(PubUtils.ToInt)];
+        ShowCurrency(m_coin, coinIds[0]);
+        m_diamond.visible = coinIds.Length > 1;
+        if (coinIds.Length > 1) ShowCurrency(m_diamond, coinIds[1]);
 
-        static void Count(CurrencyDisplay counter, int item)
+        static void ShowCurrency(CurrencyDisplay counter, int coinId)
         {
-            counter.Init(item);
-            counter.onClick.Set(() => UIMgr.Ins.openFromWindow(item));
+            counter.Init(coinId);
+            counter.onClick.Set(() => UIMgr.Ins.openFromWindow(coinId));
         }
     }
 }
