@@ -94,7 +94,7 @@ public partial class CityTitleUI
     public async Task SettTitleEffect()
     {
         var light = await ResourceManager.inst.instantiateObject("Eff_UISphereBurst3");
-        light.DestroyAfter(3);
+        light.DestroyAfter(seconds: 3);
         if (IsDisposed) return;
         m_status.SelectedPage = "Attack";
         new SceneObjectHost(m_warpper).Content = light;

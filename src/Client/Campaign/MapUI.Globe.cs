@@ -43,7 +43,7 @@ public partial class MapUI
     }
 
     /// <summary>Called in each frame.</summary>
-    private void FollowGlobe()
+    private void ShowGlobeOnceLoaded()
     {
         if (waitsForGlobe && Earth != null) ShowGlobe();
     }

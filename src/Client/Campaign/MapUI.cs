@@ -36,13 +36,14 @@ public partial class MapUI
         m_customButton.onClick.Add(OnCustomClick);
         m_titleBg.onClick.Add(OnTitleClick);
         m_levelList.RowTapped.Add(OnLevelItemClick);
+        // The layout also has a list of chapters, which isn't shown.
         m_levelList.visible = false;
         m_touchNode.TouchStarted.Add(OnTouchBegin);
         m_touchNode.TouchMoved.Add(OnTouchMove);
         m_touchNode.TouchEnded.Add(OnTouchEnd);
     }
 
-    /// <summary>Called when the hub has opened.</summary>
+    /// <summary>Called each time the hub opens.</summary>
     public void initUI()
     {
         EventMgr.Ins.RemoveAll(this);
@@ -53,6 +54,7 @@ public partial class MapUI
         ShowOpenFeatures();
     }
 
+    /// <summary>Shows the buttons of the features that are unlocked.</summary>
     private void ShowOpenFeatures()
     {
         m_afkBtn.visible = UsefulStuff.checkOpen((int)E_SYSTEM_TYPE.Afk);
@@ -103,7 +105,7 @@ public partial class MapUI
     public override void OnUpdate()
     {
         if (NetworkMgr.inst.m_HttpAfkCheck is not { } idle) return;
-        FollowGlobe();
+        ShowGlobeOnceLoaded();
         CheckGuideHand();
         int seconds = NetworkMgr.inst.checkAfkTime();
         float fullShare = seconds / (float)Math.Max(1, idle.maxHangOnTime);

@@ -22,6 +22,7 @@ public partial class EquipGrowthUI
         m_uprankBtn.IsCostly = true;
     }
 
+    /// <summary>Shows the stats and the star limit, now and with the next rank.</summary>
     public void setUprankPreview()
     {
         m_rankPropPreview.visible = !HasLastRank;
@@ -40,6 +41,7 @@ public partial class EquipGrowthUI
         m_secondRankArrow.visible = piece.prop2 != null;
     }
 
+    /// <summary>Shows what the next rank costs.</summary>
     public void setUprankRoot()
     {
         m_rankSelectList = [];

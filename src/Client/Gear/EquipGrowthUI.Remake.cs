@@ -2,8 +2,8 @@ using Toybox.Client;
 
 namespace Main;
 
-// The third page (重铸, remaking): changes the hero to whom an exclusive piece gives a bonus. The player pays with a "coin" for a random hero, or
-// with a rarer one for a hero of his choice. The server keeps the result until the player saves or discards it.
+// The third page (重铸, remaking): changes the hero to whom an exclusive piece gives a bonus. The player pays with a "coin" for a random hero,
+// or with a rarer one for a hero of his choice. The server keeps the result until the player saves or discards it.
 public partial class EquipGrowthUI
 {
     /// <summary>Whether the coin for a random hero is selected.</summary>
@@ -15,7 +15,7 @@ public partial class EquipGrowthUI
     /// <summary>Whether there is a result that isn't saved yet.</summary>
     private bool IsPending => Target.newExclusive > 0;
     /// <summary>Whether the hero who wears the piece has its bonus now.</summary>
-    private bool FavoursWearer => Player.getRoleInfo(Target.heroId)?.heroId == Target.exclusive;
+    private bool WearerHasBonus => Player.getRoleInfo(Target.heroId)?.heroId == Target.exclusive;
 
     private void BindRemakePage()
     {
@@ -26,6 +26,7 @@ public partial class EquipGrowthUI
         m_cancelBtn.onClick.Add(cancelBtnOnClick);
     }
 
+    /// <summary>Shows the hero who has the bonus now, and the one who would get it.</summary>
     public void setWishRoot()
     {
         bool hasHero = Target.exclusive > 0;
@@ -43,6 +44,7 @@ public partial class EquipGrowthUI
         if (!IsPending) Effects.Clear(remakeWrapper);
     }
 
+    /// <summary>Shows the two coins, and selects the one for a random hero.</summary>
     public void setRemakeRoot()
     {
         randomCoinOnClick();
@@ -78,7 +80,7 @@ public partial class EquipGrowthUI
     /// <summary>Saves the new hero.</summary>
     public void confirmBtnOnClick()
     {
-        string? loss = FavoursWearer ? $"{UsefulStuff.toRoleCfg(Target.exclusive).name}会失去这件装备的专属加成" : null;
+        string? loss = WearerHasBonus ? $"{UsefulStuff.toRoleCfg(Target.exclusive).name}会失去这件装备的专属加成" : null;
         GrowthScreens.ConfirmLoss(loss, () => GrowthScreens.RunRequest(this, () => Player.remakeEquipConfirm(Target.id)).Forget());
     }
 
@@ -88,10 +90,11 @@ public partial class EquipGrowthUI
     /// <summary>Sends the request. When it has succeeded, a light moves from the old hero's card to the new one.</summary>
     private async Task Remake(Func<Task<bool>> request)
     {
+        const double moveSeconds = .5, delaySeconds = .3;
         if (!await GrowthScreens.RunRequest(this, request)) return;
         Tween.KillAll(m_remakeVfx);
         m_remakeVfx.Position = m_oldHero.Position;
-        m_remakeVfx.AnimatePosition(m_newHero.Position, .5).After(.3);
+        m_remakeVfx.AnimatePosition(m_newHero.Position, moveSeconds).After(delaySeconds);
         Celebration.Burst(m_remakeArrow, "Eff_UIDirection", "ui_unlock");
         remakeWrapper = await Effects.Play("Eff_UIkuangHoldB", m_remakeVfx, remakeWrapper, scale: 1.35f);
     }

@@ -46,6 +46,7 @@ public partial class EquipGrowthUI
     {
         Mark(m_upstarTagBtn, E_SYSTEM_TYPE.EquipUpStar, Grade.maxStar, GearBadges.CanRiseStar(Target));
         Mark(m_uprankTagBtn, E_SYSTEM_TYPE.EquipUpRank, Grade.needCount, GearBadges.CanRiseRank(Target));
+        // A piece can be remade if its grade has ranks.
         Mark(m_remakeTagBtn, E_SYSTEM_TYPE.EquipRemake, Grade.needCount, isRed: false);
         setBaseInfo();
         initEquipResList();
@@ -58,11 +59,13 @@ public partial class EquipGrowthUI
         refreshRes();
     }
 
+    /// <summary>Called when any gear or item of the player has changed.</summary>
     public void refreshUI()
     {
         if (!isGrowing) refreshTarget(TargetKey);
     }
 
+    /// <summary>Shows the piece with this key. Closes the screen if the player no longer has the piece.</summary>
     public void refreshTarget(object? uid)
     {
         if (!Player.m_httpEquipInfoDic!.TryGetValue($"{uid}", out var piece))
@@ -112,8 +115,10 @@ public partial class EquipGrowthUI
     /// </summary>
     private static string? FeedingLoss(HttpEquipInfo[] spentPieces)
     {
-        if (spentPieces.Any(static piece => piece.newExclusive > 0)) return "没保存的重铸结果会消失";
-        return spentPieces.Any(static piece => piece.advance > 0) ? "材料里有升过阶的装备" : null;
+        bool hasUnsavedRemake = spentPieces.Any(static piece => piece.newExclusive > 0);
+        bool hasRank = spentPieces.Any(static piece => piece.advance > 0);
+        if (hasUnsavedRemake) return "没保存的重铸结果会消失";
+        return hasRank ? "材料里有升过阶的装备" : null;
     }
 
     /// <summary>Sends a request that may separate the piece from its stack. When the server refuses, the chosen material stays selected.</summary>
@@ -135,6 +140,7 @@ public partial class EquipGrowthUI
         refreshUI();
     }
 
+    /// <param name="name">The text for the stat's name; null where the name is already shown beside the old value.</param>
     private static void ShowStat(PropBase? stat, UiText? name, UiText value)
     {
         name?.text = stat?.pName() ?? "";

@@ -1,8 +1,8 @@
 namespace Toybox.Client;
 
 /// <summary>
-/// The material that can be fed to a piece of gear for more stars, and how much of it the one-tap selection takes. Used by the growth screen and
-/// by the red dots.
+/// The material that can be fed to a piece of gear for more stars, and how much of it the one-tap selection takes. Used by the growth
+/// screen and by the red dots.
 /// </summary>
 public static class GearFood
 {

@@ -23,6 +23,7 @@ public partial class RuneGrowthUI
     private bool IsTemperingFree => CanBeTempered && TemperGold.Item == 0;
     private rPropLine[] NextStats => [m_nextProp1, m_nextProp2, m_nextProp3];
 
+    /// <summary>Shows the rune as it is now.</summary>
     public void setCurInfo()
     {
         m_curTitle.text = m_growthState.selectedIndex == TemperPage ? "淬炼前" : "重铸前";
@@ -30,6 +31,7 @@ public partial class RuneGrowthUI
         ShowRune(m_runeInfo, [m_curProp1, m_curProp2, m_curProp3], m_curAbility1, m_curAbility2);
     }
 
+    /// <summary>Shows the rune after the next tempering.</summary>
     public void setNextRankInfo()
     {
         m_nextTitle.text = CanBeTempered ? "淬炼后" : "已满级";
@@ -44,6 +46,7 @@ public partial class RuneGrowthUI
         }
     }
 
+    /// <summary>Shows the rune after remaking: the unsaved result or, before that, what can change.</summary>
     public void setRemakeInfo()
     {
         var unsavedResult = m_runeInfo.rebuildStatus;

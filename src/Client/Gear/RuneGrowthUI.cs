@@ -36,6 +36,7 @@ public partial class RuneGrowthUI
     public void onOpened(HttpRuneInfo rune)
     {
         m_runeInfo = rune;
+        // These two tabs only show whether their features are locked.
         m_upstarTagBtn.m_rednewState.selectedIndex = UsefulStuff.checkTagState((int)E_SYSTEM_TYPE.RuneMerge, isRed: 0);
         m_remakeTagBtn.m_rednewState.selectedIndex = UsefulStuff.checkTagState((int)E_SYSTEM_TYPE.RuneRemake, isRed: 0);
         EventMgr.Ins.On(E_HttpEvent.REFRESH_ALL_RUNE, this, initUI);

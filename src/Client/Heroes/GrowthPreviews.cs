@@ -46,7 +46,7 @@ public partial class rankChange
         m_def.Show(before.totalDef, after.totalDef, countsUp);
         m_spd.Show(before.totalSpd, after.totalSpd, countsUp);
 
-        // Ranks 1, 3 and 5 unlock the skills at position 2, 3 and 4 of the hero's row. Ranks 2 and 4 show the skill that the rank after them unlocks.
+        // Ranks 1, 3 and 5 unlock the skills at position 2, 3 and 4 of the hero's row. Ranks 2 and 4 show the skill of the rank after them.
         int rank = after.m_rank, position = 2 + rank / 2;
         bool hasSkill = rank is >= 1 and <= 5 && position < after.cfg.Skill.Length;
         bool unlocksLater = rank % 2 == 0;

@@ -41,8 +41,9 @@ public partial class HeroGrowthUI
     /// <summary>一键穿戴: one tap puts on the best gear.</summary>
     public async Task okEquipBtnOnClick()
     {
-        bool hasFreePiece = NetworkMgr.inst.m_httpEquipInfo?.Exists(static piece => string.IsNullOrEmpty(piece.heroId)) == true;
-        if (!hasFreePiece) UIMgr.Ins.showToast(NothingToWear);
+        // The heroId of a piece is the hero who wears it.
+        bool hasUnusedPiece = NetworkMgr.inst.m_httpEquipInfo?.Exists(static piece => string.IsNullOrEmpty(piece.heroId)) == true;
+        if (!hasUnusedPiece) UIMgr.Ins.showToast(NothingToWear);
         else if (await NetworkMgr.inst.okUseEquip(Hero.id)) UIMgr.Ins.showToast("一键穿戴完成");
     }
 
@@ -83,6 +84,7 @@ public partial class HeroGrowthUI
         slot.m_pos.selectedIndex = position;
         slot.m_state.SelectedPage = piece != null ? "filled" : "empty";
         if (piece != null) slot.m_equipCell.init(piece);
+        // There is a better piece, the worn one can be improved, or an empty slot can be filled.
         slot.m_red.visible = piece != null
             ? UsefulStuff.checkEquipReplace(piece.id) || UsefulStuff.checkEquipGrowth(piece.id)
             : UsefulStuff.checkEquipWait(position);
@@ -98,9 +100,9 @@ public partial class HeroGrowthUI
         // A slot that is locked again, because the hero's level has fallen, still shows its rune.
         slot.m_worn.SelectedPage = rune != null ? "yes" : "no";
         if (rune != null) slot.m_runeCell.init(rune);
-        bool hasRuneToDo = rune != null
+        bool canBeImproved = rune != null
             ? UsefulStuff.checkRuneReplace(rune.id) || UsefulStuff.checkRuneGrowth(rune.id)
             : UsefulStuff.checkRuneWait();
-        slot.m_red.visible = hasRuneToDo && !isLocked;
+        slot.m_red.visible = canBeImproved && !isLocked;
     }
 }

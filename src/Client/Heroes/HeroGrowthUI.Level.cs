@@ -15,8 +15,9 @@ public partial class HeroGrowthUI
     {
         if (Hero.sync > 0) UIMgr.Ins.showToast("该英雄正在习武中");
         else if (step.Rank != null) PreviewRank();
+        // More levels need more stars.
         else if (IsAtLevelCap) upstarTagOnClick();
-        else if (step.Levels == 0) UIMgr.Ins.openFromWindow(step.MissingItem);
+        else if (step.MissingItem > 0) UIMgr.Ins.openFromWindow(step.MissingItem);
         else await BuyLevels();
     }
 

@@ -23,7 +23,7 @@ public partial class HeroGrowthUI
             return;
         }
         var material = MaterialPicks.Of(picks.SelectMany(static slot => slot));
-        if (material.TryCover(StarCosts)) material.Confirm(Hero, StarCosts, () => RaiseStar(material).Forget());
+        if (material.CheckCosts(StarCosts)) material.ConfirmLoss(Hero, StarCosts, () => RaiseStar(material).Forget());
     }
 
     private async Task RaiseStar(MaterialPicks material)
@@ -53,6 +53,7 @@ public partial class HeroGrowthUI
     private void setUpstarPreView()
     {
         var stars = CfgMgr.inst.heroStarCfg;
+        // After the last star, this is an empty row.
         var next = stars.getItem(m_roleInfo.m_star + 1);
         m_starState.SelectedPage = IsFullStar ? "full" : "growing";
         m_curStar.setStar(m_roleInfo.m_star, isMiddle: true);

@@ -8,14 +8,17 @@ public partial class HeroGrowthUI
     /// <summary>The talent ids that the two slots show; 0 for an empty slot.</summary>
     private readonly int[] shownTalents = [0, 0];
 
+    /// <summary>Opens the list of all talents.</summary>
     public void talentBookBtnOnClick() => UIMgr.Ins.OpenView<RuneSkillUI>();
 
+    /// <summary>Opens the shop that sells talent books.</summary>
     public void talentShopBtnOnClick()
     {
         UIMgr.Ins.jumpSystem((int)E_SYSTEM_TYPE.Shop4);
         close();
     }
 
+    /// <param name="celebrates">Whether new talents are shown with an effect.</param>
     private void setTalentInfo(bool celebrates)
     {
         ShowTalent(slot: 1, m_talentCell1, m_talentRed1, m_talentDesc1, celebrates);

@@ -12,6 +12,7 @@ internal readonly record struct HeroBanner(raceCell Camp, heroName Name, heroQua
     {
         Camp.m_raceState.selectedIndex = (int)hero.cfg.Camp;
         Name.init(hero.m_roleID);
+        // The pages begin with quality 1.
         Quality.m_quality.selectedIndex = (int)hero.cfg.Quality - 1;
         Quality.showVfx();
         Stars.setStar(hero.m_star, isMiddle: true);

@@ -63,6 +63,7 @@ public partial class SelectEquipUI
         m_hint.visible = !isEquipMode || !m_empty.visible;
     }
 
+    /// <summary>Called by the button in a row.</summary>
     public void equipBtnOnClick(int row)
     {
         if (isEquipMode)
@@ -111,10 +112,11 @@ public partial class SelectEquipUI
     /// <summary>A stack has one row for each piece in it.</summary>
     private HttpEquipInfo PieceAt(int row)
     {
+        int nextRow = 0;
         foreach (var piece in m_equipData)
         {
-            row -= piece.count;
-            if (row < 0) return piece;
+            nextRow += piece.count;
+            if (row < nextRow) return piece;
         }
         return m_equipData[^1];
     }

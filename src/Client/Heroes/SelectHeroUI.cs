@@ -90,7 +90,11 @@ public partial class SelectHeroUI
     {
         m_heroList.DeselectAll();
         var cost = Cost;
-        bool IsSpare(int index) => !cost.IsHeroes || HeroAt(index) is not { } hero || HeroBadges.IsSpare(hero, cost.Kind);
+        bool IsSpare(int index)
+        {
+            var hero = HeroAt(index);
+            return !cost.IsHeroes || hero == null || HeroBadges.IsSpare(hero, cost.Kind);
+        }
         bool IsCopyOfTarget(int index) => cost.IsHeroes && HeroAt(index)?.heroId == m_info!.m_httpInfo!.heroId;
 
         // The slot for copies of the target accepts nothing else, so the other slots use copies last.

@@ -46,7 +46,7 @@ internal sealed record MaterialPicks(string[] Heroes, int[] Tokens)
     public static bool IsStillThere(string pick) => IsToken(pick) || NetworkMgr.inst.getRoleInfo(pick) != null;
 
     /// <summary>Whether the picks and the player's items cover the costs. If not, a message says what is missing.</summary>
-    public bool TryCover(IReadOnlyList<MaterialCost> costs)
+    public bool CheckCosts(IReadOnlyList<MaterialCost> costs)
     {
         int neededHeroes = costs.Where(static cost => cost.IsHeroes).Sum(static cost => cost.Count);
         if (Heroes.Length + Tokens.Length < neededHeroes)
@@ -61,7 +61,7 @@ internal sealed record MaterialPicks(string[] Heroes, int[] Tokens)
 
     /// <summary>Calls <paramref name="spend"/> immediately, or only after the player's consent if the picks contain valuable heroes.</summary>
     /// <param name="target">The hero who grows.</param>
-    public void Confirm(HttpRoleInfo target, IReadOnlyList<MaterialCost> costs, Action spend)
+    public void ConfirmLoss(HttpRoleInfo target, IReadOnlyList<MaterialCost> costs, Action spend)
     {
         HttpRoleInfo[] spent = [.. Heroes.Select(NetworkMgr.inst.getRoleInfo).OfType<HttpRoleInfo>()];
         int mythicHeroes = spent.Count(static hero => hero.cfg.Quality == RoleQuality.神话);

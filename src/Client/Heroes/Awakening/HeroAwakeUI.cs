@@ -83,7 +83,8 @@ public partial class HeroAwakeUI
     public void upgradeBtnOnClick()
     {
         var material = MaterialPicks.Of(costHeros);
-        if (material.TryCover(Point.Costs(Level))) material.Confirm(Hero, Point.Costs(Level), () => Awaken(material).Forget());
+        var costs = Point.Costs(Level);
+        if (material.CheckCosts(costs)) material.ConfirmLoss(Hero, costs, () => Awaken(material).Forget());
     }
 
     private async Task Awaken(MaterialPicks material)

@@ -30,6 +30,7 @@ public partial class TalentStudyUI
         helpIDs = [.. hero.cfg.talent_help.Split(':', StringSplitOptions.RemoveEmptyEntries).Select(PubUtils.ToInt)];
         otherIDs = [.. Enumerable.Range(1, TalentRules.LastTalent).Except(helpIDs)];
         m_talentList.FillRow = studyListRender;
+        // One item for each section.
         m_talentList.numItems = 2;
         Choose([.. helpIDs, .. otherIDs]);
     }
@@ -62,7 +63,7 @@ public partial class TalentStudyUI
         m_talentID = talentID;
         m_talentLine.init(talentID);
         m_costName.text = UsefulStuff.toItemCfg(BookOf(talentID)).name;
-        m_costCount.text = NumberTexts.OwnedAndNeeded(BookOf(talentID), 1);
+        m_costCount.text = NumberTexts.OwnedAndNeeded(BookOf(talentID), needed: 1);
         m_costItem.m_tIcon.m_icon.Url = UsefulStuff.toKitUrl(talentCell.SkillOf(talentID).icon);
     }
 
@@ -98,6 +99,7 @@ public partial class TalentStudyUI
 
     private List<int> Talents(int section) => section == Recommended ? helpIDs : otherIDs;
 
+    /// <summary>The list with the talents of a section.</summary>
     private UiList Grid(int section) => ((talentList)m_talentList.ChildAt(section)).m_talentList;
 
     /// <summary>The item that teaches a talent.</summary>
