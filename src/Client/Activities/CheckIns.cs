@@ -3,12 +3,15 @@ using Toybox.Client;
 
 namespace Main;
 
-/// <summary>The month's calendar: a tap on today's gift claims it.</summary>
+/// <summary>The calendar with a gift for each day of the month: a tap on today's gift claims it.</summary>
 public partial class DailyGiftUI
 {
     private const int MonthDays = 30;
 
+    /// <summary>The table rows of the gifts, one for each day.</summary>
     public List<TaskInfo> rewardData = [];
+
+    /// <summary>The player's progress, from the server.</summary>
     public HttpDailyGiftInfo httpInfo = new();
 
     public override void onStart()
@@ -29,7 +32,8 @@ public partial class DailyGiftUI
     {
         httpInfo = NetworkMgr.inst.m_httpDailyGiftInfo ?? new();
         m_curDay.text = $"{httpInfo.day}";
-        m_progress.value = httpInfo.day * 100 / MonthDays;
+        int percent = httpInfo.day * 100 / MonthDays;
+        m_progress.value = percent;
         m_rewardList.numItems = rewardData.Count;
     }
 
@@ -37,25 +41,35 @@ public partial class DailyGiftUI
 
     public void ClaimOnClick(UiEventArgs args)
     {
-        if (args.Data is dailyGiftCell { m_state.SelectedPage: "today" }) NetworkMgr.inst.claimDailyGift(httpInfo.day).Forget("the day's gift");
+        var cell = (dailyGiftCell)args.Data!;
+        if (cell.m_state.SelectedPage == "today") NetworkMgr.inst.claimDailyGift(httpInfo.day).Forget("claiming the day's gift");
     }
 }
 
+/// <summary>The gift of one day in the calendar.</summary>
 public partial class dailyGiftCell
 {
     public void init(TaskInfo row, HttpDailyGiftInfo record)
     {
         m_title.text = row.text;
-        m_state.SelectedPage = row.id > record.taskId ? "waiting" : row.id < record.taskId || record.isChecked ? "claimed" : "today";
+        m_state.SelectedPage = StateOf(row, record);
         if (row.Reward is not [var reward, ..]) return;
         var look = ItemLook.Of(reward);
         look.ShowIcon(m_icon);
         m_quaState.selectedIndex = look.Quality;
         m_count.text = look.CountText;
     }
+
+    /// <param name="record">Contains the id of today's gift.</param>
+    private static string StateOf(TaskInfo row, HttpDailyGiftInfo record)
+    {
+        if (row.id > record.taskId) return "waiting";
+        bool isToday = row.id == record.taskId;
+        return isToday && !record.isChecked ? "today" : "claimed";
+    }
 }
 
-/// <summary>The gifts of a newcomer's first seven days.</summary>
+/// <summary>The gifts of a new player's first seven days ("newbee" means "newbie"). Each day has one or two gifts.</summary>
 public partial class NewbeeSevenUI
 {
     public HttpDailyGiftInfo httpInfo = new();
@@ -67,31 +81,32 @@ public partial class NewbeeSevenUI
         PubUtils.openDialog(this, onClose: close);
         EventMgr.Ins.On(E_HttpEvent.REFRESH_NEWBEE, this, setReward);
         setReward();
-        ShowPromisedHero();
+        ShowHeroGift();
     }
 
     public void setReward()
     {
         httpInfo = NetworkMgr.inst.m_httpNewbeeSevenInfo ?? new();
         m_day.selectedIndex = Math.Clamp(httpInfo.day - 1, 0, m_day.PageCount - 1);
-        ItemCell2[] first = [m_reward1, m_reward2, m_reward3, m_reward4, m_reward5, m_reward6, m_reward7];
-        ItemCell2[] second = [m_more1, m_more2, m_more3, m_more4, m_more5, m_more6, m_more7];
-        foreach (var (i, row) in Rows.Take(first.Length).Index())
+        ItemCell2[] firstGifts = [m_reward1, m_reward2, m_reward3, m_reward4, m_reward5, m_reward6, m_reward7];
+        ItemCell2[] secondGifts = [m_more1, m_more2, m_more3, m_more4, m_more5, m_more6, m_more7];
+        foreach (var (i, row) in Rows.Take(firstGifts.Length).Index())
         {
-            Show(first[i], row.Reward?.ElementAtOrDefault(0), i + 1);
-            Show(second[i], row.Reward?.ElementAtOrDefault(1), i + 1);
-            first[i].m_red.visible = IsWaiting(i + 1);
+            int day = i + 1;
+            Show(firstGifts[i], row.Reward?.ElementAtOrDefault(0), day);
+            Show(secondGifts[i], row.Reward?.ElementAtOrDefault(1), day);
+            firstGifts[i].m_red.visible = CanClaim(day);
         }
         NewbeeDay[] cards = [m_card1, m_card2, m_card3, m_card4, m_card5, m_card6, m_card7];
-        foreach (var (i, card) in cards.Index()) card.onClick.Set(() => claimBtnOnClick(i + 1));
-        // The card of day 7 shows a name below each gift instead.
+        foreach (var (i, card) in cards.Index()) card.onClick.Set(() => claimBtnOnClick(day: i + 1));
+        // The card of day 7 has no such text: it shows a name below each gift.
         foreach (var (card, row) in cards.SkipLast(1).Zip(Rows))
             card.m_gifts.text = string.Join('\n', (row.Reward ?? []).Select(static reward => ItemLook.Of(reward).Name));
     }
 
     public void claimBtnOnClick(int day)
     {
-        if (IsWaiting(day)) NetworkMgr.inst.claimNewbeeSeven(day).Forget("the newcomer's gift");
+        if (CanClaim(day)) NetworkMgr.inst.claimNewbeeSeven(day).Forget("claiming the new player's gift");
     }
 
     private void Show(ItemCell2 cell, rewardItem? reward, int day)
@@ -100,14 +115,17 @@ public partial class NewbeeSevenUI
         if (reward != null) cell.init(reward);
         cell.titleColor = SKColors.White;
         cell.onClick.Set(() => claimBtnOnClick(day));
-        cell.m_IsEmpty.SelectedPage = day < httpInfo.day || day == httpInfo.day && httpInfo.isChecked ? "YES" : "NO";
+        bool isClaimed = day <= httpInfo.day && !CanClaim(day);
+        cell.m_IsEmpty.SelectedPage = isClaimed ? "YES" : "NO";
     }
 
-    private bool IsWaiting(int day) => day == httpInfo.day && !httpInfo.isChecked;
+    private bool CanClaim(int day) => day == httpInfo.day && !httpInfo.isChecked;
 
-    private void ShowPromisedHero()
+    /// <summary>Shows a large picture of the hero who is one of the gifts.</summary>
+    private void ShowHeroGift()
     {
-        if (Rows.Find(static row => row.Reward is [{ Type: rewardItem.RewardType.英雄2 }, ..]) is not { } gift) return;
+        var gift = Rows.Find(static row => row.Reward?.FirstOrDefault()?.Type == rewardItem.RewardType.英雄2);
+        if (gift == null) return;
         var hero = CfgMgr.inst.roleCfg[gift.Reward![0].id];
         m_figure.Url = UsefulStuff.toKitUrl(hero.pic + "_draw");
         m_promise.text = $"{gift.text}，{hero.name}加入队伍";

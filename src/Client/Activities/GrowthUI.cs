@@ -2,20 +2,32 @@ using Toybox.Client;
 
 namespace Main;
 
-/// <summary>The values are also the page indexes of the growth screen and its rows.</summary>
+/// <summary>
+/// The two pages of the growth screen: gifts for the player's level, and rewards for heroes with many stars. The values are the indexes of the
+/// pages in the layouts.
+/// </summary>
 public enum GrowthType { levelGift, upstar }
 
-/// <summary>Gifts that a player level unlocks for sale, and rewards for heroes with many stars.</summary>
+/// <summary>The growth screen (成长助力): gifts that the player can buy from a certain level on, and rewards for heroes with many stars.</summary>
 public partial class GrowthUI
 {
+    /// <summary>Seconds between the appearance of one row and the next.</summary>
     private const double RowSeconds = .15;
 
+    /// <summary>The tasks whose rewards are for heroes with many stars.</summary>
     public List<HttpTaskInfo> taskInfos = [];
 
+    /// <summary>Whether the player has opened this screen since the game started.</summary>
     public static bool isEnterView => NetworkShop.inst.HasSeenGrowthGifts;
 
-    private static List<ShopGoodsInfo> Gifts =>
-        [.. NetworkShop.inst.shopDictionary.GetValueOrDefault(ShopType.Growth)?.goods.OrderBy(static goods => goods.goodsId).AsEnumerable() ?? []];
+    private static List<ShopGoodsInfo> LevelGifts
+    {
+        get
+        {
+            var goods = NetworkShop.inst.shopDictionary.GetValueOrDefault(ShopType.Growth)?.goods ?? [];
+            return [.. goods.OrderBy(static gift => gift.goodsId)];
+        }
+    }
 
     public override void onStart()
     {
@@ -50,6 +62,7 @@ public partial class GrowthUI
         }
     }
 
+    /// <summary>Updates the red dots of both tabs.</summary>
     public void CheckTaskRed()
     {
         m_upStar.m_red.visible = NetworkTask.inst.IsGrowthRed();
@@ -60,17 +73,21 @@ public partial class GrowthUI
     {
         m_curLv.text = $"{NetworkMgr.inst.UserLv}";
         taskInfos = NetworkTask.Sorted(NetworkTask.inst.upStarTasks);
-        if (m_page.selectedIndex == (int)GrowthType.upstar) m_list.Show<GrowthNode, HttpTaskInfo>(taskInfos, static (row, task) => row.Init(task));
-        else m_list.Show<GrowthNode, ShopGoodsInfo>(Gifts, static (row, goods) => row.Init(goods));
+        bool showsTasks = m_page.selectedIndex == (int)GrowthType.upstar;
+        if (showsTasks) m_list.Show<GrowthNode, HttpTaskInfo>(taskInfos, static (row, task) => row.Init(task));
+        else m_list.Show<GrowthNode, ShopGoodsInfo>(LevelGifts, static (row, gift) => row.Init(gift));
         CheckTaskRed();
     }
 }
 
-/// <summary>A level gift or a task for stars.</summary>
+/// <summary>A row of the growth screen: a level gift, or a task with a reward.</summary>
 public partial class GrowthNode
 {
+    /// <summary>The level gift as the server has sent it, and its row in the table.</summary>
     public ShopGoodsInfo netGoodsInfo = new();
     public GoodsInfo goodInfo = new();
+
+    /// <summary>Null in the row of a level gift.</summary>
     public HttpTaskInfo? taskInfo;
 
     public override void onStart()
@@ -81,11 +98,12 @@ public partial class GrowthNode
 
     public void Init(ShopGoodsInfo goods)
     {
-        (netGoodsInfo, taskInfo) = (goods, null);
+        netGoodsInfo = goods;
+        taskInfo = null;
         goodInfo = CfgMgr.inst.goodsInfoCfg[goods.goodsId];
         m_type.selectedIndex = (int)GrowthType.levelGift;
         ShopRefresh();
-        InitGoods(CfgMgr.inst.rewardBoxCfg[goodInfo.GoodsId].rewards(0));
+        InitGoods(CfgMgr.inst.rewardBoxCfg[goodInfo.GoodsId].rewards(moreItem: 0));
     }
 
     public void Init(HttpTaskInfo task)
@@ -106,6 +124,7 @@ public partial class GrowthNode
         }
         int goodsId = netGoodsInfo.goodsId;
         var check = UIMgr.Ins.OpenView<ShopCheckUI>();
+        // Without the box "don't ask again".
         check.m_isCheckShow.SelectedPage = "NO";
         check.Init(price.coinId, $"{goodInfo.unlockpre}级礼包", price.price, () => DoBuy(goodsId));
     }
@@ -115,20 +134,23 @@ public partial class GrowthNode
         if (taskInfo != null) await NetworkTask.inst.ReceiveReward([taskInfo.id]);
     }
 
-    private static void DoBuy(int goodsId) => NetworkShop.inst.OnBuy((int)ShopType.Growth, goodsId, 1).Forget("a growth gift");
+    private static void DoBuy(int goodsId) => NetworkShop.inst.OnBuy((int)ShopType.Growth, goodsId, count: 1).Forget("buying a growth gift");
 
     private void ShopRefresh()
     {
         var price = netGoodsInfo.Price();
         m_buy.ShowPrice(price.coinId, $"{price.price}");
         m_level.text = $"{goodInfo.unlockpre}";
-        m_status.SelectedPage = NetworkMgr.inst.UserLv < goodInfo.unlockpre ? "Lock" : netGoodsInfo.RemainingCount() > 0 ? "Buy" : "Empty";
+        if (NetworkMgr.inst.UserLv < goodInfo.unlockpre) m_status.SelectedPage = "Lock";
+        else m_status.SelectedPage = netGoodsInfo.RemainingCount() > 0 ? "Buy" : "Empty";
     }
 
     private void TaskRefresh(HttpTaskInfo task)
     {
+        // The number of stars that a hero must have.
         m_level.text = $"{NetworkTask.RowOf(task).target_pre2}";
-        m_status.SelectedPage = !task.taskCompleted ? "Lock" : task.rewarded ? "Received" : "Reward";
+        if (!task.taskCompleted) m_status.SelectedPage = "Lock";
+        else m_status.SelectedPage = task.rewarded ? "Received" : "Reward";
     }
 
     private void InitGoods(IReadOnlyList<rewardItem> rewards) =>

@@ -2,11 +2,12 @@ using Toybox.Client;
 
 namespace Main;
 
-/// <summary>The ranking race for story stages in a server's first week.</summary>
+/// <summary>The race for story stages (关卡竞速) in a server's first week: the leaderboard, and the prizes for its places.</summary>
 public partial class LevelRankUI
 {
     private readonly Race race = new(Board.StageRace);
 
+    /// <summary>Whether the player has already opened this screen since the game started.</summary>
     public static bool isEnterView => Race.WasSeen(Board.StageRace);
 
     public override void onStart() => m_checkReward.onClick.Add(OnRewardCheckClick);
@@ -32,12 +33,14 @@ public partial class LevelRankUI
 
     private void ShowBoard()
     {
-        var own = m_selfNode;
         race.ShowPlaces(m_rankList);
-        race.SetSelfRankInfo(new(own.m_rankId, own.m_head, own.m_name, own.m_power, own.m_count), m_rankIndex, m_rewards, m_onRank, own.m_isRank);
+        var ownRow = m_selfNode;
+        var ownParts = new RunnerParts(ownRow.m_rankId, ownRow.m_head, ownRow.m_name, ownRow.m_power, ownRow.m_count);
+        race.SetSelfRankInfo(ownParts, m_rankIndex, m_rewards, m_onRank, ownRow.m_isRank);
     }
 }
 
+/// <summary>A row of the leaderboard.</summary>
 public partial class LevelRankNode : IRacePlace
 {
     public RunnerParts Runner => new(m_rankId, m_head, m_name, m_power, m_callCount);

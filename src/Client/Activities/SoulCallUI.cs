@@ -2,13 +2,15 @@ using Toybox.Client;
 
 namespace Main;
 
-/// <summary>The summoning race in a server's first week: its tasks and its leaderboard.</summary>
+/// <summary>The summoning race (灵魂召唤, "soul call") in a server's first week: a page with its tasks, and one with its leaderboard.</summary>
 public partial class SoulCallUI
 {
+    /// <summary>The tasks in the order of the list.</summary>
     public List<SummonTaskNode> taskNodes = [];
 
     private readonly Race race = new(Board.SummonRace);
 
+    /// <summary>Whether the player has already opened the page with the leaderboard since the game started.</summary>
     public static bool isEnterRankView => Race.WasSeen(Board.SummonRace);
 
     public override void onStart()
@@ -57,28 +59,34 @@ public partial class SoulCallUI
         m_rank.m_red.visible = !isEnterRankView;
     }
 
-    /// <summary>A task that the server has no record of is left out.</summary>
-    private static List<SummonTaskNode> SortList(List<SummonTaskNode> nodes) =>
-        [.. NetworkTask.Sorted(NetworkTask.inst.summonTasks).SelectMany(task => nodes.Where(node => node.httpTaskInfo == task))];
+    /// <summary>Sorts the tasks like all other task lists. Tasks that the server hasn't sent are left out.</summary>
+    private static List<SummonTaskNode> SortList(List<SummonTaskNode> nodes)
+    {
+        var sortedTasks = NetworkTask.Sorted(NetworkTask.inst.summonTasks);
+        return [.. sortedTasks.SelectMany(task => nodes.Where(node => node.httpTaskInfo == task))];
+    }
 
     private void OnTaskRewarded(SoulCallNode row)
     {
         ShowTasks();
-        row.Appear(row.m_show, 0);
+        row.Appear(row.m_show, delay: 0);
     }
 
     private void ShowBoard()
     {
-        var own = m_selfNode;
         race.ShowPlaces(m_rankList);
-        race.SetSelfRankInfo(new(own.m_rankId, own.m_head, own.m_name, own.m_power, own.m_count), m_rankIndex, m_rewards, m_onRank, own.m_onRank);
+        var ownRow = m_selfNode;
+        var ownParts = new RunnerParts(ownRow.m_rankId, ownRow.m_head, ownRow.m_name, ownRow.m_power, ownRow.m_count);
+        race.SetSelfRankInfo(ownParts, m_rankIndex, m_rewards, m_onRank, ownRow.m_onRank);
     }
 }
 
-/// <summary>A task of the summon race.</summary>
+/// <summary>The row of a task of the summoning race.</summary>
 public partial class SoulCallNode
 {
     public SummonTaskNode? taskNode;
+
+    /// <summary>Called when the reward has been claimed and the row has disappeared.</summary>
     public Action<SoulCallNode>? onRewarded;
 
     private bool isClaiming;
@@ -93,7 +101,8 @@ public partial class SoulCallNode
 
     public void UpdateInfo()
     {
-        var (row, task) = (taskNode!.taskInfo, taskNode.httpTaskInfo!);
+        var row = taskNode!.taskInfo;
+        var task = taskNode.httpTaskInfo!;
         if (row.Reward == null) Log.Error($"任务:未找到Id：{task.id}的奖励");
         m_itemList.Show<TaskItemCell, rewardItem>(row.Reward ?? [], static (cell, reward) => cell.m_item.init(reward));
         m_title.text = row.text;
@@ -101,7 +110,8 @@ public partial class SoulCallNode
         m_progress.value = Math.Min(task.progress, row.target_pre1);
         m_count.text = $"{m_progress.value}/{row.target_pre1}";
         bool isClaimable = NetworkTask.IsClaimable(task);
-        m_status.SelectedPage = task.rewarded ? "Received" : isClaimable ? "UnClaimed" : "Incomplete";
+        if (task.rewarded) m_status.SelectedPage = "Received";
+        else m_status.SelectedPage = isClaimable ? "UnClaimed" : "Incomplete";
         m_btn.m_color.SelectedPage = isClaimable ? "yellow" : "blue";
         m_btn.title = isClaimable ? "领取" : "未达成";
         m_btn.greyed = !isClaimable;
@@ -116,10 +126,11 @@ public partial class SoulCallNode
         isClaiming = false;
         if (!isClaimed || IsDisposed) return;
         UpdateInfo();
-        m_hide.Play(1, 0, () => onRewarded?.Invoke(this));
+        m_hide.Play(() => onRewarded?.Invoke(this));
     }
 }
 
+/// <summary>A row of the leaderboard.</summary>
 public partial class SoulCallRankNode : IRacePlace
 {
     public RunnerParts Runner => new(m_rankId, m_head, m_name, m_power, m_callCount);

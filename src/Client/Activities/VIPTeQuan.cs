@@ -2,7 +2,7 @@ using Toybox.Client;
 
 namespace Shop;
 
-/// <summary>Shows what the next VIP level would bring. Nothing is sold.</summary>
+/// <summary>The VIP privileges (VIP特权): shows what the next VIP level would bring. Nothing is sold.</summary>
 public partial class VIPTeQuan
 {
     public override void onStart()

@@ -4,16 +4,28 @@ using Toybox.Client;
 
 namespace Shop;
 
-/// <summary>The panel with buttons to all activities. It reads only cached data, and stays open below the screens it opens.</summary>
+/// <summary>
+/// The panel with buttons to all activities (主界面_活动, main screen: activities). It reads only cached data, and stays open below the screens that
+/// it opens.
+/// </summary>
 public partial class ZhuJieMian_HuoDong
 {
-    private const int PollMs = 1000, ClickMs = 1000;
-    private const float Gap = 35, Top = 110;
+    /// <summary>Milliseconds between two checks of the red dots, and how long the buttons are blocked after a tap.</summary>
+    private const int PollMs = 1000, BlockMs = 1000;
+
+    private const int Columns = 2;
+
+    /// <summary>The space between two buttons, and the height of the title, in canvas units.</summary>
+    private const float Gap = 35, TitleHeight = 110;
+
+    /// <summary>Seconds between the appearance of one button and the next.</summary>
+    private const double ButtonSeconds = .04;
 
     /// <summary>False for a moment after a tap, so that two activities don't open at once.</summary>
     public readonly ReactiveProperty<bool> canClick = new(true);
 
-    private (ZhuJieMian_HuoDongAnNiu Button, Action Show)[] doors = [];
+    /// <summary>The buttons, and what each opens. "AnNiu" (按钮) means button.</summary>
+    private (ZhuJieMian_HuoDongAnNiu Button, Action Open)[] entries = [];
 
     private static bool IsNewcomerRed => NetworkMgr.inst.m_httpNewbeeSevenInfo is { isChecked: false };
     private static bool IsCalendarRed => NetworkMgr.inst.m_httpDailyGiftInfo is { isChecked: false };
@@ -32,23 +44,26 @@ public partial class ZhuJieMian_HuoDong
         var panel = CreateInstance();
         panel.ShowAsWin().CoverCanvas();
         panel.layout();
-        foreach (var (i, door) in panel.doors.Index()) door.Button.Play(UiAnimation.Pop, i * .04);
+        foreach (var (i, entry) in panel.entries.Index()) entry.Button.Play(UiAnimation.Pop, delay: i * ButtonSeconds);
     }
 
     public override void onStart()
     {
-        doors =
+        // In this order: seven-day event, monthly card, calendar, growth gifts, stage race, summoning race, gifts for new players.
+        entries =
         [
             (m_btn七日福利, showQiRiFuLi), (m_btn超值月卡, showChaoZhiYueKa), (m_btnDailyGift, showDailyGift), (m_btn成长助力, showGrowth),
             (m_btn关卡竞速, showLevelRank), (m_btn灵魂召唤, showSoulCall), (m_btnNewbeeSeven, showNewbeeSeven),
         ];
-        foreach (var (button, show) in doors) canClick.BindToButtonOnClick(button, _ => Enter(show).Forget("an activity")).AddTo(this);
+        foreach (var (button, open) in entries) canClick.BindToButtonOnClick(button, _ => Enter(open).Forget("opening an activity")).AddTo(this);
         m_closeBtn.onClick.Add(this.HideParentWin);
         checkRed();
         this.Every(PollMs, checkRed);
+        // The player may have claimed something on the screen that has closed.
         EventMgr.Ins.OnceAFrame(this, checkRed, E_UIEvent.CloseView);
     }
 
+    /// <summary>Updates the red dots, and hides the activities that aren't open.</summary>
     public void checkRed()
     {
         m_btnNewbeeSeven.m_red.visible = IsNewcomerRed;
@@ -64,18 +79,26 @@ public partial class ZhuJieMian_HuoDong
     /// <summary>Places the visible buttons in two columns, centred in the space below the title.</summary>
     public void layout()
     {
-        var buttons = doors.Select(static door => door.Button).Where(static button => button.visible).ToList();
-        var step = buttons[0].Size + new Vector2(Gap);
-        var block = step * new Vector2(2, (buttons.Count + 1) / 2) - new Vector2(Gap);
-        var corner = (Size + new Vector2(0, Top) - block) / 2;
-        foreach (var (i, button) in buttons.Index()) button.SetPosition(corner.X + i % 2 * step.X, corner.Y + i / 2 * step.Y);
+        var buttons = entries.Select(static entry => entry.Button).Where(static button => button.visible).ToList();
+        int rows = (buttons.Count + Columns - 1) / Columns;
+        var gap = new Vector2(Gap);
+        var step = buttons[0].Size + gap;
+        var totalSize = step * new Vector2(Columns, rows) - gap;
+        var topLeft = (Size + new Vector2(0, TitleHeight) - totalSize) / 2;
+        foreach (var (i, button) in buttons.Index())
+        {
+            int column = i % Columns, row = i / Columns;
+            button.SetPosition(topLeft.X + column * step.X, topLeft.Y + row * step.Y);
+        }
     }
 
+    /// <summary>Opens the seven-day event (七日福利).</summary>
     public static void showQiRiFuLi()
     {
         if (UsefulStuff.tryOpen((int)E_SYSTEM_TYPE.QiRi)) QiRiFuLi.Open();
     }
 
+    /// <summary>Opens the monthly card (超值月卡).</summary>
     public static void showChaoZhiYueKa()
     {
         var cards = ChaoZhiYueKa.CreateInstance();
@@ -88,11 +111,11 @@ public partial class ZhuJieMian_HuoDong
     public static void showLevelRank() => UIMgr.Ins.OpenView<LevelRankUI>();
     public static void showSoulCall() => UIMgr.Ins.OpenView<SoulCallUI>();
 
-    private async Task Enter(Action show)
+    private async Task Enter(Action open)
     {
         canClick.Value = false;
-        show();
-        await GameTask.Delay(ClickMs);
+        open();
+        await GameTask.Delay(BlockMs);
         canClick.Value = true;
     }
 }

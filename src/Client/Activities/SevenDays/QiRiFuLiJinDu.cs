@@ -4,33 +4,45 @@ using Toybox.Client;
 
 namespace Shop;
 
-/// <summary>The points of the seven days, on a bar with four boxes.</summary>
+/// <summary>
+/// The progress (进度, "JinDu") of the seven-day event: the player's points on a bar, with four boxes. Each box opens at a number of points, which
+/// stands in the circle below it.
+/// </summary>
 public partial class QiRiFuLiJinDu
 {
+    /// <summary>The value of a full bar.</summary>
     private const int Full = 100;
     private const double FillSeconds = .4;
 
+    /// <summary>The four steps of the bar.</summary>
     private (JieDuanJiangLi_Yuan Circle, QiRiJiFenXiangMu Gift)[] tiers = [];
 
-    /// <summary>Scales each section of the bar separately, so that it reaches a circle exactly at that circle's points.</summary>
+    /// <summary>
+    /// The player's points. The circles stand at equal distances, but not at equal numbers of points. So each section of the bar has its own scale,
+    /// and the bar reaches a circle exactly at that circle's points.
+    /// </summary>
     public int Progress
     {
         get;
         set
         {
-            var (fromPoints, fromShare) = (0, 0.0);
+            int sectionStart = 0;
+            double barAtStart = 0;
             foreach (var (circle, _) in tiers)
             {
-                int points = PubUtils.ToInt(circle.title);
-                double share = Math.Ceiling(Along(circle) * Full / Along(m_circle100));
-                if (fromPoints <= value && value < points)
+                int sectionEnd = PubUtils.ToInt(circle.title);
+                double barAtEnd = Math.Ceiling(DistanceTo(circle) * Full / DistanceTo(m_circle100));
+                if (sectionStart <= value && value < sectionEnd)
                 {
-                    m_activeProg.value = double.Lerp(fromShare, share, (double)(value - fromPoints) / (points - fromPoints));
+                    double shareOfSection = (double)(value - sectionStart) / (sectionEnd - sectionStart);
+                    m_activeProg.value = double.Lerp(barAtStart, barAtEnd, shareOfSection);
                     field = value;
                     return;
                 }
-                (fromPoints, fromShare) = (points, share);
+                sectionStart = sectionEnd;
+                barAtStart = barAtEnd;
             }
+            // All circles are reached.
             field = Math.Clamp(value, 0, Full);
             m_activeProg.AnimateValue(field, FillSeconds);
         }
@@ -42,7 +54,12 @@ public partial class QiRiFuLiJinDu
         m_icon.onClick.Add(tipOnClick);
     }
 
-    public void tipOnClick() => UIMgr.Ins.openDialog<itemWindow>(static view => view.onOpened(new rewardItem(1, SevenDayActivity.PointsItem, 1, 0)));
+    /// <summary>Shows what the points are.</summary>
+    public void tipOnClick()
+    {
+        var points = new rewardItem((int)rewardItem.RewardType.道具1, SevenDayActivity.PointsItem, _count: 1, _value: 0);
+        UIMgr.Ins.openDialog<itemWindow>(view => view.onOpened(points));
+    }
 
     public void Refresh()
     {
@@ -50,6 +67,7 @@ public partial class QiRiFuLiJinDu
         SetProgress(QiRiFuLiModel0.boxData?.progress ?? 0);
     }
 
+    /// <summary>Shows the boxes, and at how many points each opens.</summary>
     public void SetCircles()
     {
         var boxes = QiRiFuLiModel0.boxData?.rewardBox;
@@ -87,5 +105,6 @@ public partial class QiRiFuLiJinDu
         if (!IsDisposed) Refresh();
     }
 
-    private double Along(UiObject circle) => circle.x + circle.width / 2 - m_activeProg.x;
+    /// <summary>The distance from the start of the bar to the centre of a circle.</summary>
+    private double DistanceTo(UiObject circle) => circle.x + circle.width / 2 - m_activeProg.x;
 }
