@@ -41,7 +41,7 @@ internal static class Film
         host.Run(() =>
         {
             OfflineGame.Prepare(stages[0], heroes, Number("level", 0));
-            BattleModes.Ins.Add(new Waves(stages));
+            BattleModes.Ins.Add(new MultiStageBattle(stages));
         });
         camera.Layer = host.Run(static () => new StageLayer());
         host.Run(() => StartMgr.inst.LoadBattleScene(options.GetValueOrDefault("scene", OfflineGame.SceneKey), E_BATTLE_STAGE.Story));

@@ -8,19 +8,25 @@ using Toybox.UiKit.Drawing;
 
 namespace Toybox.Desktop.Tests;
 
-/// <summary>Renders pictures in an invisible window, with the same code that draws the game.</summary>
+/// <summary>
+/// Renders pictures in an invisible window, with the same code that draws the game. The canvas of the interface is 720 wide, so in a window
+/// with a width of 360 a canvas pixel is half a pixel.
+/// </summary>
 public class WindowTests
 {
-    private static readonly Rgba Sky = 0x4080C0;
+    private static readonly Rgba SkyBlue = 0x4080C0, Red = 0xF04020, Green = 0x20C040, Blue = 0x2040F0, LightGrey = 0xF0F0F0;
 
-    /// <summary>A square that faces +z, two units wide.</summary>
-    private static MeshData Board(Rgba color) => new(
-        [.. new[] { (-1, -1), (1, -1), (1, 1), (-1, 1) }.Select(p => new MeshVertex(new(p.Item1, p.Item2, 0), Vector3.UnitZ, color, 0, 2))],
-        [0, 1, 2, 0, 2, 3]);
+    /// <summary>A square that faces +z, two units wide. It glows, so that light and shade don't change its colour.</summary>
+    private static MeshData Square(Rgba color)
+    {
+        const float Glowing = 2;
+        MeshVertex Corner(float x, float y) => new(new(x, y, 0), Vector3.UnitZ, color, Joint: 0, Gloss: Glowing);
+        return new([Corner(-1, -1), Corner(1, -1), Corner(1, 1), Corner(-1, 1)], [0, 1, 2, 0, 2, 3]);
+    }
 
     private static SceneObject Add(MeshModel mesh, Vector3 at, SceneObject? parent = null)
     {
-        var o = new SceneObject("board", parent) { Position = at };
+        var o = new SceneObject("square", parent) { Position = at };
         o.Add(new MeshRenderer(mesh) { Ink = false });
         return o;
     }
@@ -32,6 +38,7 @@ public class WindowTests
         return window;
     }
 
+    /// <summary>A game whose camera looks from the front at the middle of an empty world.</summary>
     private static HeadlessHost World()
     {
         var host = new HeadlessHost();
@@ -42,17 +49,20 @@ public class WindowTests
             {
                 Position = new(0, 0, 10),
                 Angles = new(0, 180, 0)
-            }.Add(new Camera { FieldOfView = 60, Look = new SceneLook { Ink = 0, Sky = [new(0, Sky)] } });
+            }.Add(new Camera { FieldOfView = 60, Look = new SceneLook { Ink = 0, Sky = [new(0, SkyBlue)] } });
         });
         return host;
     }
 
+    private static int Difference(SKColor one, SKColor other) =>
+        Math.Abs(one.Red - other.Red) + Math.Abs(one.Green - other.Green) + Math.Abs(one.Blue - other.Blue);
+
     private static void AssertNear(SKColor expected, SKColor actual) =>
-        Assert.True(Math.Abs(expected.Red - actual.Red) + Math.Abs(expected.Green - actual.Green)
-            + Math.Abs(expected.Blue - actual.Blue) < 12, $"{actual} instead of {expected}");
+        Assert.True(Difference(expected, actual) < 12, $"{actual} instead of {expected}");
 
-    private static SKColor Color(Rgba c) => new(c.R, c.G, c.B);
+    private static void AssertNear(Rgba expected, SKColor actual) => AssertNear(new SKColor(expected.R, expected.G, expected.B), actual);
 
+    // In windows of these sizes, the height of the canvas isn't a whole number.
     [Theory]
     [InlineData(558, 993)]
     [InlineData(500, 1001)]
@@ -68,15 +78,15 @@ public class WindowTests
     }
 
     [Fact]
-    public void The_interface_lies_over_the_world_and_neither_spoils_the_other()
+    public void The_interface_is_drawn_over_the_world_and_leaves_no_trace_when_it_is_removed()
     {
         using var host = World();
-        host.Run(() => Add(Board(0xF04020), default));
+        host.Run(() => Add(Square(Red), default));
         using var window = WithInterface(host, 360, 640);
         window.Frame(host, 0);
         using var before = window.Screenshot();
-        AssertNear(Color(Sky), before.GetPixel(20, 20));
-        AssertNear(Color(0xF04020), before.GetPixel(180, 320));
+        AssertNear(SkyBlue, before.GetPixel(20, 20));
+        AssertNear(Red, before.GetPixel(180, 320));
 
         var box = host.Run(() =>
         {
@@ -86,9 +96,9 @@ public class WindowTests
             return box;
         });
         for (int i = 0; i < 3; i++) window.Frame(host, .01);
-        using var with = window.Screenshot();
-        AssertNear(SKColors.Lime, with.GetPixel(50, 25));
-        AssertNear(Color(0xF04020), with.GetPixel(180, 320));
+        using var withBox = window.Screenshot();
+        AssertNear(SKColors.Lime, withBox.GetPixel(50, 25));
+        AssertNear(Red, withBox.GetPixel(180, 320));
 
         host.Run(box.Dispose);
         for (int i = 0; i < 3; i++) window.Frame(host, .01);
@@ -96,27 +106,32 @@ public class WindowTests
         Assert.True(before.Bytes.AsSpan().SequenceEqual(after.Bytes), "The picture of the world has changed.");
     }
 
+    /// <param name="canvasHeight">The expected height of the canvas, in canvas pixels.</param>
+    /// <param name="barX">The expected width of the bars at the sides, in pixels.</param>
+    /// <param name="barY">The expected height of the bars above and below.</param>
     [Theory]
     [InlineData(720, 1280, 1280, 0, 0)]
     [InlineData(360, 800, 1600, 0, 0)]
     [InlineData(360, 1000, 1660, 0, 85)]
     [InlineData(1000, 640, 1280, 320, 0)]
-    public void The_canvas_follows_the_shape_of_the_window_and_leaves_bars_beyond_its_limits(int width, int height, float canvas, int barX, int barY)
+    public void The_canvas_follows_the_shape_of_the_window_and_leaves_bars_beyond_its_limits(int width, int height, float canvasHeight,
+        int barX, int barY)
     {
         using var host = World();
         using var window = GameWindow.Offscreen(width, height);
         window.Frame(host, 0);
-        Assert.Equal(canvas, host.Run(() => GameScreen.Current.Height));
+        Assert.Equal(canvasHeight, host.Run(() => GameScreen.Current.Height));
         using var shot = window.Screenshot();
-        AssertNear(Color(Sky), shot.GetPixel(width / 2, height / 2));
-        AssertNear(Color(Sky), shot.GetPixel(barX + 2, barY + 2));
-        var bars = Color(0x1E1438);
+        AssertNear(SkyBlue, shot.GetPixel(width / 2, height / 2));
+        AssertNear(SkyBlue, shot.GetPixel(barX + 2, barY + 2));
+        // The theme's colour for "backdrop.bars".
+        Rgba bars = 0x1E1438;
         if (barX > 0) AssertNear(bars, shot.GetPixel(barX - 3, height / 2));
         if (barY > 0) AssertNear(bars, shot.GetPixel(width / 2, barY - 3));
     }
 
     [Fact]
-    public void Photographs_come_when_asked_for_and_live_views_show_only_their_own_things()
+    public void Photos_are_rendered_on_request_and_live_views_show_only_their_own_objects()
     {
         using var host = World();
         using var window = WithInterface(host, 360, 640);
@@ -125,14 +140,14 @@ public class WindowTests
         {
             PhotoBook.Current.Add(name => name != "badge"
                 ? null
-                : new Photo(32, 32, () => [new(Board(0x20C040), Matrix4x4.CreateTranslation(5, 5, 0))]) { Eye = new(0, 0, 6), Fill = .8f });
+                : new Photo(32, 32, () => [new(Square(Green), Matrix4x4.CreateTranslation(5, 5, 0))]) { Eye = new(0, 0, 6), Fill = .8f });
             var stage = new SceneObject("stage");
             var view = stage.Add(new RenderView
             {
                 Width = 200, Height = 200, Eye = new(0, 0, 4), Target = default, FieldOfView = 60,
                 Look = new SceneLook { Ink = 0 }
             });
-            Add(Board(0x2040F0), default, stage);
+            Add(Square(Blue), default, stage);
             var graph = new UiGraph { View = view };
             graph.SetSize(200, 200);
             UiRoot.Ins.AddChild(graph);
@@ -146,88 +161,91 @@ public class WindowTests
             Assert.False(source.Has("nothing"));
             Assert.Null(source.Find("nothing"));
             Assert.True(source.Has("badge"));
+            // This call requests the photo.
             Assert.Null(source.Find("badge"));
         });
         SpinWait.SpinUntil(() =>
         {
             window.Frame(host, .01);
             return ready.Count > 0;
-        }, 20_000);
+        }, millisecondsTimeout: 20_000);
         window.Frame(host, .01);
         Assert.Equal(["badge"], ready);
         Assert.NotNull(host.Run(() => IImageSource.Current!.Find("badge")));
         using (var photo = window.RenderPhoto(host, "badge"))
         {
-            AssertNear(Color(0x20C040), photo!.GetPixel(16, 16));
+            AssertNear(Green, photo!.GetPixel(16, 16));
             Assert.Equal(0, photo.GetPixel(0, 0).Alpha);
         }
         using var shot = window.Screenshot();
-        AssertNear(Color(0x2040F0), shot.GetPixel(50, 50));
-        AssertNear(Color(Sky), shot.GetPixel(2, 2));
-        AssertNear(Color(Sky), shot.GetPixel(180, 320));
+        AssertNear(Blue, shot.GetPixel(50, 50));
+        AssertNear(SkyBlue, shot.GetPixel(2, 2));
+        // The square of the live view stands in the middle of the world, but the window's camera must not show it.
+        AssertNear(SkyBlue, shot.GetPixel(180, 320));
         host.Run(stage.Destroy);
         for (int i = 0; i < 3; i++) window.Frame(host, .01);
         using var gone = window.Screenshot();
-        AssertNear(Color(Sky), gone.GetPixel(50, 50));
+        AssertNear(SkyBlue, gone.GetPixel(50, 50));
     }
 
     [Fact]
-    public void A_small_thing_that_moves_through_a_wide_live_view_is_shown_whole_and_leaves_no_trace()
+    public void A_small_object_that_moves_through_a_wide_live_view_is_completely_visible_and_leaves_no_trace()
     {
         using var host = World();
         using var window = WithInterface(host, 360, 640);
-        var (view, thing) = host.Run(() =>
+        var (view, square) = host.Run(() =>
         {
             var stage = new SceneObject("stage");
+            // Without a field of view, it has no perspective: a unit of the world is a canvas pixel.
             var view = stage.Add(new RenderView
             {
                 Width = 700, Height = 700, Origin = new(350, 350), FieldOfView = 0,
                 Look = new SceneLook { Ink = 0 }
             });
             UiRoot.Ins.AddChild(new UiGraph { View = view, ViewMargin = 300, Size = new(100, 100), Position = new(300, 300) });
-            var thing = Add(Board(0x2040F0), default, stage);
-            thing.Angles = new(0, 180, 0);
-            return (view, thing);
+            var square = Add(Square(Blue), default, stage);
+            square.Angles = new(0, 180, 0);
+            return (view, square);
         });
-        // The object's position in the view, half its width, and the expected position of its centre in the window.
-        foreach (var (at, half, x, y) in new[] { (new Vector3(200, 200, 0), 20, 75, 75),
+        // The square's position in the view, its width in the window, and the expected position of its centre in the window.
+        foreach (var (at, width, x, y) in new[] { (new Vector3(200, 200, 0), 20, 75, 75),
             (new(-200, -100, 0), 80, 275, 225), (default, 20, 175, 175) })
         {
-            host.Run(() => (thing.Position, thing.Scale) = (at, new(half)));
+            // The mesh is two units wide, and a pixel of the window is two canvas pixels, so the scale is the width in the window.
+            host.Run(() => (square.Position, square.Scale) = (at, new(width)));
             for (int i = 0; i < 2; i++) window.Frame(host, .01);
             using var shot = window.Screenshot();
-            AssertNear(Color(0x2040F0), shot.GetPixel(x - half / 2 + 1, y - half / 2 + 1));
-            AssertNear(Color(0x2040F0), shot.GetPixel(x + half / 2 - 2, y + half / 2 - 2));
-            Assert.InRange(shot.Pixels.Count(static pixel => pixel.Blue > 0xD8), half * half * .9, half * half * 1.1);
+            AssertNear(Blue, shot.GetPixel(x - width / 2 + 1, y - width / 2 + 1));
+            AssertNear(Blue, shot.GetPixel(x + width / 2 - 2, y + width / 2 - 2));
+            // The square is bluer than the sky, so this counts its pixels.
+            Assert.InRange(shot.Pixels.Count(static pixel => pixel.Blue > 0xD8), width * width * .9, width * width * 1.1);
             Assert.InRange(view.Covered.Width, 0, .5f);
         }
     }
 
     [Fact]
-    public void The_processor_draws_the_same_interface_as_a_graphics_card()
+    public void The_interface_looks_the_same_with_and_without_a_graphics_card()
     {
         using SKBitmap byProcessor = Drawn(asWithCard: false), byCard = Drawn(asWithCard: true);
-        int unlike = byProcessor.Pixels.Zip(byCard.Pixels).Count(static pair =>
-            Math.Abs(pair.First.Red - pair.Second.Red) + Math.Abs(pair.First.Green - pair.Second.Green)
-                + Math.Abs(pair.First.Blue - pair.Second.Blue) > 60);
-        // The two antialias edges differently.
-        Assert.InRange(unlike, 0, 1500);
-        AssertNear(Color(0xF04020), byProcessor.GetPixel(250, 85));
-        AssertNear(Color(0x2040F0), byProcessor.GetPixel(100, 500));
+        int differentPixels = byProcessor.Pixels.Zip(byCard.Pixels).Count(static pair => Difference(pair.First, pair.Second) > 60);
+        // Some pixels differ, because the two antialias edges in different ways.
+        Assert.InRange(differentPixels, 0, 1500);
+        AssertNear(Red, byProcessor.GetPixel(250, 85));
+        AssertNear(Blue, byProcessor.GetPixel(100, 500));
 
         static SKBitmap Drawn(bool asWithCard)
         {
             using var host = World();
-            // Wider than the canvas, so that it has bars.
+            // Wider than the widest canvas, so that it has bars.
             using var window = GameWindow.Offscreen(400, 640, asWithCard: asWithCard);
             var panel = host.Run(() =>
             {
                 window.Layer = new StageLayer();
                 PhotoBook.Current.Add(static name => name != "badge"
                     ? null
-                    : new Photo(200, 200, static () => [new(Board(0xF04020), Matrix4x4.CreateTranslation(0, 1, 0))]) { Eye = new(0, 0, 10) });
+                    : new Photo(200, 200, static () => [new(Square(Red), Matrix4x4.CreateTranslation(0, 1, 0))]) { Eye = new(0, 0, 10) });
                 var stage = new SceneObject("stage");
-                Add(Board(0x2040F0), new(0, -1, 0), stage);
+                Add(Square(Blue), new(0, -1, 0), stage);
                 var view = stage.Add(new RenderView
                 {
                     Width = 200, Height = 200, Eye = new(0, 0, 4), Target = default, FieldOfView = 60,
@@ -242,6 +260,7 @@ public class WindowTests
             window.Frame(host, 0);
             window.RenderAllPhotos(host);
             window.Frame(host, .01);
+            // A change, so that the second picture is painted over a part of the first one.
             host.Run(() => (panel.Position, panel.alpha) = (new(150, 420), .5f));
             window.Frame(host, .01);
             return window.Screenshot();
@@ -249,39 +268,48 @@ public class WindowTests
     }
 
     [Fact]
-    public void A_veil_darkens_all_but_what_stands_above_it()
+    public void A_veil_darkens_everything_except_objects_above_it()
     {
+        Vector3 belowVeil = new(-1.5f, 2, 0), aboveVeil = new(1.5f, 2, 0);
         using var host = World();
         host.Run(() =>
         {
-            Add(Board(0xF0F0F0), new(-1.5f, 2, 0));
-            Add(Board(0xF0F0F0), new(1.5f, 2, 0)).Get<MeshRenderer>()!.Material.Queue = Material.AboveVeils;
-            new SceneObject("veil").Add(new MeshRenderer(Board(0))
+            Add(Square(LightGrey), belowVeil);
+            Add(Square(LightGrey), aboveVeil).Get<MeshRenderer>()!.Material.Queue = Material.AboveVeils;
+            var darkening = new Vector4(0, 0, 0, .8f);
+            // A veil covers the whole picture, whatever its mesh is.
+            new SceneObject("veil").Add(new MeshRenderer(Square(LightGrey))
             {
-                Material = new Material(MaterialKind.Veil).With(Material.Color,
-                new Vector4(0, 0, 0, .8f))
+                Material = new Material(MaterialKind.Veil).With(Material.Color, darkening)
             });
         });
         using var window = GameWindow.Offscreen(360, 640);
         window.Frame(host, 0);
         using var shot = window.Screenshot();
-        var (left, right) = host.Run(() => (Camera.Main!.WorldToScreen(new(-1.5f, 2, 0)), Camera.Main.WorldToScreen(new(1.5f, 2, 0))));
-        Assert.InRange(shot.GetPixel((int)left.X / 2, 640 - (int)left.Y / 2).Red, 30, 70);
-        Assert.InRange(shot.GetPixel((int)right.X / 2, 640 - (int)right.Y / 2).Red, 220, 255);
+        Assert.InRange(BrightnessAt(belowVeil), 30, 70);
+        Assert.InRange(BrightnessAt(aboveVeil), 220, 255);
+
+        int BrightnessAt(Vector3 point)
+        {
+            // In canvas pixels, from the lower left corner.
+            var at = host.Run(() => Camera.Main!.WorldToScreen(point));
+            return shot.GetPixel((int)at.X / 2, 640 - (int)at.Y / 2).Red;
+        }
     }
 
     [Fact]
-    public void What_the_player_does_can_close_the_window()
+    public void The_interface_can_close_the_window_while_it_handles_input()
     {
         using var host = new HeadlessHost();
         using var window = GameWindow.Offscreen(90, 160);
-        window.Layer = new QuitButton(window);
+        window.Layer = new ClosingLayer(window);
         window.Frame(host, 0);
         Assert.True(window.IsClosing);
     }
 
+    // A digit must not count as the number of a UiKey, such as Enter, which would submit the text.
     [Fact]
-    public void Keys_that_write_something_do_nothing_else()
+    public void Letters_and_digits_are_only_typed()
     {
         using var host = new HeadlessHost();
         Assert.Equal("a1234567890x", host.Run(() =>
@@ -302,7 +330,7 @@ public class WindowTests
     }
 
     [Fact]
-    public void Tab_goes_round_the_fields_of_a_view_that_can_be_typed_into()
+    public void Tab_moves_through_the_visible_text_fields_of_a_view_and_starts_again()
     {
         using var host = new HeadlessHost();
         using var entered = host.Enter();
@@ -327,20 +355,21 @@ public class WindowTests
     {
         using var host = new HeadlessHost();
         using var window = WithInterface(host, 90, 160);
-        long Shown()
+        long ShownOfFiveFrames()
         {
             long before = window.FramesShown;
             for (int i = 0; i < 5; i++) window.Frame(host, .01);
             return window.FramesShown - before;
         }
-        Shown();
-        Assert.Equal(0, Shown());
+        ShownOfFiveFrames();
+        Assert.Equal(0, ShownOfFiveFrames());
         host.Run(static () => UiRoot.Ins.AddChild(new UiGraph { Shape = GraphShape.Rect, Size = new(100, 100) }));
-        Assert.Equal(1, Shown());
-        var eye = host.Run(static () => new SceneObject("eye").Add(new Camera()).Object);
-        Assert.Equal(5, Shown());
-        host.Run(eye.Destroy);
-        Assert.InRange(Shown(), 1, 2);
+        Assert.Equal(1, ShownOfFiveFrames());
+        // While the world is visible, every frame counts as changed.
+        var camera = host.Run(static () => new SceneObject("camera").Add(new Camera()).Object);
+        Assert.Equal(5, ShownOfFiveFrames());
+        host.Run(camera.Destroy);
+        Assert.InRange(ShownOfFiveFrames(), 1, 2);
     }
 
     [Fact]
@@ -350,23 +379,25 @@ public class WindowTests
         using var window = GameWindow.Offscreen(90, 160);
         for (int scene = 0; scene < 100; scene++)
         {
-            var things = host.Run(() => Enumerable.Range(0, 10).Select(i => Add(Board(0xFFFFFF), new(i * .1f, 0, 0))).ToArray());
+            var squares = host.Run(() => Enumerable.Range(0, 10).Select(i => Add(Square(LightGrey), new(i * .1f, 0, 0))).ToArray());
             window.Frame(host, .01);
             host.Run(() =>
             {
-                foreach (var thing in things) thing.Destroy();
+                foreach (var square in squares) square.Destroy();
             });
         }
         Assert.True(window.MeshCount > 100);
+        // The window removes a mesh that it hasn't drawn for 600 frames, and looks for such meshes every 200 frames.
         for (int i = 0; i < 900; i++) window.Frame(host, .001);
         Assert.Equal(0, window.MeshCount);
     }
 
-    /// <summary>Closes the window while it is handling input.</summary>
-    private sealed class QuitButton(GameWindow window) : IScreenLayer
+    /// <summary>Closes the window while the window handles input, as a button of the game would.</summary>
+    private sealed class ClosingLayer(GameWindow window) : IScreenLayer
     {
         public bool CoversWorld => false;
 
+        // An invisible window gets no input, but it still asks for this after each round of events.
         public SKRect? Typing
         {
             get

@@ -48,7 +48,7 @@ public sealed class PriceTests
             tables => $"217:2|{Gold}:{2 * tables.itemCfg[217].value1 * Grade(tables).expChange}"),
         new("hero.EquipmentUpgradeAdvance", account => new { account.Gear.First(piece => piece.equipmentId == BestSword).id }, tables => $"222:1|{Gold}:{Grade(tables, BestSword).needGold.Split(':')[1]}"),
         // The gold that the copy's stars have cost comes back: 8 for each of 1800 points.
-        new("hero.EquipmentUpgradeAdvance", account => new { id = $"{SilverSword}", costEquipment = new[] { account.AddFedPiece(SilverSword) } },
+        new("hero.EquipmentUpgradeAdvance", account => new { id = $"{SilverSword}", costEquipment = new[] { account.AddUpgradedGear(SilverSword) } },
             _ => $"{Gold}:{50_000 - 14_400}"),
         new("hero.RebuildEquipment", account => new { account.Gear.First(piece => piece.equipmentId == BestSword).id }, tables => $"228:{Grade(tables, BestSword).needCoin.Split(':')[0]}"),
         new("hero.RebuildEquipmentPlus", account => new { account.Gear.First(piece => piece.equipmentId == BestSword).id, heroId = Hero }, _ => "231:1"),

@@ -238,7 +238,7 @@ public sealed partial class GameWindow : IDisposable
         return photo;
     }
 
-    /// <summary>Connects the window to a game, if that hasn't happened yet: a new game replaces the old one when the player logs out.</summary>
+    /// <summary>Connects the window to a game, if that hasn't happened yet. When the game is restarted, a new one follows in the same window.</summary>
     private void Attach(GameHost host)
     {
         if (game == host) return;

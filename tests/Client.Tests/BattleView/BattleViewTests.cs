@@ -184,7 +184,7 @@ public sealed class BattleViewTests : IDisposable
     [Fact]
     public void The_fighters_of_the_next_wave_replace_those_of_the_last_one()
     {
-        Enter(mode: new Waves(1, 2));
+        Enter(mode: new MultiStageBattle(1, 2));
         host.Run(static () => Ready.m_fightBtn.SimulateClick());
         host.Until(static () => BattleControl.battleUIExt!.m_warning.visible, 120_000, "the banner");
         host.Until(static () => Field.Fight!.curWave == 2, 10_000, "the second wave");

@@ -124,7 +124,7 @@ public sealed class EquipGrowthTests : PlayerTest
         string fighter = AddFighter(ChangE);
         Player.Gear(DaggerAxe);
         Assert.True(Player.Await(() => Net.okUseEquip(fighter)));
-        Player.Item(E_ITEM_EASY.gold, gold).Change(static account => account.AddFedPiece(TinSword));
+        Player.Item(E_ITEM_EASY.gold, gold).Change(static account => account.AddUpgradedGear(TinSword));
         OpenWornPiece(fighter, slot: 1);
         // A new player also has two plain pieces, which are selected in both cases.
         Tap(Screen.m_okSelectBtn);
@@ -142,7 +142,7 @@ public sealed class EquipGrowthTests : PlayerTest
         // The fifth star is the last one of the rank. It needs 300 experience, so only one small stone is missing.
         Player.Item(SmallStone, 9).Change(account =>
         {
-            account.AddFedPiece(TinSword);
+            account.AddUpgradedGear(TinSword);
             var piece = account.Gear.Find(worn)!;
             (piece.star, piece.exp) = (4, 250);
         });
@@ -162,7 +162,7 @@ public sealed class EquipGrowthTests : PlayerTest
     [Fact]
     public void A_rank_costs_a_copy_and_the_last_rank_shows_no_costs()
     {
-        Player.Gear(DaggerAxe).Change(static account => account.AddFedPiece(DaggerAxe));
+        Player.Gear(DaggerAxe).Change(static account => account.AddUpgradedGear(DaggerAxe));
         Open(DaggerAxe);
         Assert.Equal((0, "red"), (Shown.star, Screen.m_uprankTagBtn.m_rednewState.SelectedPage));
         Tap(Screen.m_okSelectBtn);

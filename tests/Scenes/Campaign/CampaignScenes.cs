@@ -324,7 +324,7 @@ public sealed class OutOfRoundsScene : CampaignScene<MapRewardUI>
     {
         Step("a fight of a single round", () =>
         {
-            BattleModes.Ins.Add(new Waves(Stage) { Rounds = 1 });
+            BattleModes.Ins.Add(new MultiStageBattle(Stage) { Rounds = 1 });
             StartMgr.inst.LoadBattleScene(OfflineGame.SceneKey, E_BATTLE_STAGE.Story);
         });
         Until("the formation screen", static () => UIMgr.Ins.isOpen<ReadyUI>() && !UiRoot.Ins.IsBlocked);

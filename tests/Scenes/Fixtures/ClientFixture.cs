@@ -27,42 +27,52 @@ public sealed class ClientFixture : IDisposable
     public ShownScreens Screens { get; private set; } = null!;
     public string Uid => Host.Run(() => Net.GetUserId());
 
-    /// <summary>Runs a request of the game and returns its result.</summary>
+    /// <summary>Sends a request as the game does, and returns its result.</summary>
     public T Do<T>(Func<NetworkMgr, Task<T>> request) => Host.Wait(() => request(NetworkMgr.inst));
 
     public void Do(Func<NetworkMgr, Task> request) => Host.Wait(() => request(NetworkMgr.inst));
 
     /// <summary>Waits for a notice from the server, while the game's clock stands still.</summary>
-    public void WaitForNotice(Func<NetworkMgr, bool> condition, string what = "the awaited news")
+    /// <param name="what">What the test waits for, in the message if it doesn't come.</param>
+    public void WaitForNotice(Func<NetworkMgr, bool> condition, string what = "the notice")
     {
         long started = System.Diagnostics.Stopwatch.GetTimestamp();
         while (!Host.Run(() => condition(NetworkMgr.inst)))
         {
-            if (System.Diagnostics.Stopwatch.GetElapsedTime(started).TotalSeconds > 60) throw new TimeoutException("Never came: " + what);
+            if (System.Diagnostics.Stopwatch.GetElapsedTime(started).TotalSeconds > 60) throw new TimeoutException("This hasn't come: " + what);
             Thread.Sleep(1);
-            Host.Frame(0);
+            Host.Frame(seconds: 0);
         }
     }
 
+    /// <summary>The events that the game has sent to its screens during the action.</summary>
     public List<E_HttpEvent> Events(Action action)
     {
-        List<E_HttpEvent> seen = [];
-        Host.Run(() => { foreach (var type in Enum.GetValues<E_HttpEvent>()) EventMgr.Ins.On(type, seen, () => seen.Add(type)); });
+        List<E_HttpEvent> sent = [];
+        Host.Run(() =>
+        {
+            foreach (var type in Enum.GetValues<E_HttpEvent>()) EventMgr.Ins.On(type, caller: sent, () => sent.Add(type));
+        });
         action();
-        Host.Run(() => EventMgr.Ins.RemoveAll(seen));
-        return seen;
+        Host.Run(() => EventMgr.Ins.RemoveAll(sent));
+        return sent;
     }
 
     public void Dispose() => Host.Dispose();
 
-    /// <summary>Remembers what the player would have seen.</summary>
+    /// <summary>Records the messages and windows that the player would have seen.</summary>
     public sealed class ShownScreens : NetworkScreens
     {
         public List<string> Toasts { get; } = [];
         public List<List<HttpResultItem>> Rewards { get; } = [];
+
+        /// <summary>The player's level before each level-up.</summary>
         public List<int> LevelUps { get; } = [];
+
+        /// <summary>The open question, with the actions of its two buttons.</summary>
         public (string Message, Action Cancel, Action Confirm)? Question { get; private set; }
 
+        /// <summary>The result screens after fights, each with whether the player has won.</summary>
         public List<bool?> Results { get; } = [];
 
         public override void ShowBattleResult(bool? won) => Results.Add(won);

@@ -8,8 +8,9 @@ using Toybox.Game;
 namespace Toybox.Tests;
 
 /// <summary>
-/// Adds the real tables, a real server and a logged-in new player to the current game; his services have started. No screen is open, and
-/// none opens by itself. It is ten in the morning, so that no day ends unexpectedly, and the server's random numbers have a fixed seed.
+/// Adds the real tables, a real server and a logged-in new player to the current game, and starts everything that a login starts. No screen
+/// is open, and none opens by itself. It is ten in the morning, so that no day ends unexpectedly, and the server's random numbers have a
+/// fixed seed.
 /// </summary>
 public sealed class GameWithServer : IDisposable
 {
@@ -25,7 +26,7 @@ public sealed class GameWithServer : IDisposable
     {
         var game = GameContext.Current;
         Server = new(settings => settings with { Tutorial = tutorial }, Tables.Value);
-        // Stored in the game, so that the server is disposed together with it.
+        // The game disposes what is stored in it, so the server ends together with the game.
         game.Set(this);
         clock.SetDate(Server.World.Clock.UtcNow, TimeZoneInfo.Utc);
         game.Get<NetworkSettings>().Address = proxy?.Invoke(Server.Server.Address) ?? Server.Server.Address;
@@ -33,7 +34,7 @@ public sealed class GameWithServer : IDisposable
         HubPopUps.Current.SkipAll();
         game.Set(Tables.Value);
         SoundManager.inst.Create();
-        Player = new(game, () => Server.World, pass, MoveClocks);
+        Player = new PlayerSetup(game, () => Server.World, pass, MoveClocks);
         Player.Await(LogIn);
     }
 

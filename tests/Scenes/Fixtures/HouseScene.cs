@@ -4,7 +4,7 @@ using Toybox.UiKit;
 
 namespace Toybox.Tests;
 
-/// <summary>A scene around the screen of a house, which is entered from the town as players do.</summary>
+/// <summary>A scene around a screen that belongs to one of the houses in the town. The scene enters it from the town, as players do.</summary>
 public abstract class HouseScene<TScreen> : PlayerScene<TScreen> where TScreen : UiComponent
 {
     protected static NetworkMgr Net => NetworkMgr.inst;
@@ -14,19 +14,20 @@ public abstract class HouseScene<TScreen> : PlayerScene<TScreen> where TScreen :
     protected void Enter(E_SYSTEM_TYPE house)
     {
         OpenHub();
-        Wait(500);
+        Wait(ms: 500);
         UIMgr.Ins.jumpSystem((int)house);
         WaitFor(IsOpen<TScreen>);
-        Wait(500);
+        Wait(ms: 500);
     }
 
-    /// <summary>Waits until a condition is true that the rest of a step needs.</summary>
+    /// <summary>Waits within a step until the condition is true.</summary>
     protected void WaitFor(Func<bool> condition)
     {
-        for (int ms = 0; !condition(); ms += 50)
+        const int LimitMs = 20_000, StepMs = 50;
+        for (int ms = 0; !condition(); ms += StepMs)
         {
-            if (ms > 20_000) throw new TimeoutException("What the step waits for doesn't come.");
-            Wait(50);
+            if (ms > LimitMs) throw new TimeoutException("What the step waits for doesn't come.");
+            Wait(StepMs);
         }
     }
 
@@ -34,6 +35,6 @@ public abstract class HouseScene<TScreen> : PlayerScene<TScreen> where TScreen :
     protected void TapAndWait(string path)
     {
         Tap(path);
-        Wait(600);
+        Wait(ms: 600);
     }
 }

@@ -6,9 +6,14 @@ using Toybox.UiKit;
 
 namespace Toybox.Tests;
 
-/// <summary>The real program with its server, and a new player in the town.</summary>
+/// <summary>The real program with its server. A new player has logged in and stands at the hub, the main screen over the town.</summary>
 public abstract class HubGame : IDisposable
 {
+    // How long the program may take to show a screen, in milliseconds of game time.
+    private const double LimitMs = 20_000;
+
+    private static readonly string[] ExitNames = ["close", "back", "return"];
+
     private readonly string folder = Directory.CreateTempSubdirectory("toybox-hub").FullName;
 
     protected HubGame()
@@ -18,11 +23,13 @@ public abstract class HubGame : IDisposable
             Folder = folder, Inhabitants = 5, User = "爱逛街的小满", Developer = true, NoTutorial = true, NoPopUps = true,
             Seed = 1, ClockOffset = TestDate.ClockOffset(TimeZoneInfo.Local)
         });
-        program.Until(() => Game(() => UiPath.FindOrNull("LoadingUI.m_start") is { } start && UiReader.IsVisible(start)), 20_000, "the start button");
+        program.Until(() => Game(IsStartButtonVisible), LimitMs, "the start button");
         program.Pass(500);
         Tap("LoadingUI.m_start");
-        program.Until(IsOpen<StartUI>, 20_000, "the hub");
+        program.Until(IsOpen<StartUI>, LimitMs, "the hub");
         program.Pass(2_000);
+
+        static bool IsStartButtonVisible() => UiPath.FindOrNull("LoadingUI.m_start") is { } start && UiReader.IsVisible(start);
     }
 
     protected GameProgram program { get; }
@@ -32,9 +39,12 @@ public abstract class HubGame : IDisposable
     protected static StartUI Hub => UIMgr.Ins.getView<StartUI>()!;
 
     protected bool IsOpen<T>() where T : UiComponent => Game(static () => UIMgr.Ins.isOpen<T>());
+
+    /// <summary>Runs code inside the game, where the game's global names can be used.</summary>
     protected T Game<T>(Func<T> action) => program.Host.Run(action);
     protected void Game(Action action) => program.Host.Run(action);
 
+    /// <param name="pass">Milliseconds to wait after the tap.</param>
     protected void Tap(string path, double pass = 0)
     {
         Game(() => new TouchSimulator(program.Pass).Tap(UiPath.Find(path)));
@@ -49,19 +59,20 @@ public abstract class HubGame : IDisposable
 
     protected static UiComponent? Topmost() => Views().LastOrDefault();
 
-    protected static IEnumerable<UiObject> Exits(UiComponent view) =>
-        view._children.Where(static child => child.IsShown).SelectMany(static child => child switch
+    /// <summary>The visible buttons that lead out of a view, found by their names.</summary>
+    protected static IEnumerable<UiObject> Exits(UiComponent view)
     {
-        UiButton when child.Name.Contains("close", StringComparison.OrdinalIgnoreCase)
-            || child.Name.Contains("back", StringComparison.OrdinalIgnoreCase)
-            || child.Name.Contains("return", StringComparison.OrdinalIgnoreCase) => [child],
-        UiComponent inner => Exits(inner),
-        _ => [],
-    });
+        foreach (var child in view._children.Where(static child => child.IsShown))
+        {
+            if (child is UiButton && ExitNames.Any(word => child.Name.Contains(word, StringComparison.OrdinalIgnoreCase))) yield return child;
+            else if (child is UiComponent inner)
+                foreach (var exit in Exits(inner)) yield return exit;
+        }
+    }
 
     public void Dispose()
     {
         program.Dispose();
-        Directory.Delete(folder, true);
+        Directory.Delete(folder, recursive: true);
     }
 }

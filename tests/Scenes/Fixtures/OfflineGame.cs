@@ -9,13 +9,15 @@ namespace Toybox.Tests;
 /// <summary>A game without a server, with a player who has some heroes and a current stage.</summary>
 public static class OfflineGame
 {
+    /// <summary>The key of the 3D scene in which the player's current stage is fought.</summary>
     public static string SceneKey => CfgMgr.inst.mapCfg.getItem(NetworkMgr.inst.m_HttpAfkCheck!.stageId).scence;
 
-    /// <param name="level">Of all heroes; that of the stage when none is given.</param>
+    /// <param name="heroes">Hero ids. The first five are in the line-up.</param>
+    /// <param name="level">The level of all heroes; 0 takes the number of the stage.</param>
     public static void Prepare(int stage, int[] heroes, int level = 0)
     {
         GameParts.AddToGameLoaded();
-        GameContext.Current.Set<NetworkScreens>(new Alone());
+        GameContext.Current.Set<NetworkScreens>(new OfflineScreens());
         BattleModes.Ins.Add(new StoryBattle());
         if (level == 0) level = Math.Max(1, stage);
         var player = NetworkMgr.inst;
@@ -37,17 +39,17 @@ public static class OfflineGame
         };
     }
 
-    /// <summary>Without a server there is nothing to wait for.</summary>
-    private sealed class Alone : NetworkScreensOnStage
+    /// <summary>Never shows the window that waits for the server, because there is none.</summary>
+    private sealed class OfflineScreens : NetworkScreensOnStage
     {
         public override void OpenWait(string rpcID) { }
     }
 }
 
 /// <summary>Fights against the enemies of several stages, one after another, without reporting to a server.</summary>
-public sealed class Waves(params int[] stages) : BattleMode
+public sealed class MultiStageBattle(params int[] stages) : BattleMode
 {
-    /// <summary>Other rounds than the mode's own.</summary>
+    /// <summary>The highest number of rounds; null for the usual one.</summary>
     public int? Rounds { get; init; }
 
     public override E_BATTLE_STAGE Stage => E_BATTLE_STAGE.Story;

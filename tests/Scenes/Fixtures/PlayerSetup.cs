@@ -8,16 +8,19 @@ using Toybox.Server;
 namespace Toybox.Tests;
 
 /// <summary>
-///  Changes the account of a logged-in player on the server, and returns when the client has the new state:
+/// Changes the account of a logged-in player on the server, and returns when the client has the new state:
 /// <c>Player.Stage(40).Team(60).Item(204, 10)</c>.
 /// </summary>
 /// <param name="pass">Lets this many milliseconds of game time pass.</param>
-/// <param name="moveClocks">Advances the date of server and client.</param>
+/// <param name="moveClocks">Advances the date of server and client by this time.</param>
 public sealed class PlayerSetup(GameContext game, Func<World> world, Action<double> pass, Action<TimeSpan> moveClocks)
 {
-    private const double FrameMs = 1000 / 60.0, PatienceMs = 60_000, ClockSyncMs = 1100;
+    private const double FrameMs = 1000 / 60.0, LongestRequestMs = 60_000;
 
-    /// <summary>The player of a whole program.</summary>
+    // The client reads the server's clock every second.
+    private const double ClockSyncMs = 1100;
+
+    /// <summary>The player who is logged in in this program.</summary>
     public static PlayerSetup Of(GameProgram program) =>
         new(program.Host.Context, () => WorldOf(program), program.Pass, program.MoveClocks);
 
@@ -36,12 +39,12 @@ public sealed class PlayerSetup(GameContext game, Func<World> world, Action<doub
     public PlayerSetup Gear(int equipmentId, int count = 1) => Change(account => account.AddGear(equipmentId, count));
 
     /// <summary>Adds a hero and returns his uid.</summary>
-    public string Hero(int heroId, int level = 1, int star = 0) => Made(account => account.AddGrownHero(heroId, level, star).id);
+    public string Hero(int heroId, int level = 1, int star = 0) => Add(account => account.AddGrownHero(heroId, level, star).id);
 
     /// <summary>Adds a rune and returns its uid.</summary>
-    public string Rune(int runeId) => Made(account => account.AddRune(runeId).id);
+    public string Rune(int runeId) => Add(account => account.AddRune(runeId).id);
 
-    /// <summary>Makes any other change. State that the server doesn't push must be reloaded by the feature's service.</summary>
+    /// <summary>Makes any other change. The client then has the new state of what CatchUp loads; other state must be loaded by the caller.</summary>
     public PlayerSetup Change(Action<Player> change)
     {
         string uid = Uid;
@@ -58,7 +61,7 @@ public sealed class PlayerSetup(GameContext game, Func<World> world, Action<doub
         return this;
     }
 
-    /// <summary>Runs a request of the game and returns its result.</summary>
+    /// <summary>Sends a request as the game does, and returns its result.</summary>
     public T Await<T>(Func<Task<T>> request)
     {
         T result = default!;
@@ -72,23 +75,29 @@ public sealed class PlayerSetup(GameContext game, Func<World> world, Action<doub
         var task = request();
         for (double passed = 0; !task.IsCompleted; passed += FrameMs)
         {
-            if (passed > PatienceMs) throw new TimeoutException("The request doesn't end.");
+            if (passed > LongestRequestMs) throw new TimeoutException("The request doesn't end.");
             pass(FrameMs);
         }
         task.GetAwaiter().GetResult();
     }
 
-    private static World WorldOf(GameProgram program) =>
-        (program.Server ?? throw new InvalidOperationException("The game plays on a server elsewhere.")).Start().GetAwaiter().GetResult().World;
+    private static World WorldOf(GameProgram program)
+    {
+        var server = program.Server ?? throw new InvalidOperationException("The game plays on a server elsewhere.");
+        // Returns the running server if it has already started.
+        return server.Start().GetAwaiter().GetResult().World;
+    }
 
-    private string Made(Func<Player, string> make)
+    /// <param name="add">Adds something to the account and returns its uid.</param>
+    private string Add(Func<Player, string> add)
     {
         string uid = "";
-        Change(account => uid = make(account));
+        Change(account => uid = add(account));
         return uid;
     }
 
-    // The first reply contains all notices. The rest is state without notices.
+    // With the reply to the first call, the server also sends its notices about changed heroes, items and gear. It sends no notices about the
+    // state that is loaded afterwards.
     private static async Task CatchUp()
     {
         var net = NetworkMgr.inst;
@@ -99,6 +108,7 @@ public sealed class PlayerSetup(GameContext game, Func<World> world, Action<doub
             net.InBackground(net.refreshUserInfo), net.InBackground(net.CheckAfkList), net.InBackground(net.GetAllFormation),
             net.InBackground(net.getSyncInfo), net.InBackground(net.getAvatarList));
         if (!UIMgr.Ins.isOpen<StartUI>()) return;
+        // The hub shows which features are unlocked, and red dots where there is something to do.
         var hub = UIMgr.Ins.getView<StartUI>()!;
         hub.setSystemLock();
         hub.refreshAllRed();

@@ -4,7 +4,10 @@ using Toybox.UiKit;
 
 namespace Toybox.Tests;
 
-/// <summary>The equivalent of <see cref="PlayerScene"/> for tests. A test runs inside the game, and fails on any logged error.</summary>
+/// <summary>
+/// The base of tests with a real server and a logged-in player, as <see cref="PlayerScene"/> is for scenes. A test runs inside the game, and
+/// fails on any logged error.
+/// </summary>
 public abstract class PlayerTest : IDisposable
 {
     private readonly GameContext.Scope entered;
@@ -28,7 +31,7 @@ public abstract class PlayerTest : IDisposable
 
     protected void Wait(double ms) => OnMainThread(Host).Advance(ms);
 
-    /// <summary>Taps, and lets dialogs open and answers come.</summary>
+    /// <summary>Taps, and then waits, so that dialogs can open and the server's replies can arrive.</summary>
     protected void Tap(UiObject target, double thenMs = 600)
     {
         Finger.Tap(target);
@@ -37,17 +40,18 @@ public abstract class PlayerTest : IDisposable
 
     protected void Tap(string path, double thenMs = 600) => Tap(UiPath.Find(path), thenMs);
 
-    /// <summary>This can be read somewhere on the screen.</summary>
+    /// <summary>Fails if this text can't be read anywhere on the screen.</summary>
     protected static void ExpectText(string text) => Assert.Contains(UiReader.Texts(), seen => seen.Contains(text, StringComparison.Ordinal));
 
     /// <summary>
     /// The test runner sets its own synchronisation context between the constructor and the test. Under that context, awaits in the game
-    /// would continue on another thread, or make the runner wait forever.
+    /// would continue on another thread, or make the runner wait forever. So everything that a test uses of the game goes through here and sets
+    /// the game's context again.
     /// </summary>
-    private T OnMainThread<T>(T tool)
+    private T OnMainThread<T>(T part)
     {
         SynchronizationContext.SetSynchronizationContext(mainThread);
-        return tool;
+        return part;
     }
 
     public void Dispose()

@@ -11,21 +11,22 @@ namespace Toybox.Tests;
 
 /// <summary>
 /// A real server on a free port of this computer, with its own file. Its days begin at midnight UTC, its random numbers have a fixed seed,
-/// and every account is a developer. A call fails if it changes state that it fetched for reading only.
+/// and every account may use the developer calls. A call fails if it changes state that it fetched for reading only.
 /// </summary>
 public sealed class ServerFixture : IDisposable
 {
     private readonly string folder = Directory.CreateTempSubdirectory("toybox").FullName;
-    private readonly Func<ServerSettings, ServerSettings> change;
+    private readonly Func<ServerSettings, ServerSettings> changeSettings;
     private readonly TableSet tables;
     private readonly TimeSpan clockOffset = TestDate.ClockOffset(TimeZoneInfo.Utc);
     private readonly Socket reservation = new(AddressFamily.InterNetwork, SocketType.Stream, ProtocolType.Tcp);
     private int port;
 
-    public ServerFixture(Func<ServerSettings, ServerSettings>? change = null, TableSet? tables = null)
+    /// <param name="tables">If null, the small tables for tests.</param>
+    public ServerFixture(Func<ServerSettings, ServerSettings>? changeSettings = null, TableSet? tables = null)
     {
         this.tables = tables ?? TestTables.All;
-        this.change = change ?? (settings => settings);
+        this.changeSettings = changeSettings ?? (settings => settings);
         ReservePort();
         Server = Start();
     }
@@ -62,44 +63,50 @@ public sealed class ServerFixture : IDisposable
     {
         Stop();
         reservation.Dispose();
-        Directory.Delete(folder, true);
+        Directory.Delete(folder, recursive: true);
     }
 
     /// <summary>Waits for the server's work. If it started on the game's thread, it would wait forever for that game's next frame.</summary>
     internal static void Block(Func<Task> work) => Task.Run(work).GetAwaiter().GetResult();
 
     /// <summary>
-    /// Otherwise another test could get the port while this server is stopped. Only Linux allows a server to listen on a reserved port.
+    /// Finds a free port and keeps it. Otherwise another test could get the port while this server is stopped. Only Linux allows a server to
+    /// listen on a port that is reserved by another socket; elsewhere the server finds a port itself.
     /// </summary>
     private void ReservePort()
     {
         if (!OperatingSystem.IsLinux()) return;
-        reservation.Bind(new IPEndPoint(IPAddress.Loopback, 0));
+        const int AnyFreePort = 0;
+        reservation.Bind(new IPEndPoint(IPAddress.Loopback, AnyFreePort));
         port = ((IPEndPoint)reservation.LocalEndPoint!).Port;
     }
 
     private GameServer Start(TimeSpan later = default)
     {
-        var settings = change(new()
+        var settings = changeSettings(new()
         {
             Port = port, Data = File, Zone = TimeZoneInfo.Utc, ClockOffset = clockOffset, Seed = 1,
             Inhabitants = 12, Developers = ["*"], SecretRounds = 10, DetectsUntrackedChanges = true,
             Log = line => { lock (Log) Log.Add(line); },
         });
-        var server = Task.Run(() => GameServer.Start(settings with { ClockOffset = settings.ClockOffset + later }, tables)).GetAwaiter().GetResult();
+        settings = settings with { ClockOffset = settings.ClockOffset + later };
+        var server = Task.Run(() => GameServer.Start(settings, tables)).GetAwaiter().GetResult();
         port = server.Address.Port;
         return server;
     }
 }
 
-/// <summary>A player without a game: calls the server as an enemy would, and sees the bare replies.</summary>
+/// <summary>
+/// A player without the game's client: sends any calls to the server, also such that the client would never send, and returns the replies as
+/// they come.
+/// </summary>
 public sealed class Caller : IDisposable
 {
     private readonly HttpClient http;
 
     public Caller(Uri server, string token)
     {
-        http = Direct(server);
+        http = NewClient(server);
         http.DefaultRequestHeaders.Authorization = new AuthenticationHeaderValue("Bearer", token);
         Token = token;
     }
@@ -109,14 +116,17 @@ public sealed class Caller : IDisposable
 
     public static Caller Login(Uri server, string name, string secret)
     {
-        using var http = Direct(server);
+        using var http = NewClient(server);
         using var reply = http.PostAsync("login", Body(JsonSerializer.Serialize(new { name, secret }))).GetAwaiter().GetResult();
         using var login = JsonDocument.Parse(reply.Content.ReadAsStringAsync().GetAwaiter().GetResult());
-        if (reply.StatusCode != HttpStatusCode.OK) throw new InvalidOperationException(login.RootElement.GetProperty("msg").GetString());
-        return new(server, login.RootElement.GetProperty("token").GetString()!) { Uid = login.RootElement.GetProperty("uid").GetString()! };
+        string Field(string name) => login.RootElement.GetProperty(name).GetString()!;
+        if (reply.StatusCode != HttpStatusCode.OK) throw new InvalidOperationException(Field("msg"));
+        return new(server, Field("token")) { Uid = Field("uid") };
     }
 
-    /// <summary>The reply's data; a refusal fails.</summary>
+    /// <summary>Makes a call and returns the data of its reply. Throws if the server refuses the call.</summary>
+    /// <param name="id">The name of the call, such as "wallet.getmyitembyids".</param>
+    /// <param name="request">The parameters: an object, or a text that is already JSON.</param>
     public T Call<T>(string id, object? request = null)
     {
         var reply = Ask<T>(id, request);
@@ -125,9 +135,10 @@ public sealed class Caller : IDisposable
 
     public void Call(string id, object? request = null) => Call<object>(id, request);
 
-    /// <summary>Why the server refuses; empty when it doesn't.</summary>
+    /// <summary>The message with which the server refuses a call; empty if it accepts the call.</summary>
     public string Refusal(string id, object? request = null) => Ask<object>(id, request).msg;
 
+    /// <summary>The complete reply, also if the server refuses the call.</summary>
     public RPCInfo<T> Ask<T>(string id, object? request = null)
     {
         var (status, body) = Post("call/" + id, request as string ?? Json.Write(request ?? new { }));
@@ -144,12 +155,13 @@ public sealed class Caller : IDisposable
         return (reply.StatusCode, await reply.Content.ReadAsStringAsync());
     }
 
+    /// <summary>How many of an item the player has.</summary>
     public long Items(int id) => Call<List<HttpItemInfo>>("wallet.getmyitembyids", new { id = new[] { id } })[0].count;
 
     public void Dispose() => http.Dispose();
 
-    /// <summary>The server is on this computer, where no proxy finds it.</summary>
-    private static HttpClient Direct(Uri server) => new(new SocketsHttpHandler { UseProxy = false }) { BaseAddress = server };
+    /// <summary>Without a proxy, because the server is on this computer.</summary>
+    private static HttpClient NewClient(Uri server) => new(new SocketsHttpHandler { UseProxy = false }) { BaseAddress = server };
 
     private static StringContent Body(string text) => new(text, Encoding.UTF8, "application/json");
 }

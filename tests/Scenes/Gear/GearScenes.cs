@@ -121,7 +121,7 @@ public sealed class EquipGrowthScene : PlayerScene<EquipGrowthUI>
         });
         Step("a new rank gives back what the spent copy was fed", () =>
         {
-            Player.Change(static account => account.AddFedPiece(DaggerAxe));
+            Player.Change(static account => account.AddUpgradedGear(DaggerAxe));
             Tap(Screen.m_uprankTagBtn);
             Tap(Screen.m_rankEquipCell);
             Wait(600);
