@@ -90,24 +90,24 @@ public sealed partial class StartMgr
     public void EndBattle(Action? openScreen)
     {
         LeaveBattlefield();
-        int hubTab = getStageBackId();
+        int hubPlace = getStageBackId();
         if (openScreen != null) openScreen();
         // Opened below the windows that show the fight's rewards.
-        else if (hubTab > 0) StartUI.Open(hubTab, zOrder: UiRoot.Ins.ChildCount);
+        else if (hubPlace != NoPlace) StartUI.Open(hubPlace, zOrder: UiRoot.Ins.ChildCount);
         onEndBattle?.Invoke();
         SoundManager.inst.Play(_eSoundLayer.Background, "main_bgm");
     }
 
-    private const int HomeTab = 1, TrialTab = 2, StoryTab = 3, HeroTab = 4, NoTab = 0;
+    private const int NoPlace = 0;
 
-    /// <summary>The hub tab that belongs to the mode; 0 for the arena, which returns to a screen of its own.</summary>
+    /// <summary>The place in the hub that belongs to the mode. The arena has none, because it returns to a screen of its own.</summary>
     public int getStageBackId() => stage switch
     {
-        E_BATTLE_STAGE.None => HomeTab,
-        E_BATTLE_STAGE.Story => StoryTab,
-        E_BATTLE_STAGE.PVP => NoTab,
-        E_BATTLE_STAGE.Formation => HeroTab,
-        _ => TrialTab,
+        E_BATTLE_STAGE.None => StartUI.HomeArea,
+        E_BATTLE_STAGE.Story => StartUI.StoryMap,
+        E_BATTLE_STAGE.PVP => NoPlace,
+        E_BATTLE_STAGE.Formation => StartUI.HeroList,
+        _ => StartUI.TrialsArea,
     };
 
     /// <summary>Finds a root object of the battlefield's scene.</summary>
@@ -142,7 +142,7 @@ public sealed partial class StartMgr
         UIMgr.Ins.CloseView<LoadingUI>();
         EndBattle();
         // The arena opens its own screen after a fight. Here it can't, so the trials open.
-        if (getStageBackId() == NoTab) StartUI.Open(TrialTab);
+        if (getStageBackId() == NoPlace) StartUI.Open(StartUI.TrialsArea);
         NetworkScreens.Ins.ShowToast("战场打不开，请稍后再试");
     }
 

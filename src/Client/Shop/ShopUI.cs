@@ -15,9 +15,6 @@ public partial class ShopUI
 
     private const int Columns = 3;
 
-    /// <summary>The hub's tab with the shop's house.</summary>
-    private const int TownTab = 1;
-
     /// <summary>Seconds between the appearance of one row and the next.</summary>
     private const double RowSeconds = .05;
 
@@ -118,7 +115,7 @@ public partial class ShopUI
     public void DoClose()
     {
         // The hub opens below this window, which then fades out.
-        if (isInHouse) StartUI.Open(TownTab, zOrder: UiRoot.Ins.ChildCount - UiRoot.Ins.IndexOfChild(this));
+        if (isInHouse) StartUI.Open(StartUI.HomeArea, zOrder: UiRoot.Ins.ChildCount - UiRoot.Ins.IndexOfChild(this));
         PubUtils.CloseMaxDialog(this, close);
     }
 

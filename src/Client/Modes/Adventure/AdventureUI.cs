@@ -5,9 +5,6 @@ namespace Main;
 /// <summary>The adventure hub: leads to the instances, the expedition, the world bosses and the phantom realms.</summary>
 public partial class AdventureUI
 {
-    /// <summary>The hub's tab 试炼, from which the player came here.</summary>
-    private const int TrialTab = 2;
-
     /// <summary>Fades out a mode's screen, and returns to the adventure hub if the player came from there.</summary>
     public static void Leave(UiComponent screen, bool isAventure) => PubUtils.CloseMaxDialog(screen, () =>
     {
@@ -35,7 +32,7 @@ public partial class AdventureUI
     private void DoClose()
     {
         // The hub opens below this screen, which then fades out.
-        StartUI.Open(TrialTab, zOrder: UiRoot.Ins.ChildCount);
+        StartUI.Open(StartUI.TrialsArea, zOrder: UiRoot.Ins.ChildCount);
         PubUtils.CloseMaxDialog(this, close);
     }
 

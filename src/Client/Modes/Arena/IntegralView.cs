@@ -5,9 +5,6 @@ namespace Main;
 /// <summary>The arena (积分赛, "integral"): the season's chests, the player's rank, and five opponents to choose from.</summary>
 public partial class IntegralView
 {
-    /// <summary>The hub's tab 试炼, from which the player came here.</summary>
-    private const int TrialTab = 2;
-
     /// <summary>Seconds between two requests while the season's countdown is at zero.</summary>
     private const double ReloadSeconds = 5;
 
@@ -156,7 +153,7 @@ public partial class IntegralView
     private void DoClose()
     {
         // The hub opens below this screen, which then fades out.
-        StartUI.Open(TrialTab, zOrder: UiRoot.Ins.ChildCount);
+        StartUI.Open(StartUI.TrialsArea, zOrder: UiRoot.Ins.ChildCount);
         PubUtils.CloseMaxDialog(this, close);
     }
 }
