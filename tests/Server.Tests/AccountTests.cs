@@ -6,50 +6,45 @@ using Toybox.Server;
 
 namespace Toybox.Tests;
 
+/// <summary>Logins, passwords, names and rights of accounts, and the file in which the server keeps them.</summary>
 public sealed class AccountTests
 {
+    private const string WrongPassword = "密码错误";
+
     [Fact]
-    public void An_account_belongs_to_whoever_made_it()
+    public void Only_the_password_that_created_an_account_opens_it()
     {
         using var server = new ServerFixture();
         using var owner = server.Login("白云", "her secret");
-        Assert.Contains("密码错误", Assert.Throws<InvalidOperationException>(() => server.Login("白云", "a guess")).Message);
-        Assert.Contains("密码错误", Assert.Throws<InvalidOperationException>(() => server.Login("~100001", "an invented one")).Message);
-        using var other = server.Login("白云 ", "her secret");
-        Assert.Equal(owner.Uid, other.Uid);
-        using var stranger = server.Login("Baiyun", "x");
-        using var sameLetters = server.Login("baiyun", "y");
-        Assert.NotEqual(stranger.Uid, sameLetters.Uid);
+        Assert.Equal(WrongPassword, LoginError(server, "白云", "a guess"));
+        const string InhabitantLogin = "~100001";
+        Assert.Equal(WrongPassword, LoginError(server, InhabitantLogin, "a guess"));
+
+        // Spaces around a name don't count, but capital letters do.
+        using var ownerAgain = server.Login("白云 ", "her secret");
+        Assert.Equal(owner.Uid, ownerAgain.Uid);
+        using var capitalised = server.Login("Baiyun", "x");
+        using var lowerCase = server.Login("baiyun", "y");
+        Assert.NotEqual(capitalised.Uid, lowerCase.Uid);
     }
 
     [Theory, InlineData(true), InlineData(false)]
-    public async Task Who_guesses_passwords_from_outside_is_soon_heard_no_more(bool isOutside)
+    public async Task Only_players_on_other_computers_are_locked_out_after_ten_wrong_passwords(bool isOtherComputer)
     {
-        using var server = new ServerFixture(settings => settings with { LimitsThisComputer = isOutside });
+        using var server = new ServerFixture(settings => settings with { LimitsThisComputer = isOtherComputer });
         server.Login("白云", "her secret").Dispose();
         server.Login("乌云", "his secret").Dispose();
-        Task<string> Answer(string name, string secret) => Task.Run(() =>
-        {
-            try
-            {
-                server.Login(name, secret).Dispose();
-                return "";
-            }
-            catch (InvalidOperationException e)
-            {
-                return e.Message;
-            }
-        });
 
-        // All at once, so that none waits for the answer to another.
-        string[] answers = await Task.WhenAll(Enumerable.Range(0, 40).Select(i => Answer("白云", $"guess {i}")));
-        Assert.Equal(isOutside ? 10 : 40, answers.Count(answer => answer == "密码错误"));
-        Assert.Equal(isOutside ? "密码错误次数太多，请10分钟后再试" : "", await Answer("白云", "her secret"));
-        Assert.Equal("", await Answer("乌云", "his secret"));
+        // All guesses at the same time, so that none is sent after the answer to another.
+        const int Guesses = 40;
+        string[] errors = await Task.WhenAll(Enumerable.Range(0, Guesses).Select(i => Task.Run(() => LoginError(server, "白云", $"guess {i}"))));
+        Assert.Equal(isOtherComputer ? 10 : Guesses, errors.Count(error => error == WrongPassword));
+        Assert.Equal(isOtherComputer ? "密码错误次数太多，请10分钟后再试" : "", LoginError(server, "白云", "her secret"));
+        Assert.Equal("", LoginError(server, "乌云", "his secret"));
     }
 
     [Fact]
-    public void A_session_ends_with_the_next_login_and_with_time()
+    public void A_session_ends_with_the_next_login_or_after_twelve_hours_without_a_call()
     {
         using var server = new ServerFixture();
         using var first = server.Login();
@@ -57,14 +52,16 @@ public sealed class AccountTests
         Assert.Equal(HttpStatusCode.Unauthorized, first.Post("call/wallet.MyItems", "{}").Status);
         second.Call("wallet.MyItems");
 
-        // Calls keep the session alive, even across a restart; after a long pause it expires.
-        for (int i = 0; i < 4; i++)
+        // Calls keep the session alive, even across a restart.
+        var pause = TimeSpan.FromHours(8);
+        for (int pauses = 1; pauses <= 4; pauses++)
         {
-            server.Advance(TimeSpan.FromHours(8));
+            server.Advance(pause);
             second.Call("wallet.MyItems");
             server.Stop();
             server.StartAgain();
-            server.World.Clock.Advance(TimeSpan.FromHours(8 * (i + 1)));
+            // The restart has set the clock back to the first start.
+            server.World.Clock.Advance(pause * pauses);
         }
         server.Advance(TimeSpan.FromHours(13));
         Assert.Equal(HttpStatusCode.Unauthorized, second.Post("call/wallet.MyItems", "{}").Status);
@@ -76,11 +73,12 @@ public sealed class AccountTests
     }
 
     [Fact]
-    public void Neither_file_nor_log_gives_anything_away()
+    public void Neither_the_file_nor_the_log_contains_passwords_or_session_tokens()
     {
         using var server = new ServerFixture();
         using var player = server.Login("某某某某某某", "correct horse battery");
-        player.Call("wallet.updateplayeritem", new Dictionary<int, int> { [1] = 5 });
+        player.Call("wallet.updateplayeritem", new Dictionary<int, int> { [E_ITEM_EASY.gold] = 5 });
+        // Invalid, because the closing brace is missing. The server might log such a request.
         player.Post("call/user.UpdateDisplayName", "{\"newName\":\"correct horse battery\"");
         server.Stop();
         string stored = string.Concat(Directory.GetFiles(Path.GetDirectoryName(server.File)!)
@@ -93,66 +91,84 @@ public sealed class AccountTests
     }
 
     [Fact]
-    public void Grants_need_the_developer_right()
+    public void Only_developers_can_give_themselves_items_heroes_and_gear()
     {
         using var server = new ServerFixture(settings => settings with { Developers = ["开发者"] });
         using var player = server.Login("玩家");
         using var developer = server.Login("开发者");
         foreach (var (call, request) in new (string, object)[]
         {
-            ("wallet.updateplayeritem", new Dictionary<int, int> { [2] = 1000 }), ("hero.createhero", new { heroId = 10001 }),
+            ("wallet.updateplayeritem", new Dictionary<int, int> { [E_ITEM_EASY.gem] = 1000 }), ("hero.createhero", new { heroId = 10001 }),
             ("hero.createequipment", new { equipmentId = 1001, count = 1 }),
         })
         {
             Assert.Equal("没有权限", player.Refusal(call, request));
             Assert.Equal("", developer.Refusal(call, request));
         }
-        // For players who aren't developers, the number is a gift code: only some are valid, and each works once.
-        Assert.Equal(("", "礼包码已经使用过", "礼包码不存在"),
-            (player.Refusal("rewardPool.Draw", new { id = 1 }), player.Refusal("rewardPool.Draw", new { id = 1 }),
-                player.Refusal("rewardPool.Draw", new { id = 3 })));
-        Assert.Equal(10_100, player.Items(1));
-        Assert.Equal("", developer.Refusal("rewardPool.Draw", new { id = 3 }));
+
+        // The call opens a reward box. For players who aren't developers, the id is a gift code: only some are valid, and each works once.
+        var giftCode = new { id = 1 };
+        var ordinaryBox = new { id = 3 };
+        Assert.Equal("", player.Refusal("rewardPool.Draw", giftCode));
+        Assert.Equal("礼包码已经使用过", player.Refusal("rewardPool.Draw", giftCode));
+        Assert.Equal("礼包码不存在", player.Refusal("rewardPool.Draw", ordinaryBox));
+        Assert.Equal(10_000 + 100, player.Items(E_ITEM_EASY.gold));
+        Assert.Equal("", developer.Refusal("rewardPool.Draw", ordinaryBox));
     }
 
     [Fact]
-    public void A_first_name_is_free_and_a_name_is_used_once()
+    public void The_first_name_is_free_and_no_two_players_have_the_same_name()
+    {
+        // From TestTables.
+        const int StartingDiamonds = 500, RenamePrice = 100;
+        using var server = new ServerFixture();
+        using var first = server.Login("one");
+        using var second = server.Login("two");
+        Assert.Equal("", Rename(first, "小木马"));
+        Assert.Equal("名字不能为空", Rename(first, "  "));
+        Assert.Equal("名字最多12个字", Rename(first, new('马', 13)));
+        Assert.Equal("这个名字已经有人用了", Rename(second, "小木马"));
+        Assert.Equal("", Rename(first, "大木马"));
+        // A player doesn't pay for the name he already has, and can't copy another player's name with invisible characters.
+        Assert.Equal("", Rename(first, "大木马"));
+        Assert.Equal("名字里有不能使用的字符", Rename(second, "大\u200b木马"));
+        Assert.Equal(StartingDiamonds - RenamePrice, first.Items(E_ITEM_EASY.gem));
+        Assert.Equal(StartingDiamonds, second.Items(E_ITEM_EASY.gem));
+
+        server.SetItem(first.Uid, E_ITEM_EASY.gem, RenamePrice - 1);
+        Assert.Equal("钻石不足", Rename(first, "旧木马"));
+        Assert.Equal("大木马", first.Call<ServerAccount>("user.Account").user.display_name);
+
+        static string Rename(Caller player, string newName) => player.Refusal("user.UpdateDisplayName", new { newName });
+    }
+
+    [Fact]
+    public void A_locked_avatar_is_refused()
     {
         using var server = new ServerFixture();
-        using var one = server.Login("one");
-        using var two = server.Login("two");
-        string Name(Caller player, string newName) => player.Refusal("user.UpdateDisplayName", new { newName });
-        Assert.Equal(["", "名字不能为空", "名字最多12个字", "这个名字已经有人用了", ""],
-            [Name(one, "小木马"), Name(one, "  "), Name(one, new('马', 13)), Name(two, "小木马"), Name(one, "大木马")]);
-        // A player doesn't pay for the name he already has, and can't copy another player's name with invisible characters.
-        Assert.Equal(["", "名字里有不能使用的字符"], [Name(one, "大木马"), Name(two, "大\u200b木马")]);
-        Assert.Equal((400, 500), (one.Items(2), two.Items(2)));
-        one.Call("wallet.updateplayeritem", new Dictionary<int, int> { [2] = -301 });
-        Assert.Equal("钻石不足", Name(one, "旧木马"));
-        Assert.Equal("大木马", one.Call<ServerAccount>("user.Account").user.display_name);
-        Assert.Equal("头像尚未解锁", one.Refusal("user.UpdateAvatarUrlRpc", new { newAvatarUrl = "3" }));
+        using var player = server.Login();
+        Assert.Equal("头像尚未解锁", player.Refusal("user.UpdateAvatarUrlRpc", new { newAvatarUrl = "3" }));
     }
 
     [Fact]
-    public async Task Beyond_this_computer_there_is_no_plain_http()
+    public async Task Without_a_certificate_the_server_refuses_to_listen_to_other_computers()
     {
         string folder = Directory.CreateTempSubdirectory("toybox").FullName, file = Path.Combine(folder, "world.db");
         var error = await Assert.ThrowsAsync<InvalidOperationException>(() =>
             GameServer.Start(new() { Address = "0.0.0.0", Port = 0, Data = file, Inhabitants = 0 }, TestTables.All));
         Assert.Contains("certificate", error.Message);
-        Directory.Delete(folder, true);
+        Directory.Delete(folder, recursive: true);
     }
 
     [Fact]
-    public async Task A_file_of_another_or_a_newer_server_is_left_alone()
+    public async Task A_server_refuses_a_file_that_another_server_uses_or_a_newer_version_has_written()
     {
         using var server = new ServerFixture();
-        var second = await Assert.ThrowsAsync<WorldFileException>(() => GameServer.Start(new() { Port = 0, Data = server.File }, TestTables.All));
-        Assert.Contains("Another server", second.Message);
+        var inUse = await FailToOpen(server.File);
+        Assert.Contains("Another server", inUse.Message);
         string link = server.File + ".link";
         File.CreateSymbolicLink(link, server.File);
-        Assert.Equal(WorldFileProblem.InUse,
-            (await Assert.ThrowsAsync<WorldFileException>(() => GameServer.Start(new() { Port = 0, Data = link }, TestTables.All))).Problem);
+        Assert.Equal(WorldFileProblem.InUse, (await FailToOpen(link)).Problem);
         server.Stop();
         using (var file = new Microsoft.Data.Sqlite.SqliteConnection($"Data Source={server.File};Pooling=False"))
         {
@@ -162,8 +178,7 @@ public sealed class AccountTests
             long version = (long)command.ExecuteScalar()!;
             command.CommandText = "PRAGMA user_version = 999";
             command.ExecuteNonQuery();
-            var error = await Assert.ThrowsAsync<WorldFileException>(() => GameServer.Start(new() { Port = 0, Data = server.File }, TestTables.All));
-            Assert.Contains("newer version", error.Message);
+            Assert.Contains("newer version", (await FailToOpen(server.File)).Message);
             command.CommandText = $"PRAGMA user_version = {version}";
             command.ExecuteNonQuery();
         }
@@ -171,70 +186,88 @@ public sealed class AccountTests
     }
 
     [Fact]
-    public void A_world_and_all_beside_it_belong_to_their_owner_alone()
+    public void Only_their_owner_can_read_the_world_file_and_its_copies()
     {
         if (OperatingSystem.IsWindows()) return;
-        const UnixFileMode ForAll = PrivateFile.Mode | UnixFileMode.GroupRead | UnixFileMode.OtherRead;
+        const UnixFileMode ReadableByAll = PrivateFile.Mode | UnixFileMode.GroupRead | UnixFileMode.OtherRead;
         using var server = new ServerFixture();
-        string copy = server.File + ".old", another = Path.Combine(Path.GetDirectoryName(server.File)!, "other.txt");
-        string[] Readable() => [.. Directory.EnumerateFiles(Path.GetDirectoryName(server.File)!)
-            .Where(file => File.GetUnixFileMode(file) != PrivateFile.Mode).Select(file => Path.GetFileName(file)).Order()];
-        Assert.Empty(Readable());
+        string folder = Path.GetDirectoryName(server.File)!;
+        string copy = server.File + ".old", unrelated = Path.Combine(folder, "other.txt");
+        Assert.Empty(FilesWithOtherRights());
 
         // As an older version has left them.
         server.Stop();
         File.Copy(server.File, copy);
-        File.WriteAllText(another, "");
-        foreach (string file in (string[])[server.File, copy, another]) File.SetUnixFileMode(file, ForAll);
+        File.WriteAllText(unrelated, "");
+        foreach (string file in (string[])[server.File, copy, unrelated]) File.SetUnixFileMode(file, ReadableByAll);
         server.StartAgain();
-        Assert.Equal(["other.txt"], Readable());
+        Assert.Equal([unrelated], FilesWithOtherRights());
+
+        string[] FilesWithOtherRights() => [.. Directory.EnumerateFiles(folder).Where(file => File.GetUnixFileMode(file) != PrivateFile.Mode)];
     }
 
     [Fact]
-    public async Task A_world_that_can_not_be_used_says_why_and_is_left_as_it_is()
+    public async Task A_file_that_cannot_be_used_is_reported_and_not_changed()
     {
         string folder = Directory.CreateTempSubdirectory("toybox").FullName, file = Path.Combine(folder, "world.db");
-        async Task<WorldFileProblem> Problem(string data) =>
-            (await Assert.ThrowsAsync<WorldFileException>(() => GameServer.Start(new() { Port = 0, Data = data, Inhabitants = 0 },
-                TestTables.All))).Problem;
-
-        byte[] noise = [.. Enumerable.Range(0, 9000).Select(i => (byte)(i * 7))];
-        File.WriteAllBytes(file, noise);
-        Assert.Equal(WorldFileProblem.Damaged, await Problem(file));
-        Assert.Equal(noise, File.ReadAllBytes(file));
-        Assert.Equal(WorldFileProblem.NoAccess, await Problem(Path.Combine(folder, "none", "world.db")));
-        Assert.Equal(WorldFileProblem.NoAccess, await Problem(folder));
-        Directory.Delete(folder, true);
+        byte[] noDatabase = [.. Enumerable.Range(0, 9000).Select(i => (byte)(i * 7))];
+        File.WriteAllBytes(file, noDatabase);
+        Assert.Equal(WorldFileProblem.Damaged, (await FailToOpen(file)).Problem);
+        Assert.Equal(noDatabase, File.ReadAllBytes(file));
+        Assert.Equal(WorldFileProblem.NoAccess, (await FailToOpen(Path.Combine(folder, "missing", "world.db"))).Problem);
+        Assert.Equal(WorldFileProblem.NoAccess, (await FailToOpen(folder)).Problem);
+        Directory.Delete(folder, recursive: true);
     }
 
     [Fact]
-    public async Task A_damaged_record_is_named_and_never_blamed_on_the_request()
+    public async Task A_damaged_record_is_reported_by_name_and_blocks_only_its_own_account()
     {
         using var server = new ServerFixture();
-        using var unlucky = server.Login("one");
+        using var damaged = server.Login("one");
         using var other = server.Login("two");
         using var file = new Microsoft.Data.Sqlite.SqliteConnection($"Data Source={server.File};Pooling=False");
         file.Open();
-        void Damage(string record)
-        {
-            using var command = file.CreateCommand();
-            command.CommandText = $"UPDATE part SET data = x'7b' WHERE account = {unlucky.Uid} AND name = '{record}'";
-            Assert.Equal(1, command.ExecuteNonQuery());
-        }
 
         server.Stop();
         Damage("days");
         server.StartAgain();
-        const string Sentence = "服务器的存档里有一处坏了，读不出来";
-        Assert.Equal(Sentence, Assert.Throws<InvalidOperationException>(() => server.Login("one")).Message);
-        Assert.Equal(Sentence, unlucky.Refusal("user.MyHeros"));
-        Assert.Contains($"days of account {unlucky.Uid}", server.Log[0]);
+        const string DamagedFile = "服务器的存档里有一处坏了，读不出来";
+        Assert.Equal(DamagedFile, LoginError(server, "one", "secret"));
+        Assert.Equal(DamagedFile, damaged.Refusal("user.MyHeros"));
+        Assert.Contains($"days of account {damaged.Uid}", server.Log[0]);
         Assert.NotEmpty(other.Call<List<HttpRoleInfo>>("user.MyHeros"));
 
+        // The server reads the cards of all players when it starts.
         server.Stop();
         Damage("card");
-        var failure = await Assert.ThrowsAsync<WorldFileException>(() => GameServer.Start(new() { Port = 0, Data = server.File }, TestTables.All));
+        var failure = await FailToOpen(server.File);
         Assert.Equal(WorldFileProblem.Damaged, failure.Problem);
-        Assert.Contains($"card of account {unlucky.Uid}", failure.Message);
+        Assert.Contains($"card of account {damaged.Uid}", failure.Message);
+
+        void Damage(string record)
+        {
+            using var command = file.CreateCommand();
+            // The byte 7b is an opening brace, which is no complete JSON.
+            command.CommandText = $"UPDATE part SET data = x'7b' WHERE account = {damaged.Uid} AND name = '{record}'";
+            Assert.Equal(1, command.ExecuteNonQuery());
+        }
     }
+
+    /// <summary>Why a login fails; empty if it succeeds.</summary>
+    private static string LoginError(ServerFixture server, string name, string secret)
+    {
+        try
+        {
+            server.Login(name, secret).Dispose();
+            return "";
+        }
+        catch (InvalidOperationException e)
+        {
+            return e.Message;
+        }
+    }
+
+    /// <summary>Starts a server with a file that it must refuse, and returns the error.</summary>
+    private static Task<WorldFileException> FailToOpen(string file) => Assert.ThrowsAsync<WorldFileException>(() =>
+        GameServer.Start(new() { Port = 0, Data = file, Inhabitants = 0 }, TestTables.All));
 }

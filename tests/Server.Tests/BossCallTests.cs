@@ -3,9 +3,16 @@ using Toybox.Server;
 
 namespace Toybox.Tests;
 
+/// <summary>
+/// The bosses that all players fight together. The numbers are those of TestTables: a boss has 10,000 health, a damage of 1,000 or more is
+/// worth 100 gold, and each player has 5 challenges. A tenth of the damage counts as honour.
+/// </summary>
 public sealed class BossCallTests
 {
-    private const int Pool = 10_000, KillerPrize = E_ITEM_EASY.syncStone;
+    private const int FullHealth = 10_000, KillerReward = E_ITEM_EASY.syncStone;
+
+    /// <summary>The boss with the shortest season: it lasts from midnight to one o'clock. Those of the others last a whole day.</summary>
+    private const int BossOfOneHour = 4;
 
     [Theory]
     [InlineData(-500, 0, 0)]
@@ -13,35 +20,38 @@ public sealed class BossCallTests
     [InlineData(1, 1, 1)]
     [InlineData(250, 250, 25)]
     [InlineData(4000, 4000, 100)]
-    [InlineData(int.MaxValue, Pool, 100)]
-    public void A_fight_is_paid_by_its_damage_which_outlasts_a_restart(int reported, int lost, int gold)
+    [InlineData(int.MaxValue, FullHealth, 100)]
+    public void Gold_and_honour_depend_on_the_damage_and_are_kept_after_a_restart(int reportedDamage, int damage, int gold)
     {
         using var server = NewServer();
         using (var player = server.Login())
         {
             long before = player.Items(E_ITEM_EASY.gold);
-            var reply = Strike(player, reported);
-            Assert.Equal((lost, lost == Pool, 4), (reply.damage, reply.bossKiller, reply.playerInfo.challengeCount));
+            var reply = Fight(player, reportedDamage);
+            Assert.Equal((damage, damage == FullHealth), (reply.damage, reply.bossKiller));
+            Assert.Equal(4, reply.playerInfo.challengeCount);
             Assert.Equal(before + gold, player.Items(E_ITEM_EASY.gold));
         }
         server.Stop();
         server.StartAgain();
         using var again = server.Login();
         var boss = Get(again).boss[0];
-        Assert.Equal((Pool - lost, lost / 10, lost), (boss.bossInfo.curHp, boss.rankInfo.totalScore, boss.rankInfo.maxDamage));
+        Assert.Equal(FullHealth - damage, boss.bossInfo.curHp);
+        Assert.Equal((damage / 10, damage), (boss.rankInfo.totalScore, boss.rankInfo.maxDamage));
     }
 
     [Fact]
-    public void Simultaneous_blows_all_count_and_only_one_is_the_last()
+    public void Simultaneous_fights_all_count_and_only_one_kills_the_boss()
     {
+        const int FightsOfEach = 4, Damage = 450;
         using var server = NewServer();
         var players = Enumerable.Range(0, 6).Select(i => server.Login($"旅人第{i}号")).ToList();
         var replies = players.AsParallel().WithDegreeOfParallelism(players.Count)
-            .SelectMany(player => Enumerable.Range(0, 4).Select(_ => Strike(player, 450))).ToList();
-        // The boss has lost health in each of the first 23 attacks.
+            .SelectMany(player => Enumerable.Range(0, FightsOfEach).Select(_ => Fight(player, Damage))).ToList();
+        // The 23rd of the 24 fights kills the boss, and the last one changes nothing. So 23 replies show different health.
         Assert.Equal(23, replies.Select(reply => reply.boss[0].bossInfo.curHp).Distinct().Count());
         Assert.Single(replies, reply => reply.bossKiller);
-        Assert.Equal(7, players.Sum(player => player.Items(KillerPrize)));
+        Assert.Equal(7, players.Sum(player => player.Items(KillerReward)));
         players.ForEach(player => player.Dispose());
 
         server.Stop();
@@ -51,81 +61,90 @@ public sealed class BossCallTests
     }
 
     [Fact]
-    public void A_fallen_boss_takes_late_reports_for_a_while_and_comes_back_whole()
+    public void Late_reports_still_count_for_a_quarter_of_an_hour_and_the_boss_revives_after_an_hour()
     {
         using var server = NewServer();
         using var killer = server.Login("手快的旅人");
         using var late = server.Login("手慢的旅人");
-        Strike(killer, Pool);
-        var reply = Strike(late, 500);
-        Assert.Equal((500, false, 500 / 10), (reply.damage, reply.bossKiller, reply.boss[0].rankInfo.totalScore));
+        Fight(killer, FullHealth);
+        var reply = Fight(late, 500);
+        Assert.Equal((500, false), (reply.damage, reply.bossKiller));
+        Assert.Equal(500 / 10, reply.boss[0].rankInfo.totalScore);
         Assert.NotEmpty(reply.rewards);
 
         server.Advance(TimeSpan.FromMinutes(30));
         Assert.Equal("头目已经倒下了，等他复活吧", late.Refusal("worldBoss.Fight", new { bossId = 1, hpDamage = 500 }));
         server.Advance(TimeSpan.FromMinutes(31));
-        Assert.True(Get(late).boss[0].bossInfo is { alive: true, curHp: Pool, reviveAt: 0 });
+        Assert.True(Get(late).boss[0].bossInfo is { alive: true, curHp: FullHealth, reviveAt: 0 });
     }
 
     [Fact]
-    public void A_boss_cannot_be_felled_after_his_season()
+    public void A_late_report_after_the_season_leaves_the_boss_one_health()
     {
         using var server = NewServer();
-        SetTime(server, TimeSpan.FromMinutes(65));
+        AdvanceToNextDay(server, timeOfDay: TimeSpan.FromMinutes(65));
         using var player = server.Login();
-        var reply = Strike(player, Pool, boss: 4);
-        Assert.Equal((1, false), (reply.boss[0].bossInfo.curHp, reply.bossKiller));
-        Assert.Equal((false, server.World.Clock.NextDay), (reply.boss[0].bossInfo.active, reply.boss[0].bossInfo.startTime));
+        var reply = Fight(player, FullHealth, BossOfOneHour);
+        var boss = reply.boss[0].bossInfo;
+        Assert.Equal((1, false), (boss.curHp, reply.bossKiller));
+        Assert.Equal((false, server.World.Clock.NextDay), (boss.active, boss.startTime));
 
         server.Advance(TimeSpan.FromHours(1));
-        Assert.Equal("头目还没有出现", player.Refusal("worldBoss.Fight", new { bossId = 4, hpDamage = 1 }));
+        Assert.Equal("头目还没有出现", player.Refusal("worldBoss.Fight", new { bossId = BossOfOneHour, hpDamage = 1 }));
         Assert.Equal(4, Get(player).playerInfo.challengeCount);
     }
 
     [Fact]
-    public void Honour_adds_up_and_damage_keeps_its_best()
+    public void One_board_adds_up_the_honour_of_all_fights_and_the_other_shows_the_best_damage()
     {
         using var server = NewServer();
         using var steady = server.Login("勤快的旅人");
         using var strong = server.Login("大力的旅人");
-        Assert.Equal((-1, -1), Ranks(steady));
-        for (int i = 0; i < 3; i++) Strike(steady, 400);
-        Strike(strong, 1000);
-        Strike(strong, 100);
-        Assert.Equal([(1, 2), (2, 1)], [Ranks(steady), Ranks(strong)]);
+        const int NoRank = -1;
+        Assert.Equal((NoRank, NoRank), Ranks(steady));
+        for (int i = 0; i < 3; i++) Fight(steady, 400);
+        Fight(strong, 1000);
+        Fight(strong, 100);
+        Assert.Equal((1, 2), Ranks(steady));
+        Assert.Equal((2, 1), Ranks(strong));
 
-        static (int Honour, int Damage) Ranks(Caller player) =>
-            Get(player).boss[0].rankInfo is var rank ? (rank.scoreRank, rank.maxDamageRank) : default;
+        static (int Honour, int Damage) Ranks(Caller player)
+        {
+            var ranks = Get(player).boss[0].rankInfo;
+            return (ranks.scoreRank, ranks.maxDamageRank);
+        }
     }
 
     [Fact]
-    public void Challenges_recover_and_bought_ones_outlast_the_day()
+    public void Free_challenges_recover_and_bought_ones_are_kept_on_the_next_day()
     {
         using var server = NewServer();
-        SetTime(server, TimeSpan.FromHours(1));
+        // Early enough that no new day begins while the challenges recover.
+        AdvanceToNextDay(server, timeOfDay: TimeSpan.FromHours(1));
         using var player = server.Login();
+        // A challenge costs 50, so this is enough for one, but not for two.
         server.SetItem(player.Uid, E_ITEM_EASY.gem, 99);
-        for (int i = 0; i < 5; i++) Strike(player, 1);
+        for (int i = 0; i < 5; i++) Fight(player, 1);
         Assert.Equal("没有挑战次数了", player.Refusal("worldBoss.Fight", new { bossId = 1, hpDamage = 1 }));
         Assert.All([0, -1, int.MaxValue], count => Assert.Equal("购买次数不对", player.Refusal("worldBoss.BuyChallengeCount", new { count })));
         Assert.Equal(1, player.Call<BuyCallBack>("worldBoss.BuyChallengeCount", new { count = 1 }).challengeCount);
         Assert.Equal("钻石不足", player.Refusal("worldBoss.BuyChallengeCount", new { count = 1 }));
 
         server.Advance(TimeSpan.FromMilliseconds(2 * Bosses.RecoveryMs));
-        Assert.Equal(3, Get(player).playerInfo.challengeCount);
-        Strike(player, 1);
+        Assert.Equal(2 + 1, Get(player).playerInfo.challengeCount);
+        Fight(player, 1);
         server.Advance(TimeSpan.FromDays(1));
-        Assert.True(Get(player).playerInfo is { challengeCount: 6, challengeRecoveryAt: 0 });
+        Assert.True(Get(player).playerInfo is { challengeCount: 5 + 1, challengeRecoveryAt: 0 });
     }
 
     [Fact]
-    public void The_inhabitants_wear_a_boss_down_within_days()
+    public void The_inhabitants_also_damage_the_boss_every_day()
     {
         using var server = NewServer(inhabitants: 12);
         using var player = server.Login();
-        Assert.True(Strike(player, 1).boss[0].rankInfo.maxDamageRank > 1);
+        Assert.True(Fight(player, 1).boss[0].rankInfo.maxDamageRank > 1);
         server.Advance(TimeSpan.FromDays(1));
-        Assert.InRange(Get(player).boss[0].bossInfo.curHp, Pool * .3, Pool * .85);
+        Assert.InRange(Get(player).boss[0].bossInfo.curHp, FullHealth * .3, FullHealth * .85);
     }
 
     private static ServerFixture NewServer(int inhabitants = 0) =>
@@ -133,9 +152,9 @@ public sealed class BossCallTests
 
     private static HttpBossResp Get(Caller player) => player.Call<HttpBossResp>("worldBoss.Get", new { bossId = new[] { 1 } });
 
-    private static HttpBossResp Strike(Caller player, int hpDamage, int boss = 1) =>
+    private static HttpBossResp Fight(Caller player, int hpDamage, int boss = 1) =>
         player.Call<HttpBossResp>("worldBoss.Fight", new { bossId = boss, hpDamage });
 
-    private static void SetTime(ServerFixture server, TimeSpan ofDay) =>
-        server.Advance(TimeSpan.FromMilliseconds(server.World.Clock.NextDay - server.World.Clock.Now) + ofDay);
+    private static void AdvanceToNextDay(ServerFixture server, TimeSpan timeOfDay) =>
+        server.Advance(TimeSpan.FromMilliseconds(server.World.Clock.NextDay - server.World.Clock.Now) + timeOfDay);
 }

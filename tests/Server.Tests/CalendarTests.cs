@@ -4,9 +4,13 @@ using Toybox.Server;
 
 namespace Toybox.Tests;
 
-/// <summary>The server runs on the player's own computer, whose clock may be wrong.</summary>
+/// <summary>
+/// What a player can do once a day, while the clock or its time zone changes: the server runs on the player's own computer, whose clock may
+/// be wrong. Features that are unlocked later are tested here too.
+/// </summary>
 public sealed class CalendarTests : IDisposable
 {
+    /// <summary>How the server refuses a gift that was already claimed today.</summary>
     private const string Claimed = "今天的奖励已经领取";
 
     private readonly ServerFixture server = new(static settings => settings with { SessionLife = TimeSpan.FromDays(999) },
@@ -17,6 +21,7 @@ public sealed class CalendarTests : IDisposable
     {
         player = server.Login();
         server.Change(player.Uid, static account => account.SetStage(60));
+        // Shortly after midnight, so that an hour back is the day before.
         server.Advance(TimeSpan.FromMilliseconds(server.World.Clock.NextWeek - server.World.Clock.Now) + TimeSpan.FromMinutes(10));
     }
 
@@ -27,7 +32,7 @@ public sealed class CalendarTests : IDisposable
     }
 
     [Fact]
-    public void A_clock_set_back_over_midnight_pays_nothing_again()
+    public void A_clock_that_is_set_back_to_the_day_before_gives_no_gift_twice()
     {
         Assert.Equal(["", "", ""], ClaimGifts());
         var today = player.Call<HttpCalendar>("common.servertime");
@@ -35,17 +40,17 @@ public sealed class CalendarTests : IDisposable
         {
             server.Advance(TimeSpan.FromHours(hours));
             Assert.Equal([Claimed, Claimed, Claimed], ClaimGifts());
-            var told = player.Call<HttpCalendar>("common.servertime");
-            Assert.Equal((today.day, today.dayEnd, today.weekEnd), (told.day, told.dayEnd, told.weekEnd));
+            var present = player.Call<HttpCalendar>("common.servertime");
+            Assert.Equal((today.day, today.dayEnd, today.weekEnd), (present.day, present.dayEnd, present.weekEnd));
         }
     }
 
     [Fact]
-    public void A_clock_that_was_a_year_ahead_blocks_nothing_once_it_is_right()
+    public void What_a_player_did_while_the_clock_was_a_year_ahead_blocks_nothing_later()
     {
         server.Advance(TimeSpan.FromDays(365));
         ClaimGifts();
-        player.Call("lottery.start", new { sceneId = 1, count = 1 });
+        player.Call("lottery.start", new { sceneId = SummonPools.Normal, count = 1 });
         Assert.NotEqual(0, SecondsToFreeSummon());
         server.Advance(TimeSpan.FromDays(-365));
         Assert.Equal(0, SecondsToFreeSummon());
@@ -57,38 +62,47 @@ public sealed class CalendarTests : IDisposable
         Assert.All(player.Call<List<HttpRentInfo>>("item.RentalStatus"), rent => Assert.Equal(rent.max, rent.left));
     }
 
+    /// <summary>In the east, the next day begins earlier.</summary>
     [Fact]
-    public void A_flight_to_the_east_costs_no_day()
+    public void A_player_who_travels_east_gets_the_gift_of_the_next_day()
     {
         var zone = TimeZoneInfo.Utc;
         using var server = new ServerFixture(settings => settings with { Zone = zone, SessionLife = TimeSpan.FromDays(9) }, TableSet.Load(GameTables.Text));
         using var player = server.Login();
         server.Change(player.Uid, static account => account.SetStage(60));
         server.Advance(TimeSpan.FromMilliseconds(server.World.Clock.NextDay - server.World.Clock.Now) - TimeSpan.FromHours(1));
-        Assert.False(IsMarkedClaimed());
-        Assert.Equal(["", Claimed], [Claim(), Claim()]);
-        Assert.True(IsMarkedClaimed());
+        AssertOneGift();
 
         server.Stop();
-        zone = TimeZoneInfo.CreateCustomTimeZone("east", TimeSpan.FromHours(8), null, null);
+        zone = TimeZoneInfo.CreateCustomTimeZone("east", TimeSpan.FromHours(8), displayName: null, standardDisplayName: null);
         server.StartAgain();
         server.Advance(TimeSpan.FromHours(9));
-        Assert.False(IsMarkedClaimed());
-        Assert.Equal(["", Claimed], [Claim(), Claim()]);
+        AssertOneGift();
 
-        string Claim() => player.Refusal("grow.ClaimGrowDaily");
-        bool IsMarkedClaimed() => player.Call<HttpCalendar>("common.servertime") is var today
-            && player.Call<HttpGrowRoadInfo>("grow.GetGrowRoadInfo").last_claim_daily * 1000L is var claimed
-            && claimed >= today.dayStart && claimed < today.dayEnd;
+        void AssertOneGift()
+        {
+            Assert.False(IsShownAsClaimed());
+            Assert.Equal("", player.Refusal("grow.ClaimGrowDaily"));
+            Assert.Equal(Claimed, player.Refusal("grow.ClaimGrowDaily"));
+            Assert.True(IsShownAsClaimed());
+        }
+
+        // The client decides it in this way.
+        bool IsShownAsClaimed()
+        {
+            var today = player.Call<HttpCalendar>("common.servertime");
+            long claimedAt = player.Call<HttpGrowRoadInfo>("grow.GetGrowRoadInfo").last_claim_daily * 1000L;
+            return claimedAt >= today.dayStart && claimedAt < today.dayEnd;
+        }
     }
 
     [Fact]
-    public void The_first_login_of_a_week_counts_for_that_week()
+    public void The_first_login_of_a_week_counts_for_the_weekly_tasks()
     {
         player.Call("user.Account");
-        var logins = player.Call<HttpTask>("task.AllTask").weekly
-            .Where(task => server.World.Tables.taskCfg[task.id].target == (int)E_TASK_TARGET.LoginDays);
-        Assert.Equal(1, logins.First().progress);
+        var loginTask = player.Call<HttpTask>("task.AllTask").weekly
+            .First(task => server.World.Tables.taskCfg[task.id].target == (int)E_TASK_TARGET.LoginDays);
+        Assert.Equal(1, loginTask.progress);
     }
 
     [Fact]
@@ -99,8 +113,10 @@ public sealed class CalendarTests : IDisposable
         Assert.Equal("", player.Refusal("friend.recommend"));
     }
 
-    private int SecondsToFreeSummon() => player.Call<HttpSummonInfo>("lottery.PlayerStatus", new { sceneId = 1 }).freeDrawCountDown;
+    private int SecondsToFreeSummon() =>
+        player.Call<HttpSummonInfo>("lottery.PlayerStatus", new { sceneId = SummonPools.Normal }).freeDrawCountDown;
 
+    /// <summary>Claims the three gifts of a day. Returns why each was refused; empty for those that were given.</summary>
     private string[] ClaimGifts() => [CheckIn("Monthly"), CheckIn("FreshPlayer"), player.Refusal("grow.ClaimGrowDaily")];
 
     private string CheckIn(string calendar) =>
