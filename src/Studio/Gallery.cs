@@ -87,7 +87,7 @@ internal sealed class Gallery : IDisposable
         host = new GameHost();
         host.Log.Written += static entry => { if (entry.Level >= LogLevel.Warning) Console.WriteLine(entry); };
         current = (GalleryScene)Activator.CreateInstance(scenes[scene].GetType())!;
-        current.Run(Pass);
+        current.UseClock(Pass);
         step = 0;
         host.Run(() =>
         {
@@ -99,7 +99,7 @@ internal sealed class Gallery : IDisposable
             bar = new GalleryBar(current, $"{scene + 1}/{scenes.Count}", i => next = () => PlayTo(i), by => next = () => Turn(by));
             UiRoot.Ins.AddChild(bar);
         });
-        for (int i = 0; i < steps && i < current.All.Count; i++) Play(i);
+        for (int i = 0; i < steps && i < current.AllSteps.Count; i++) Play(i);
     }
 
     private void Turn(int by)
@@ -117,7 +117,7 @@ internal sealed class Gallery : IDisposable
 
     private void Play(int index)
     {
-        var played = current.All[index];
+        var played = current.AllSteps[index];
         step = index + 1;
         bar.visible = false;
         try
@@ -174,10 +174,10 @@ internal sealed class GalleryBar : UiComponent
         steps.MakeScrollable(ScrollDirection.Horizontal);
         steps.SetSize(Canvas.Width - steps.x - 4, 44);
         AddChild(steps);
-        for (int i = 0; i < scene.All.Count; i++)
+        for (int i = 0; i < scene.AllSteps.Count; i++)
         {
             int index = i;
-            Button(steps, $"{i + 1} {scene.All[i].Name}", 0, 0, () => play(index));
+            Button(steps, $"{i + 1} {scene.AllSteps[i].Name}", 0, 0, () => play(index));
         }
     }
 

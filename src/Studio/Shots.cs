@@ -77,7 +77,7 @@ internal static partial class Shots
         {
             using var player = new ScenePlayer(scene, height);
             if (photos != null) player.Host.Context.Set<IImageSource>(photos.ImageSource());
-            foreach (var step in scene.All)
+            foreach (var step in scene.AllSteps)
             {
                 try
                 {
@@ -87,7 +87,7 @@ internal static partial class Shots
                 {
                     mistake = e.Message;
                 }
-                if (mistake != null || !onlyLast || step == scene.All[^1]) pictures.Add((step.Name, Picture(player, photos, scale)));
+                if (mistake != null || !onlyLast || step == scene.AllSteps[^1]) pictures.Add((step.Name, Picture(player, photos, scale)));
                 foreach (string note in player.Host.Run(static () => Toybox.UiKit.UiStage.Current.Review()))
                     if (seen.Add(Gist(note)) && seen.Count <= MaxNotes) Console.WriteLine($"{scene.Name}, \"{step.Name}\": {note}");
                 if (mistake != null) break;

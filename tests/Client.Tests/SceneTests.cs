@@ -2,21 +2,25 @@ using Toybox.Scenes;
 
 namespace Toybox.Tests;
 
-/// <summary>Plays every gallery scene. The tests of one class run one after another, so the scenes are divided among four classes.</summary>
+/// <summary>
+/// Plays every gallery scene. The tests of one class run one after another, but different classes run at the same time: so the scenes are
+/// divided among four classes.
+/// </summary>
 public static class SceneTests
 {
-    private const int Shares = 4;
+    private const int ClassCount = 4;
 
-    public static TheoryData<string> Share(int share) =>
-        [.. SceneBook.All.Where((_, index) => index % Shares == share).Select(scene => scene.GetType().Name)];
+    /// <summary>The names of the scenes that one of the classes plays.</summary>
+    public static TheoryData<string> Share(int classIndex) =>
+        [.. SceneBook.All.Where((_, index) => index % ClassCount == classIndex).Select(scene => scene.GetType().Name)];
 
     private static void Play(string name)
     {
         var scene = SceneBook.All.Single(scene => scene.GetType().Name == name);
         using var player = new ScenePlayer(scene);
-        foreach (var step in scene.All) player.Play(step);
-        // Drawing it finds missing styles and pictures.
-        player.Picture(.25f).Dispose();
+        foreach (var step in scene.AllSteps) player.Play(step);
+        // Missing styles and pictures are only found when the scene is drawn.
+        player.Picture(scale: .25f).Dispose();
         player.Check("drawing");
     }
 

@@ -10,9 +10,12 @@ namespace Toybox.Scenes;
 public abstract class GalleryScene
 {
     private readonly List<SceneStep> steps = [];
+
+    // Lets this many milliseconds of game time pass.
     private Action<double> pass = static _ => { };
 
-    public IReadOnlyList<SceneStep> All
+    /// <summary>The steps of the scene, in order.</summary>
+    public IReadOnlyList<SceneStep> AllSteps
     {
         get
         {
@@ -21,26 +24,35 @@ public abstract class GalleryScene
         }
     }
 
-    /// <summary>The name by which ./dev finds it.</summary>
-    public string Name => GetType().Name is var name && name.EndsWith("Scene", StringComparison.Ordinal) ? name[..^5] : name;
+    /// <summary>The name by which ./dev finds it: that of the class, without "Scene".</summary>
+    public string Name
+    {
+        get
+        {
+            const string Ending = "Scene";
+            string name = GetType().Name;
+            return name.EndsWith(Ending, StringComparison.Ordinal) ? name[..^Ending.Length] : name;
+        }
+    }
 
     /// <summary>The height of the canvas on which the scene begins.</summary>
     public virtual int CanvasHeight => Canvas.LowestHeight;
 
-    /// <summary>Sets the game up, before the first step.</summary>
+    /// <summary>Prepares the game before the first step.</summary>
     public virtual void Prepare() { }
 
-    /// <summary>Calls <see cref="Step"/> and <see cref="Until"/> once for each thing that the scene shows.</summary>
+    /// <summary>Describes the scene by calls of <see cref="Step"/> and <see cref="Until"/>. They only add steps, which are played later.</summary>
     protected abstract void Steps();
 
     protected TouchSimulator Finger => new(pass);
 
-    protected void Step(string name, Action action) => steps.Add(new(name, action, null, 0));
+    /// <summary>Adds a step. In the gallery, it is a button with this name.</summary>
+    protected void Step(string name, Action action) => steps.Add(new(name, action, Condition: null, LimitMs: 0));
 
-    /// <summary>Runs the game until the condition is true. If that takes too long, the scene fails.</summary>
+    /// <summary>Adds a step that runs the game until the condition is true. If that takes too long, the scene fails.</summary>
     protected void Until(string name, Func<bool> condition, double limitMs = 10_000) => steps.Add(new(name, static () => { }, condition, limitMs));
 
-    /// <summary>Lets game time pass.</summary>
+    /// <summary>Lets game time pass within a step.</summary>
     protected void Wait(double ms) => pass(ms);
 
     protected void Tap(UiObject target) => Finger.Tap(target);
@@ -60,8 +72,8 @@ public abstract class GalleryScene
         return element;
     }
 
-    /// <summary>Plays the scene. The function lets time pass within a step.</summary>
-    public void Run(Action<double> passTime) => pass = passTime;
+    /// <summary>Sets the function that lets time pass within a step. Whoever plays the scene must call this first.</summary>
+    public void UseClock(Action<double> passTime) => pass = passTime;
 }
 
 /// <summary>A scene around one screen.</summary>
@@ -75,4 +87,6 @@ public abstract class GalleryScene<TScreen> : GalleryScene where TScreen : UiCom
 }
 
 /// <summary>One step of a scene.</summary>
+/// <param name="Condition">If not null, the step ends when this is true.</param>
+/// <param name="LimitMs">How long that may take.</param>
 public sealed record SceneStep(string Name, Action Action, Func<bool>? Condition, double LimitMs);

@@ -1,6 +1,6 @@
 namespace Toybox.Scenes;
 
-/// <summary>All gallery scenes.</summary>
+/// <summary>All scenes of the gallery, by name: every class that derives from <see cref="GalleryScene"/>.</summary>
 public static class SceneBook
 {
     public static IReadOnlyList<GalleryScene> All { get; } =
@@ -10,12 +10,13 @@ public static class SceneBook
             .Select(static type => (GalleryScene)Activator.CreateInstance(type)!).OrderBy(static scene => scene.Name, StringComparer.Ordinal),
     ];
 
-    /// <summary>The scene of exactly this name, or all that have it in their names.</summary>
-    public static IReadOnlyList<GalleryScene> Find(IReadOnlyCollection<string> names, bool all = false)
+    /// <summary>For each name, the scene of exactly this name or, if there is none, all scenes whose names contain it.</summary>
+    public static IReadOnlyList<GalleryScene> Find(IReadOnlyCollection<string> names, bool all = false) =>
+        all ? All : [.. names.SelectMany(Find).Distinct()];
+
+    private static IEnumerable<GalleryScene> Find(string name)
     {
-        if (all) return All;
-        return [.. names.SelectMany(name => All.Where(scene => scene.Name.Equals(name, StringComparison.OrdinalIgnoreCase)) is var exact
-            && exact.Any()
-            ? exact : All.Where(scene => scene.Name.Contains(name, StringComparison.OrdinalIgnoreCase))).Distinct()];
+        var exact = All.FirstOrDefault(scene => scene.Name.Equals(name, StringComparison.OrdinalIgnoreCase));
+        return exact != null ? [exact] : All.Where(scene => scene.Name.Contains(name, StringComparison.OrdinalIgnoreCase));
     }
 }

@@ -10,9 +10,10 @@ public sealed class ScenePlayer : IDisposable
     // Long enough for dialogs to open and for lists to stop moving.
     private const double SettleMs = 600;
 
+    /// <param name="height">The height of the canvas; null for that of the scene.</param>
     public ScenePlayer(GalleryScene scene, int? height = null)
     {
-        scene.Run(ms => Host.Advance(ms));
+        scene.UseClock(ms => Host.Advance(ms));
         Host.Run(() =>
         {
             GameScreen.Current.Resize(Canvas.Width, height ?? scene.CanvasHeight);
@@ -38,6 +39,8 @@ public sealed class ScenePlayer : IDisposable
         Check($"step \"{step.Name}\"");
     }
 
+    /// <summary>Throws if the game has logged an error.</summary>
+    /// <param name="when">What the scene was doing, for the message.</param>
     public void Check(string when)
     {
         if (Host.Log.Errors.FirstOrDefault() is { } error) throw new SceneException($"Error while {when}: {error}", error.Exception);
@@ -48,4 +51,5 @@ public sealed class ScenePlayer : IDisposable
     public void Dispose() => Host.Dispose();
 }
 
+/// <summary>A step of a scene has failed.</summary>
 public sealed class SceneException(string message, Exception? inner) : Exception(message, inner);

@@ -59,7 +59,7 @@ internal sealed class ScreenTimer
     {
         using var player = new ScenePlayer(scene, Canvas.LowestHeight);
         _ = new ScreenTimer(player.Host, window, openings);
-        foreach (var step in scene.All) player.Play(step);
+        foreach (var step in scene.AllSteps) player.Play(step);
     }
 
     private void EndFrame(GameClock clock)

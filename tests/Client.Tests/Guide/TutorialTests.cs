@@ -34,7 +34,7 @@ public abstract class TutorialGame : IDisposable
         for (int actions = 0; ; actions++)
         {
             Assert.True(actions < 400, "The guide leads in a circle.");
-            Script.Program.Until(static () => !GuideManager.inst.isGuideForced || GuideFinger.Due() != null, 180_000,
+            Script.Program.Until(static () => !GuideManager.inst.isGuideForced || GuideFinger.NextAction() != null, 180_000,
                 $"something to do after {seen.LastOrDefault()}");
             var guide = Game(static () => GuideManager.inst);
             if (!guide.isGuideForced) break;

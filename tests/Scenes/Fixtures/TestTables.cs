@@ -2,7 +2,10 @@ using Toybox.Config;
 
 namespace Toybox.Tests;
 
-/// <summary>Small tables for the server's tests, so that balancing the game never breaks them.</summary>
+/// <summary>
+/// Small tables for the server's tests, so that balancing the game never breaks them. Rewards and prices are written as type:id:count, or only
+/// as id:count for items. The types are those of <see cref="rewardItem.RewardType"/>, so "1:2:100" means 100 gems.
+/// </summary>
 public static class TestTables
 {
     public static readonly TableSet All = Make();
@@ -18,6 +21,7 @@ public static class TestTables
     private static TableSet Make()
     {
         var set = TableSet.Load(_ => "[]");
+        // The currencies, and those materials and cards that the tests use.
         Rows<ItemCfg>(Ids(1, 12, 201, 202, 207, 210, 211, 212, 213, 216, 217, 222, 228, 229, 231, 801), id => new() { id = id, name = Name(id) });
         Rows<RoleProperties>(Enumerable.Range(10001, 12), id => new()
         {
@@ -102,33 +106,34 @@ public static class TestTables
         void Rows<T>(IEnumerable<int> ids, Func<int, T> make) => set.Store(ids.Select(make).ToList());
     }
 
+    /// <summary>All ids from the first to the last one, and then single ids.</summary>
     private static IEnumerable<int> Ids(int from, int to) => Enumerable.Range(from, to - from + 1);
     private static IEnumerable<int> Ids(int from, int to, params int[] more) => [.. Ids(from, to), .. more];
 
     private static string Name(int id) => id switch { 1 => "金币", 2 => "钻石", 201 => "英雄经验", _ => "道具" + id };
 
+    /// <summary>The rows of "globalPar". Boxes are rows of the table "rewardbox".</summary>
     private static string Parameter(int id) => id switch
     {
-        2 => "10000",
-        3 => "500",
-        >= 4 and <= 8 => "0",
-        9 => "12",
-        10 or 12 => "20|40|60|80|100",
-        11 or 13 => "1|1|1|1|1",
-        17 => "20000",
-        142 => "5",
-        107 => "2:100",
-        108 => "1",
-        201 => "6",
-        202 => "7",
-        203 => "6",
-        204 => "1|1|1|1|1|1",
-        205 => "5|10|20|30|40|50",
-        206 => "1|1|1|1|1|1",
-        207 => "0|50|80",
-        122 => "60|180|480",
-        123 => "0|2:30|2:80",
-        124 => "1:2:3",
+        2 => "10000", // gold of a new account
+        3 => "500", // gems of a new account
+        9 => "12", // hours until the idle income is full
+        10 or 12 => "20|40|60|80|100", // medals for each chest of the daily and the weekly tasks
+        11 or 13 => "1|1|1|1|1", // boxes in these chests
+        17 => "20000", // highest number of expedition points
+        107 => "2:100", // price of a new name
+        108 => "1", // first portrait
+        122 => "60|180|480", // rent (free gold): the minutes of income in each of its three sizes
+        123 => "0|2:30|2:80", // price of each size
+        124 => "1:2:3", // how often each size can be claimed in a day
+        142 => "5", // friend points in each gift
+        201 => "6", // box with the first heroes
+        202 => "7", // box with the heroes of an account without the tutorial
+        203 => "6", // box of the first advanced summon
+        204 => "1|1|1|1|1|1", // boxes of the expedition's tasks
+        205 => "5|10|20|30|40|50", // arena fights of a season for each chest
+        206 => "1|1|1|1|1|1", // boxes in these chests
+        207 => "0|50|80", // gems for each quick idle income of a day
         _ => "0",
     };
 }

@@ -18,7 +18,7 @@ public abstract class GuideScene : GalleryScene
         for (int i = 0; GuideFinger.Overlay?.guideInfo is not { } step || ReferenceEquals(step, before); i++)
         {
             Assert.True(i < 1000, "No step follows.");
-            GuideFinger.Due()?.Invoke(Finger);
+            GuideFinger.NextAction()?.Invoke(Finger);
             Wait(200);
         }
     }
@@ -119,7 +119,7 @@ public sealed class WeakGuidesScene : GuideScene
                 });
             Step($"guide {guide} ends", () =>
             {
-                GuideFinger.Due()!(Finger);
+                GuideFinger.NextAction()!(Finger);
                 Wait(3000);
                 // No guide is running.
                 Assert.Equal([0, 0], Guide.curweakGuidesIndex);

@@ -1,9 +1,11 @@
 namespace Toybox.Tests;
 
-/// <summary>An account that has just unlocked a feature by playing.</summary>
-/// <param name="World">The file with its world.</param>
-/// <param name="Now">The time in that world.</param>
+/// <summary>An account that has just unlocked a feature by playing. Scripts continue with it.</summary>
+/// <param name="World">The path of the server's file.</param>
+/// <param name="Name">The login name.</param>
+/// <param name="Now">The date and time on that server.</param>
 public sealed record Arrival(string World, string Name, DateTimeOffset Now)
 {
+    /// <summary>The password of all these accounts.</summary>
     public const string Secret = "芝麻开门";
 }

@@ -1,38 +1,54 @@
+using System.Numerics;
 using Main;
 using Toybox.Client;
 using Toybox.UiKit;
 
 namespace Toybox.Tests;
 
-/// <summary>Simulates a player who reads nothing: he does what the guide's hand shows, and taps away everything that waits for a tap.</summary>
+/// <summary>
+/// Simulates a player who reads nothing: he does what the hand of the guide (the tutorial) shows, and closes everything that waits for a tap.
+/// </summary>
 public static class GuideFinger
 {
-    private static readonly string[] Waiting =
+    // Dialogs and results that stay open until the player taps them.
+    private static readonly string[] ElementsToTap =
     [
         "GuideName.m_confirm", "GuidePlotUI", "PlayerLevelUpUI.m_closeButton", "FightOverUI.m_retry",
     ];
 
-    /// <summary>The overlay, while its step can be done.</summary>
+    /// <summary>The guide's overlay with the hand; null while the guide doesn't wait for the player.</summary>
     public static GuideUI? Overlay =>
         UIMgr.Ins.getView<GuideUI>() is { IsOnStage: true, IsWaiting: true } overlay && !UiRoot.Ins.IsBlocked ? overlay : null;
 
-    /// <summary>The next action of the player; null while the game is busy.</summary>
-    public static Action<TouchSimulator>? Due()
+    /// <summary>What the player does next; null while the game is busy or asks for nothing.</summary>
+    public static Action<TouchSimulator>? NextAction()
     {
-        if (Overlay is { guideInfo: { type: GuideType.Move, movePosition: [var from, var to] } }) return finger => finger.Drag(from, to - from, 600);
-        if (Overlay is { m_hand: { visible: true, Position: var at } }) return finger => finger.Tap(at);
+        if (Overlay is { } overlay)
+        {
+            if (overlay.guideInfo is { type: GuideType.Move, movePosition: [var from, var to] }) return finger => finger.Drag(from, to - from, ms: 600);
+            if (overlay.m_hand.visible) return TapOn(overlay.m_hand.Position);
+        }
         if (UiRoot.Ins.IsBlocked || UIMgr.Ins.isOpen<ConnectingUI>()) return null;
-        if (IsCardShown()) return static finger => finger.Tap(new System.Numerics.Vector2(20, UiRoot.Ins.height - 20));
-        foreach (string path in Waiting)
-            if (UiPath.FindOrNull(path) is { } element && UiReader.IsVisible(element) && PlaceOn(element) is { } place) return finger => finger.Tap(place);
+        // A tap beside the card closes it.
+        if (IsCardShown()) return TapOn(new Vector2(20, UiRoot.Ins.height - 20));
+        foreach (string path in ElementsToTap)
+        {
+            var element = UiPath.FindOrNull(path);
+            if (element == null || !UiReader.IsVisible(element)) continue;
+            if (PlaceOn(element) is { } place) return TapOn(place);
+        }
         return null;
     }
 
-    private static bool IsCardShown() =>
-        UIMgr.Ins.getView<RewardUI>() is { IsOnStage: true } reward
-        || UIMgr.Ins.getView<SummonResult>() is { IsOnStage: true, m_state.SelectedPage: "hero" } card;
+    private static Action<TouchSimulator> TapOn(Vector2 place) => finger => finger.Tap(place);
 
-    private static System.Numerics.Vector2? PlaceOn(UiObject element)
+    /// <summary>Whether a card with a reward or with a summoned hero covers the screen.</summary>
+    private static bool IsCardShown() =>
+        UIMgr.Ins.getView<RewardUI>() is { IsOnStage: true }
+        || UIMgr.Ins.getView<SummonResult>() is { IsOnStage: true, m_state.SelectedPage: "hero" };
+
+    /// <summary>A point at which the element can be tapped now; null if there is none.</summary>
+    private static Vector2? PlaceOn(UiObject element)
     {
         try
         {

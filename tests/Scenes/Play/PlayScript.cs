@@ -1,5 +1,6 @@
 using System.Globalization;
 using System.IO.Compression;
+using System.Numerics;
 using SkiaSharp;
 using Toybox.Battle;
 using Toybox.Client;
@@ -20,41 +21,46 @@ public sealed class PlayException(string place, string line, string reason) : Ex
 /// </summary>
 public sealed class PlayScript : IDisposable
 {
-    // As long as a player would look before he thinks that something is wrong.
-    private const double Patience = 3_000, LongestWait = 60_000, ReactionMs = 400;
+    // How long a line waits, in milliseconds of game time: for elements that should appear at once, and for "until" and everything else that
+    // may take long.
+    private const double ShortWait = 3_000, LongWait = 60_000;
 
+    // The time that a player needs to react to something that he sees.
+    private const double ReactionMs = 400;
+
+    /// <summary>The help text: all words that a script can use.</summary>
     public const string Words = """
         start --no-tutorial --seed 7  options of the program, only as the first line: five heroes and no guide; the server's dice
         world FILE.db.gz 3          before the program runs: begins with this world, so many days after the usual date
         play FILE                   plays the lines of another script
-        stage 40                    the account stands at this stage, with the player level that belongs to it
-        team 60                     five good heroes of this level, with fitting stars and ranks, in every line-up
-        grown                       an account of some months: every feature open, a strong team, and some of everything
+        stage 40                    makes this the account's next stage, with the player level that belongs to it
+        team 60                     five good heroes of this level, with the right stars and ranks, in every line-up
+        grown                       an account that is some months old: all features unlocked, a strong team, and some of everything
         give item 204 10            also: give hero 30001 [N], give gear 5 [N], give rune ID [N]
-        type LoginUI.m_name 云中     types into a field, in place of what it holds
-        tap LoginUI.m_startBtn      taps like a finger: what is covered, hidden or switched off can't be tapped
-        tap 360 300                 taps a place of the canvas, for what stands in the world behind it
+        type LoginUI.m_name 云中     replaces the text of a field
+        tap LoginUI.m_startBtn      taps like a finger: elements that are covered, hidden or disabled can't be tapped
+        tap 360 300                 taps a point of the canvas, to reach an object of the world behind it
         drag MapUI.m_map -200 0     drags by so many pixels of the canvas
         drag A B                    drags from one element to another
-        until StartUI               waits until a screen or an element is there; with a text behind it, until it says that
-        gone LoadingUI              waits until it is not there any more
-        expect StartUI.m_level 1    an element says exactly this
-        see 体力不足                 this can be read somewhere
-        through GuidePlotUI ReadyUI taps what comes in between, as often as it comes, until the last one named is there
-        hand                        does what the guide asks for now: taps or drags what its hand shows, or taps away the
-                                    card, reward or dialogue that waits
-        guide 60                    begins anew with an account that has come to this feature by playing, from the server's seed,
+        until StartUI               waits until a screen or an element is visible; with a text after it, until it shows this text
+        gone LoadingUI              waits until a screen or an element has disappeared
+        expect StartUI.m_level 1    fails unless the element shows exactly this text
+        see 体力不足                 fails unless this text can be read somewhere
+        through GuidePlotUI ReadyUI waits until the last element is visible, and meanwhile taps the others whenever they appear
+        hand                        does what the guide asks for now: taps or drags what its hand shows, or closes the card,
+                                    reward or dialogue that waits for a tap
+        guide 60                    starts again with an account that has reached this feature by playing, from the server's seed,
                                     and follows the hand to the end of the feature's guide
-        try RewardUI.m_okBtn        taps it if that is possible just now
-        repeat 4 ... end            plays the lines between them so often; with an element and its text behind the number,
-                                    at most so often, until it says that
-        wait 500                    lets milliseconds pass
-        rest 30                     moves the date of server and game by so many minutes
-        wander 60 7                 taps, drags and types for so many minutes, from a seed, while the server stops and midnights
-                                    pass; takes shortcuts to the deepest screens, must find back to the hub, and says which
-                                    screens it never reached
-        fight                       goes to the fight of the player's present stage
-        shot hub.png                keeps a picture
+        try RewardUI.m_okBtn        taps an element if that is possible now
+        repeat 4 ... end            plays the lines in between so many times; with an element and a text after the number, stops
+                                    as soon as the element shows this text
+        wait 500                    lets so many milliseconds pass
+        rest 30                     moves the date of server and game forward by so many minutes
+        wander 60 7                 taps, drags and types at random for so many minutes, with this seed, while the server stops
+                                    and days end; takes shortcuts to the deepest screens, must always find the way back to the
+                                    hub, and lists the screens that it never reached
+        fight                       starts the fight of the player's current stage
+        shot hub.png                saves a picture
         restart                     closes the program and opens it again; the account stays
         server stop, server start
         """;
@@ -92,20 +98,14 @@ public sealed class PlayScript : IDisposable
         {
             string line = lines[i].Trim();
             if (line.Length == 0 || line[0] == '#') continue;
-            if (Cut(line) is ("repeat", var times))
+            string place = $"{name}, line {i + 1}";
+            if (Cut(line) is ("repeat", var arguments))
             {
-                int end = i, open = 1;
-                while (open > 0 && ++end < to) open += lines[end].Trim() switch { "end" => -1, ['r', 'e', 'p', 'e', 'a', 't', ' ', ..] => 1, _ => 0 };
-                if (open > 0) throw new PlayException($"{name}, line {i + 1}", line, "Its \"end\" is missing.");
-                var (most, goal) = Cut(times);
-                var (element, text) = Cut(goal);
-                bool IsReached() => Program.Host.Run(() => UiPath.FindOrNull(element) is { } found && UiReader.TextOf(found) == text);
-                for (int n = int.Parse(most, CultureInfo.InvariantCulture); n > 0 && !(goal.Length > 0 && IsReached()); n--) Play(lines, i + 1, end);
-                if (goal.Length > 0) Play([$"expect {goal}"], 0, 1);
+                int end = FindEnd(lines, i, to) ?? throw new PlayException(place, line, "Its \"end\" is missing.");
+                Repeat(lines, i + 1, end, arguments);
                 i = end;
                 continue;
             }
-            string place = $"{name}, line {i + 1}";
             try
             {
                 Do(line);
@@ -118,6 +118,34 @@ public sealed class PlayScript : IDisposable
         }
     }
 
+    /// <summary>The "end" that belongs to a "repeat", although there may be others in between.</summary>
+    private static int? FindEnd(string[] lines, int repeat, int to)
+    {
+        int open = 1;
+        for (int i = repeat + 1; i < to; i++)
+        {
+            string line = lines[i].Trim();
+            if (line.StartsWith("repeat ", StringComparison.Ordinal)) open++;
+            else if (line == "end") open--;
+            if (open == 0) return i;
+        }
+        return null;
+    }
+
+    /// <param name="arguments">How often; optionally followed by an element and a text, to stop as soon as the element shows this text.</param>
+    private void Repeat(string[] lines, int from, int to, string arguments)
+    {
+        var (times, goal) = Cut(arguments);
+        var (element, text) = Cut(goal);
+        bool IsReached() => Program.Host.Run(() => UiPath.FindOrNull(element) is { } found && UiReader.TextOf(found) == text);
+        for (int left = Number(times); left > 0; left--)
+        {
+            if (goal.Length > 0 && IsReached()) break;
+            Play(lines, from, to);
+        }
+        if (goal.Length > 0) Play([$"expect {goal}"], 0, 1);
+    }
+
     private void Do(string line)
     {
         var (word, rest) = Cut(line);
@@ -126,6 +154,7 @@ public sealed class PlayScript : IDisposable
         {
             if (program != null) throw new FormatException("\"start\" can only be the first line.");
             var asked = GameOptions.Read(rest.Split(' ', StringSplitOptions.RemoveEmptyEntries));
+            // These options always belong to the script.
             options = asked with
             {
                 Folder = folder,
@@ -149,7 +178,7 @@ public sealed class PlayScript : IDisposable
             case "tap":
                 var at = float.TryParse(first, CultureInfo.InvariantCulture, out float left)
                     ? new(left, float.Parse(second, CultureInfo.InvariantCulture))
-                    : PlaceSeen(first);
+                    : PlaceAfterReaction(first);
                 Program.Host.Run(() => finger.Tap(at));
                 break;
             case "type":
@@ -158,7 +187,7 @@ public sealed class PlayScript : IDisposable
                 break;
             case "drag":
                 var from = Place(first);
-                var by = Way(from, second);
+                var by = DragDistance(from, second);
                 Program.Host.Run(() => finger.Drag(from, by));
                 break;
             case "stage": Grant(account => account.SetStage(Number(rest))); break;
@@ -166,23 +195,26 @@ public sealed class PlayScript : IDisposable
             case "grown": Grant(AccountGrants.MakeVeteran); break;
             case "play": PlayPart(rest); break;
             case "give": Give(first, second); break;
-            case "until": Await(first, second, LongestWait); break;
-            case "expect": Await(first, second, Patience); break;
+            case "until": Await(first, second, LongWait); break;
+            case "expect": Await(first, second, ShortWait); break;
             case "try": Program.Host.Run(() => Try(first, finger)); break;
-            case "hand": Hand(finger); break;
+            case "hand": FollowHand(finger); break;
             case "guide": FollowGuide(Number(rest)); break;
             case "through": Through(rest.Split(' '), finger); break;
-            case "gone": WaitFor(LongestWait, () => !IsThere(first), () => $"{first} is still there."); break;
+            case "gone": WaitFor(LongWait, () => !IsVisible(first), () => $"{first} is still visible."); break;
             case "see":
-                WaitFor(Patience, () => UiReader.Texts().Any(text => text.Contains(rest, StringComparison.Ordinal)),
-                    () => $"It can't be read anywhere. What can be read: {string.Join(" | ", UiReader.Texts())}");
+                WaitFor(ShortWait, () => UiReader.Texts().Any(text => text.Contains(rest, StringComparison.Ordinal)),
+                    () => $"It can't be read anywhere. {ReadableTexts()}");
                 break;
             case "wait": Program.Pass(double.Parse(rest, CultureInfo.InvariantCulture)); break;
             case "rest": Program.MoveClocks(TimeSpan.FromMinutes(Number(first))); break;
             case "fight":
-                Program.Host.Run(static () => StartMgr.inst.LoadBattleScene(CfgMgr.inst.mapCfg.getItem(NetworkMgr.inst.m_HttpAfkCheck!.stageId).scence, E_BATTLE_STAGE.Story));
+                Program.Host.Run(static () => StartMgr.inst.LoadBattleScene(OfflineGame.SceneKey, E_BATTLE_STAGE.Story));
                 break;
-            case "wander": new RandomPlayer(() => Program, Restart, second.Length == 0 ? 1 : (ulong)Number(second)).Wander(Number(first)); break;
+            case "wander":
+                ulong seed = second.Length == 0 ? 1 : (ulong)Number(second);
+                new RandomPlayer(() => Program, Restart, seed).Wander(Number(first));
+                break;
             case "shot": Shoot(rest); break;
             case "restart": Restart(); break;
             case "server" when rest == "stop": Server.Stop(); break;
@@ -192,14 +224,14 @@ public sealed class PlayScript : IDisposable
     }
 
     /// <summary>The distance of a drag: either a number of pixels, or up to the centre of an element.</summary>
-    private System.Numerics.Vector2 Way(System.Numerics.Vector2 from, string goal)
+    private Vector2 DragDistance(Vector2 from, string goal)
     {
         var (x, y) = Cut(goal);
         if (float.TryParse(x, CultureInfo.InvariantCulture, out float right))
             return new(right, y.Length == 0 ? right : float.Parse(y, CultureInfo.InvariantCulture));
-        Await(goal, "", Patience);
+        Await(goal, text: "", ShortWait);
         var box = Program.Host.Run(() => Find(goal).CanvasBox);
-        return new System.Numerics.Vector2(box.MidX, box.MidY) - from;
+        return new Vector2(box.MidX, box.MidY) - from;
     }
 
     private void Give(string kind, string what)
@@ -207,24 +239,26 @@ public sealed class PlayScript : IDisposable
         var (row, times) = Cut(what);
         int id = Number(row);
         long count = times.Length == 0 ? 1 : long.Parse(times, CultureInfo.InvariantCulture);
-        int type = kind switch
+        var type = kind switch
         {
-            "item" => 1,
-            "hero" => 2,
-            "gear" => 3,
-            "rune" => 6,
+            "item" => rewardItem.RewardType.道具1,
+            "hero" => rewardItem.RewardType.英雄2,
+            "gear" => rewardItem.RewardType.装备3,
+            "rune" => rewardItem.RewardType.符文6,
             _ => throw new FormatException("What can be given: item, hero, gear, rune."),
         };
         Grant(account =>
         {
-            if (type == 1) account.AddItem(id, count);
-            else account.Give(new rewardItem(type, id, count, 0));
+            // AddItem also fails if the item doesn't exist.
+            if (kind == "item") account.AddItem(id, count);
+            else account.Give(new rewardItem((int)type, id, count, _value: 0));
         });
     }
 
+    /// <summary>Changes the account of the logged-in player.</summary>
     private void Grant(Action<Toybox.Server.Player> change)
     {
-        WaitFor(LongestWait, static () => NetworkMgr.inst.isLoginin, static () => "Nobody is logged in.");
+        WaitFor(LongWait, static () => NetworkMgr.inst.isLoginin, static () => "Nobody is logged in.");
         PlayerSetup.Of(Program).Change(change);
     }
 
@@ -232,15 +266,15 @@ public sealed class PlayScript : IDisposable
 
     private void PlayPart(string file)
     {
-        string whole = name;
-        name = $"{whole} > {Path.GetFileName(file)}";
+        string ownName = name;
+        name = $"{ownName} > {Path.GetFileName(file)}";
         try
         {
             Play(File.ReadAllText(file));
         }
         finally
         {
-            name = whole;
+            name = ownName;
         }
     }
 
@@ -256,36 +290,42 @@ public sealed class PlayScript : IDisposable
         // Keeps the clock's offset. Otherwise the new program would start at the script's original date, and days that have passed would be lost.
         options = options with { NewPlayer = false, ClockOffset = Program.Server?.ClockOffset ?? TimeSpan.Zero };
         Program.Dispose();
+        // The next line that needs the program opens it again.
         program = null;
     }
 
-    private void Through(string[] path, TouchSimulator finger)
+    private void Through(string[] elements, TouchSimulator finger)
     {
-        WaitFor(LongestWait * 3, () =>
+        string goal = elements[^1];
+        WaitFor(LongWait * 3, () =>
         {
-            if (IsThere(path[^1])) return true;
-            foreach (string between in path[..^1]) Try(between, finger);
+            if (IsVisible(goal)) return true;
+            foreach (string between in elements[..^1]) Try(between, finger);
             return false;
-        }, () => Reason(path[^1]));
+        }, () => WhyNotVisible(goal));
     }
 
-    private void Hand(TouchSimulator finger)
+    private void FollowHand(TouchSimulator finger)
     {
-        Action<TouchSimulator>? deed = null;
-        WaitFor(LongestWait * 3, () => (deed = GuideFinger.Due()) != null,
-            static () => $"No guide asks for anything. What can be read: {string.Join(" | ", UiReader.Texts())}");
-        Program.Host.Run(() => deed!(finger));
+        Action<TouchSimulator>? action = null;
+        WaitFor(LongWait * 3, () =>
+        {
+            action = GuideFinger.NextAction();
+            return action != null;
+        }, static () => $"No guide asks for anything. {ReadableTexts()}");
+        Program.Host.Run(() => action!(finger));
         // Gives the effects of the action time to appear before the next line.
         Program.Pass(1_500);
     }
 
     private void FollowGuide(int feature)
     {
-        if (findArrival == null) throw new FormatException("Nobody is here who could play to that feature.");
+        if (findArrival == null) throw new FormatException("\"guide\" only works in ./dev play.");
         var arrival = findArrival(options.Seed ?? 0, feature);
         program?.Dispose();
         program = null;
-        foreach (string rest in Directory.EnumerateFiles(folder, "world.db*")) File.Delete(rest);
+        // The database may have written other files beside its own.
+        foreach (string old in Directory.EnumerateFiles(folder, "world.db*")) File.Delete(old);
         File.Copy(arrival.World, Path.Combine(folder, "world.db"));
         options = options with { User = null, ClockOffset = arrival.Now - DateTimeOffset.UtcNow };
         Play($"""
@@ -301,15 +341,16 @@ public sealed class PlayScript : IDisposable
         int last = Program.Host.Run(() => GuideManager.inst.guideMessages2[feature].Length - 1);
         for (int step = 0; step <= last; step++)
         {
-            WaitFor(LongestWait, () => GuideFinger.Overlay != null && GuideManager.inst.curweakGuidesIndex.SequenceEqual([feature, step]),
-                () => $"Step {step} doesn't come. What can be read: {string.Join(" | ", UiReader.Texts())}");
-            Hand(new TouchSimulator(ms => Program.Pass(ms)));
+            WaitFor(LongWait, () => GuideFinger.Overlay != null && GuideManager.inst.curweakGuidesIndex.SequenceEqual([feature, step]),
+                () => $"Step {step} doesn't come. {ReadableTexts()}");
+            FollowHand(new TouchSimulator(ms => Program.Pass(ms)));
         }
     }
 
+    /// <summary>Taps an element, unless it can't be tapped now.</summary>
     private static void Try(string path, TouchSimulator finger)
     {
-        if (!IsThere(path)) return;
+        if (!IsVisible(path)) return;
         try
         {
             finger.Tap(TouchSimulator.PlaceOn(Find(path)));
@@ -323,9 +364,10 @@ public sealed class PlayScript : IDisposable
     private LocalServer Server => Program.Server ?? throw new InvalidOperationException("The game plays on a server elsewhere.");
 
     /// <summary>
-    /// A player doesn't tap something that he hasn't seen yet, and the game would ignore such a tap as the second one of a double tap.
+    /// The point where a finger can touch the element, after the time that a player needs to react. The game would ignore an earlier tap as the
+    /// second one of a double tap.
     /// </summary>
-    private System.Numerics.Vector2 PlaceSeen(string path)
+    private Vector2 PlaceAfterReaction(string path)
     {
         Place(path);
         Program.Pass(ReactionMs);
@@ -333,11 +375,11 @@ public sealed class PlayScript : IDisposable
     }
 
     /// <summary>The point where a finger can touch the element. Waits a moment while it is moving or covered.</summary>
-    private System.Numerics.Vector2 Place(string path)
+    private Vector2 Place(string path)
     {
-        System.Numerics.Vector2 at = default;
+        Vector2 at = default;
         string reason = "";
-        WaitFor(Patience, () =>
+        WaitFor(ShortWait, () =>
         {
             try
             {
@@ -353,18 +395,25 @@ public sealed class PlayScript : IDisposable
         return at;
     }
 
-    private void Await(string path, string text, double limit)
+    /// <summary>Waits until an element is visible or, with a text, until it shows this text.</summary>
+    private void Await(string path, string text, double limitMs)
     {
-        if (text.Length == 0) WaitFor(limit, () => IsThere(path), () => Reason(path));
-        else WaitFor(limit, () => UiPath.FindOrNull(path) is { } element && UiReader.TextOf(element) == text,
-            () => UiPath.FindOrNull(path) is { } element ? $"Expected \"{text}\", there is \"{UiReader.TextOf(element)}\"." : Reason(path));
+        if (text.Length == 0)
+        {
+            WaitFor(limitMs, () => IsVisible(path), () => WhyNotVisible(path));
+            return;
+        }
+        WaitFor(limitMs, () => TextOf(path) == text, () => TextOf(path) is { } other ? $"Expected \"{text}\", there is \"{other}\"." : WhyNotVisible(path));
+
+        static string? TextOf(string path) => UiPath.FindOrNull(path) is { } element ? UiReader.TextOf(element) : null;
     }
 
-    private void WaitFor(double limit, Func<bool> condition, Func<string> reason)
+    /// <param name="reason">Says why the condition isn't true, for the message after the time limit.</param>
+    private void WaitFor(double limitMs, Func<bool> condition, Func<string> reason)
     {
         try
         {
-            Program.Until(condition, limit, "");
+            Program.Until(condition, limitMs, what: "");
         }
         catch (TimeoutException e) when (e is not ExternalWorkTimeoutException)
         {
@@ -378,16 +427,18 @@ public sealed class PlayScript : IDisposable
         Directory.CreateDirectory(pictures);
         string path = Path.Combine(pictures, file);
         using var picture = Program.Shot();
-        using var data = picture.Encode(SKEncodedImageFormat.Png, 90);
+        using var data = picture.Encode(SKEncodedImageFormat.Png, quality: 90);
         File.WriteAllBytes(path, data.ToArray());
         Console.WriteLine(path);
     }
 
     private static UiObject Find(string path) => UiPath.Find(path);
 
-    private static bool IsThere(string path) => UiPath.FindOrNull(path) is { } element && UiReader.IsVisible(element);
+    private static bool IsVisible(string path) => UiPath.FindOrNull(path) is { } element && UiReader.IsVisible(element);
 
-    private static string Reason(string path)
+    private static string ReadableTexts() => "What can be read: " + string.Join(" | ", UiReader.Texts());
+
+    private static string WhyNotVisible(string path)
     {
         try
         {
@@ -399,12 +450,16 @@ public sealed class PlayScript : IDisposable
         }
     }
 
-    private static (string Word, string Others) Cut(string text) =>
-        text.IndexOf(' ') is > 0 and var at ? (text[..at], text[(at + 1)..].Trim()) : (text, "");
+    /// <summary>The first word of a text, and everything after it.</summary>
+    private static (string Word, string After) Cut(string text)
+    {
+        int space = text.IndexOf(' ');
+        return space > 0 ? (text[..space], text[(space + 1)..].Trim()) : (text, "");
+    }
 
     public void Dispose()
     {
         program?.Dispose();
-        Directory.Delete(folder, true);
+        Directory.Delete(folder, recursive: true);
     }
 }

@@ -155,7 +155,7 @@ internal sealed class RandomPlayer(Func<GameProgram> running, Action restart, ul
         if (NetworkMgr.inst.socket is { IsConnected: false } && UIMgr.Ins.isOpen<Main.ccWindow>() && dice.Range(0, 100) > 0) return null;
         touches++;
         // Random taps almost never make the drag that a guide asks for.
-        if (IsHeadingBack && dice.Range(0, 4) == 0 && GuideFinger.Due() is { } deed)
+        if (IsHeadingBack && dice.Range(0, 4) == 0 && GuideFinger.NextAction() is { } deed)
         {
             Note("what the guide asks for");
             deed(Finger);

@@ -7,14 +7,17 @@ using Toybox.UiKit;
 
 namespace Toybox.Tests;
 
-/// <summary>A path from the hub to a screen that random taps don't find, because it needs won fights or many right choices.</summary>
+/// <summary>
+/// A path from the hub to a screen that the <see cref="RandomPlayer"/> doesn't find by random taps, because it needs won fights or many right
+/// choices.
+/// </summary>
 /// <param name="Prepare">Changes the account, and returns functions that find the elements to tap, one after another.</param>
 internal sealed record Shortcut(Type Screen, Func<GameProgram, Func<UiObject?>[]> Prepare)
 {
-    private const double PatienceMs = 8000, BetweenTapsMs = 700;
+    private const double LongestStepMs = 8000, BetweenTapsMs = 700;
 
-    // His next star costs one copy of himself.
-    private const int GrowingHero = 10502, GrowingStars = 4;
+    // A hero whose fifth star costs one copy of himself.
+    private const int HeroId = 10502, StarsBefore = 4;
 
     public static readonly Shortcut[] All =
     [
@@ -28,9 +31,15 @@ internal sealed record Shortcut(Type Screen, Func<GameProgram, Func<UiObject?>[]
         new(typeof(ExploreTreasure), program => ToNode(program, ExploreMapType.Treasure1)),
     ];
 
-    /// <summary>Shortcuts aren't used for a young account, which should find its own way.</summary>
-    public static bool AreOpen() =>
-        UsefulStuff.checkOpen((int)E_SYSTEM_TYPE.Explore) && NetworkMgr.inst.socket is { IsConnected: true } && GuideFinger.Due() == null;
+    /// <summary>
+    /// Whether shortcuts can be used now. A new account, which hasn't unlocked the expedition yet, shall be explored without them.
+    /// </summary>
+    public static bool AreOpen()
+    {
+        bool hasExpedition = UsefulStuff.checkOpen((int)E_SYSTEM_TYPE.Explore);
+        bool isConnected = NetworkMgr.inst.socket is { IsConnected: true };
+        return hasExpedition && isConnected && GuideFinger.NextAction() == null;
+    }
 
     /// <exception cref="TimeoutException">An element couldn't be reached.</exception>
     public void Take(GameProgram program)
@@ -39,11 +48,11 @@ internal sealed record Shortcut(Type Screen, Func<GameProgram, Func<UiObject?>[]
         foreach (var (step, find) in Prepare(program).Index())
         {
             program.Pass(BetweenTapsMs);
-            program.Until(() => Tap(find()), PatienceMs, $"step {step + 1}");
+            program.Until(() => TryTap(find()), LongestStepMs, $"step {step + 1}");
         }
-        program.Until(() => IsShown(UiRoot.Ins), PatienceMs, "the screen");
+        program.Until(() => ContainsScreen(UiRoot.Ins), LongestStepMs, "the screen");
 
-        bool Tap(UiObject? element)
+        bool TryTap(UiObject? element)
         {
             var (target, at) = TouchSimulator.Targets().Find(target => target.Element == element);
             if (target != null) finger.Tap(at);
@@ -51,22 +60,25 @@ internal sealed record Shortcut(Type Screen, Func<GameProgram, Func<UiObject?>[]
         }
     }
 
-    private bool IsShown(UiComponent component) =>
-        component.visible && (component.GetType() == Screen || component._children.OfType<UiComponent>().Any(IsShown));
+    /// <summary>Whether the component is the screen, or contains it, and is visible.</summary>
+    private bool ContainsScreen(UiComponent component) =>
+        component.visible && (component.GetType() == Screen || component._children.OfType<UiComponent>().Any(ContainsScreen));
 
-    /// <summary>In a new run, with a wounded party that needs healing.</summary>
+    /// <summary>To a place on the map of the expedition, in a new run, and with wounded heroes who need healing.</summary>
     private static Func<UiObject?>[] ToNode(GameProgram program, ExploreMapType kind)
     {
         var player = PlayerSetup.Of(program);
+        // The current run has now expired, so the client gets a new one.
         player.ChangeRun(static (state, _) => state.run!.expireAt = 0);
         player.ChangeRun(static (state, account) =>
         {
+            // A third of the heroes is dead, a third has half of its health, and a third is healthy.
             foreach (var (index, hero) in account.Heroes.Index()) state.health[hero.id] = index % 3 / 2.0;
         });
         int node = player.StandBefore(kind);
         return
         [
-            .. Named("StartUI.m_trailBtn", "StartUI.m_mxtz", "AdventureUI.m_list[1]"),
+            .. Elements("StartUI.m_trailBtn", "StartUI.m_mxtz", "AdventureUI.m_list[1]"),
             () => TouchSimulator.Targets().Select(static target => target.Element).OfType<ExploreAltarNode>()
                 .FirstOrDefault(island => island.mapInfo.id == node),
         ];
@@ -75,29 +87,33 @@ internal sealed record Shortcut(Type Screen, Func<GameProgram, Func<UiObject?>[]
     private static Func<UiObject?>[] ToNewStar(GameProgram program)
     {
         var player = PlayerSetup.Of(program);
-        string uid = player.Hero(GrowingHero, star: GrowingStars);
-        player.Hero(GrowingHero, star: GrowingStars);
+        string uid = player.Hero(HeroId, star: StarsBefore);
+        // The copy that pays for the star.
+        player.Hero(HeroId, star: StarsBefore);
         OpenHero(program, uid);
-        return Named("HeroGrowthUI.m_upstarTag", "HeroGrowthUI.m_heroNeed1", "SelectHeroUI.m_okSelectBtn",
+        return Elements("HeroGrowthUI.m_upstarTag", "HeroGrowthUI.m_heroNeed1", "SelectHeroUI.m_okSelectBtn",
             "SelectHeroUI.m_okBtn", "HeroGrowthUI.m_upstarBtn");
     }
 
     private static Func<UiObject?>[] ToNewRank(GameProgram program)
     {
         var player = PlayerSetup.Of(program);
-        string uid = player.Hero(GrowingHero, level: 40);
+        string uid = player.Hero(HeroId, level: 40);
         player.Change(account =>
         {
-            int rank = account.Hero(uid).advance--;
-            foreach (var (item, count) in account.World.Tables.heroAdvanceCfg[rank].Costs) account.AddItem(item, count);
+            // The hero loses his last rank, and the player gets the items to reach it again.
+            var hero = account.Hero(uid);
+            foreach (var (item, count) in account.World.Tables.heroAdvanceCfg[hero.advance].Costs) account.AddItem(item, count);
+            hero.advance--;
         });
         OpenHero(program, uid);
-        return Named("HeroGrowthUI.m_upgradeBtn", "HeroUpRankPreUI.m_uprankBtn");
+        return Elements("HeroGrowthUI.m_upgradeBtn", "HeroUpRankPreUI.m_uprankBtn");
     }
 
     private static void OpenHero(GameProgram program, string uid) =>
-        program.Host.Run(() => UIMgr.Ins.OpenView<HeroGrowthUI>(view => view.onOpened([NetworkMgr.inst.getRoleInfo(uid)!], 0)));
+        program.Host.Run(() => UIMgr.Ins.OpenView<HeroGrowthUI>(view => view.onOpened([NetworkMgr.inst.getRoleInfo(uid)!], index: 0)));
 
-    private static Func<UiObject?>[] Named(params string[] paths) =>
+    /// <summary>For each path, a function that finds the element when it is needed.</summary>
+    private static Func<UiObject?>[] Elements(params string[] paths) =>
         [.. paths.Select(static path => (Func<UiObject?>)(() => UiPath.FindOrNull(path)))];
 }

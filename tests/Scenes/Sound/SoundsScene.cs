@@ -6,10 +6,15 @@ using Toybox.UiKit;
 
 namespace Toybox.Tests;
 
-/// <summary>A player for all sounds: a button each, music loops until the next piece.</summary>
+/// <summary>Plays all sounds of the game: one button for each. Music loops until another piece is chosen.</summary>
 public sealed class SoundsScene : GalleryScene
 {
-    private const float Width = 174, Height = 44;
+    // In canvas pixels.
+    private const float ButtonWidth = 174, ButtonHeight = 44, Gap = 3, RowGap = 5;
+    private const int ButtonsPerRow = 4;
+
+    // Longer sounds are music.
+    private const double LongestEffectSeconds = 10;
 
     private readonly Dictionary<string, UiButton> buttons = [];
 
@@ -25,20 +30,20 @@ public sealed class SoundsScene : GalleryScene
         {
             foreach (string key in AssetCatalog.Current.SoundKeys)
             {
-                bool isMusic = AssetCatalog.Current.Sound(key).Length > 10;
+                bool isMusic = AssetCatalog.Current.Sound(key).Length > LongestEffectSeconds;
                 var button = new UiButton { Style = isMusic ? "button.special" : "button.secondary", title = key, TitleSize = 17, Sound = "" };
-                button.SetSize(Width, Height);
+                button.SetSize(ButtonWidth, ButtonHeight);
                 button.onClick.Add(() => SoundManager.inst.Play(isMusic ? _eSoundLayer.Background : _eSoundLayer.Effect, key));
-                int place = buttons.Count;
-                buttons[key] = Place(button, 8 + place % 4 * (Width + 3), 12 + place / 4 * (Height + 5));
+                int column = buttons.Count % ButtonsPerRow, row = buttons.Count / ButtonsPerRow;
+                buttons[key] = Place(button, 8 + column * (ButtonWidth + Gap), 12 + row * (ButtonHeight + RowGap));
             }
         });
         Step("music", () => Tap(buttons["main_bgm"]));
-        Until("it plays", () => Playing("main_bgm"));
-        Step("a blow", () => Tap(buttons["sfx_fire"]));
-        Until("it plays beside the music", () => Playing("sfx_fire") && Playing("main_bgm"));
+        Until("the music plays", () => IsPlaying("main_bgm"));
+        Step("an effect", () => Tap(buttons["sfx_fire"]));
+        Until("it plays together with the music", () => IsPlaying("sfx_fire") && IsPlaying("main_bgm"));
     }
 
-    private static bool Playing(string key) =>
+    private static bool IsPlaying(string key) =>
         SoundManager.inst.mSoundServer.mPlayer!.Components.OfType<SoundPlayer>().Any(player => player.IsPlaying && player.Clip?.Name == key);
 }
