@@ -87,7 +87,6 @@ public sealed class AccountTests
         Assert.DoesNotContain("correct horse", stored + log);
         Assert.DoesNotContain(player.Token, stored + log);
         Assert.DoesNotContain("某某某某某某", log);
-        server.StartAgain();
     }
 
     [Fact]

@@ -5,9 +5,14 @@ using Toybox.Server;
 
 namespace Toybox.Tests;
 
+/// <summary>What the server has answered is stored on the disk, even if the process is killed or the disk is slow or fails.</summary>
 public sealed class DurabilityTests
 {
-    /// <summary>The box gives a hero and two items in one call, so a half-stored call would be noticed.</summary>
+    /// <summary>
+    /// Opens the reward box 3 of TestTables. It gives a hero and two other items in one call, so a half-stored call would be noticed.
+    /// </summary>
+    private const string OpenBox = "call/rewardPool.Draw", BoxRequest = """{"id":3}""";
+
     [Fact]
     public async Task A_killed_server_has_lost_nothing_that_it_answered()
     {
@@ -15,25 +20,28 @@ public sealed class DurabilityTests
         server.Stop();
         for (int round = 0; round < 3; round++)
         {
-            var (process, address) = Run(server.File);
+            var (process, address) = StartProcess(server.File);
             var players = Enumerable.Range(0, 8).Select(i => Caller.Login(address, "player" + i, "secret")).ToList();
-            var before = players.Select(Owned).ToList();
+            var before = players.Select(CountOpenedBoxes).ToList();
             int[] answered = new int[players.Count];
-            var calling = players.Select(async (player, at) =>
+            var calling = players.Select(async (player, i) =>
             {
                 try
                 {
                     while (true)
-                        if ((await player.PostAsync("call/rewardPool.Draw", """{"id":3}""")).Body.Contains("\"code\":200")) answered[at]++;
+                    {
+                        var (_, body) = await player.PostAsync(OpenBox, BoxRequest);
+                        if (body.Contains("\"code\":200")) answered[i]++;
+                    }
                 }
                 catch (HttpRequestException)
                 {
                     // The server was killed.
                 }
             }).ToList();
-            // Kills the server while it is busy.
-            int enough = 40 + round * 17;
-            while (answered.Sum() < enough) await Task.Delay(1);
+            // Kills the server while it is busy, in each round after another number of answers.
+            int answersBeforeKill = 40 + round * 17;
+            while (answered.Sum() < answersBeforeKill) await Task.Delay(1);
             process.Kill();
             await Task.WhenAll(calling);
             await process.WaitForExitAsync();
@@ -42,36 +50,36 @@ public sealed class DurabilityTests
             for (int i = 0; i < players.Count; i++)
             {
                 using var player = server.Login("player" + i);
-                var (heroes, draws) = Owned(player);
-                int gained = heroes - before[i].Heroes;
+                var after = CountOpenedBoxes(player);
+                int stored = after.ByHeroes - before[i].ByHeroes;
                 // The last call may have been stored just before its answer was cut off.
-                Assert.InRange(gained, answered[i], answered[i] + 1);
-                Assert.Equal(gained, draws - before[i].Draws);
+                Assert.InRange(stored, answered[i], answered[i] + 1);
+                Assert.Equal(stored, after.ByItems - before[i].ByItems);
                 players[i].Dispose();
             }
             server.Stop();
         }
-        server.StartAgain();
     }
 
+    /// <summary>The health of a boss belongs to all players, so the calls change it one after another.</summary>
     [Fact]
-    public async Task Calls_that_change_something_shared_wait_for_a_slow_disk_together()
+    public async Task Simultaneous_fights_against_a_boss_are_flushed_to_a_slow_disk_together()
     {
         const int Players = 20;
-        var latency = TimeSpan.FromMilliseconds(200);
-        using var server = new ServerFixture(settings => settings with { BeforeFlush = () => Thread.Sleep(latency), Inhabitants = 0 });
+        var flushTime = TimeSpan.FromMilliseconds(200);
+        using var server = new ServerFixture(settings => settings with { BeforeFlush = () => Thread.Sleep(flushTime), Inhabitants = 0 });
         var players = Enumerable.Range(0, Players).Select(i => server.Login("player" + i)).ToList();
         long started = Stopwatch.GetTimestamp();
-        foreach (var (_, body) in await Task.WhenAll(players.Select(player => player.PostAsync("call/worldBoss.Fight", """{"bossId":1,"hpDamage":1}"""))))
-            Assert.Contains("\"code\":200", body);
-        // Each call waits for the disk, but not for the waits of all calls before it.
-        Assert.InRange(Stopwatch.GetElapsedTime(started) / latency, 1, Players / 2);
+        var replies = await Task.WhenAll(players.Select(player => player.PostAsync("call/worldBoss.Fight", """{"bossId":1,"hpDamage":1}""")));
+        // With a flush for each call, they would take 20 times as long as one flush.
+        Assert.InRange(Stopwatch.GetElapsedTime(started) / flushTime, 1, Players / 2);
+        Assert.All(replies, reply => Assert.Contains("\"code\":200", reply.Body));
         players.ForEach(player => player.Dispose());
     }
 
     /// <summary>The change may already be in the file, so the same call sent again must count only once.</summary>
     [Theory, InlineData(typeof(IOException)), InlineData(typeof(UnauthorizedAccessException))]
-    public void A_call_is_refused_until_the_disk_has_taken_it(Type failure)
+    public void A_call_fails_while_the_disk_fails_and_counts_once_when_it_is_sent_again(Type failure)
     {
         bool isBroken = false;
         using var server = new ServerFixture(settings => settings with
@@ -82,47 +90,49 @@ public sealed class DurabilityTests
             },
         });
         using var player = server.Login();
-        int before = Owned(player).Heroes;
+        int before = CountOpenedBoxes(player).ByHeroes;
         isBroken = true;
-        for (int times = 0; times < 2; times++) Assert.Equal(HttpStatusCode.InternalServerError, Draw());
+        for (int i = 0; i < 2; i++) Assert.Equal(HttpStatusCode.InternalServerError, SendSameCall());
         Assert.Throws<InvalidOperationException>(() => server.Login("newcomer"));
         Assert.Contains(server.Log, line => line.Contains("The cable is loose"));
 
         isBroken = false;
-        for (int times = 0; times < 2; times++) Assert.Equal(HttpStatusCode.OK, Draw());
-        Assert.Equal(before + 1, Owned(player).Heroes);
+        for (int i = 0; i < 2; i++) Assert.Equal(HttpStatusCode.OK, SendSameCall());
+        Assert.Equal(before + 1, CountOpenedBoxes(player).ByHeroes);
         using var newcomer = server.Login("newcomer");
         newcomer.Call("rewardPool.Draw", new { id = 3 });
 
-        HttpStatusCode Draw() => player.Post("call/rewardPool.Draw?key=one", """{"id":3}""").Status;
+        // The server recognises a repeated call by its key.
+        HttpStatusCode SendSameCall() => player.Post(OpenBox + "?key=one", BoxRequest).Status;
     }
 
     [Fact]
-    public void A_failure_of_the_system_to_reach_the_disk_is_noticed()
+    public void A_flush_that_the_system_refuses_is_an_error()
     {
         if (OperatingSystem.IsWindows()) return;
         // There is no disk behind this device.
-        using var nowhere = File.OpenHandle("/dev/null", access: FileAccess.Write);
-        Assert.Throws<IOException>(() => Disk.Flush(nowhere));
+        using var device = File.OpenHandle("/dev/null", access: FileAccess.Write);
+        Assert.Throws<IOException>(() => Disk.Flush(device));
     }
 
     /// <summary>
-    /// The number of heroes, and how often the box was opened. The second is calculated from its other contents: two of three kinds each
-    /// time.
+    /// How often the player has opened the box, counted in two ways: by its heroes (plus those that he had before), and by its other contents.
+    /// These are two of three: 10 sync stones, a level stone or a book.
     /// </summary>
-    private static (int Heroes, int Draws) Owned(Caller player)
+    private static (int ByHeroes, int ByItems) CountOpenedBoxes(Caller player)
     {
         int heroes = player.Call<List<HttpRoleInfo>>("user.MyHeros").Count;
-        long drawn = player.Items(207) / 10 + player.Items(202) + player.Items(213);
+        long drawn = player.Items(E_ITEM_EASY.syncStone) / 10 + player.Items(E_ITEM_EASY.lvStone) + player.Items(E_ITEM_EASY.book);
         Assert.Equal(0, drawn % 2);
         return (heroes, (int)drawn / 2);
     }
 
-    private static (Process, Uri) Run(string file)
+    /// <summary>Starts a server in a process of its own (see Program.cs), and returns its address.</summary>
+    private static (Process, Uri) StartProcess(string file)
     {
-        var process = Process.Start(new ProcessStartInfo("dotnet",
-            [typeof(DurabilityTests).Assembly.Location, file])
-        { RedirectStandardOutput = true })!;
-        return (process, new(process.StandardOutput.ReadLine() ?? throw new InvalidOperationException("The server didn't start.")));
+        var start = new ProcessStartInfo("dotnet", [typeof(DurabilityTests).Assembly.Location, file]) { RedirectStandardOutput = true };
+        var process = Process.Start(start)!;
+        string address = process.StandardOutput.ReadLine() ?? throw new InvalidOperationException("The server didn't start.");
+        return (process, new(address));
     }
 }
