@@ -7,7 +7,8 @@ namespace Toybox.Studio;
 /// <summary>./dev fight: shows a fight as text, statistics over many fights, or the recorded fights.</summary>
 internal static class Fights
 {
-    private const string Recorded = "tests/Battle.Tests/Recorded";
+    /// <summary>The folder with fights that a test compares with how they go now.</summary>
+    private const string RecordedFolder = "tests/Battle.Tests/Recorded";
 
     private const string Usage = """
         ./dev fight --stage 12 [--seed 7]       a stage against the starter team, step by step
@@ -27,17 +28,16 @@ internal static class Fights
         words = [.. words.Where(static word => word != "--steps")];
         try
         {
-            switch (words)
+            if (words is ["--accept"]) return AcceptRecordedFights();
+            if (words is [var file] && File.Exists(file))
             {
-                case ["--accept"]: return Accept();
-                case [var file] when File.Exists(file): Console.Write(RecordedFight.Read(file).Play(withSteps)); return 0;
+                Console.Write(RecordedFight.Read(file).Play(withSteps));
+                return 0;
             }
-            var options = Options(words);
-            if (options is null) return Help();
-            return options.ContainsKey("stage") || options.ContainsKey("foes")
-                ? Stage(options, withSteps)
-                : options.ContainsKey("league") ? League(options)
-                : Help();
+            var options = ReadOptions(words);
+            if (options is null) return PrintUsage();
+            if (options.ContainsKey("stage") || options.ContainsKey("foes")) return FightEnemies(options, withSteps);
+            return options.ContainsKey("league") ? FightLeague(options) : PrintUsage();
         }
         catch (Exception e) when (e is FormatException or ArgumentException or InvalidOperationException or TableException)
         {
@@ -46,17 +46,19 @@ internal static class Fights
         }
     }
 
-    private static int Help()
+    private static int PrintUsage()
     {
         Console.WriteLine(Usage);
         return 2;
     }
 
-    private static Dictionary<string, string>? Options(string[] words)
+    /// <summary>Reads pairs of a name and a value, such as "--stage 12". Returns null if there is anything else.</summary>
+    private static Dictionary<string, string>? ReadOptions(string[] words)
     {
         string[] known = ["stage", "league", "seed", "times", "heroes", "foes", "level", "star"];
-        if (words.Length % 2 != 0 || words.Where((_, i) => i % 2 == 0).Any(word => !known.Contains(word.TrimStart('-')))) return null;
-        return words.Chunk(2).ToDictionary(pair => pair[0].TrimStart('-'), pair => pair[1]);
+        if (words.Length % 2 != 0) return null;
+        var pairs = words.Chunk(2).Select(pair => (Name: pair[0].TrimStart('-'), Value: pair[1])).ToList();
+        return pairs.TrueForAll(pair => known.Contains(pair.Name)) ? pairs.ToDictionary(pair => pair.Name, pair => pair.Value) : null;
     }
 
     private static int[]? Ids(Dictionary<string, string> options, string name) =>
@@ -65,7 +67,8 @@ internal static class Fights
     private static int? Number(Dictionary<string, string> options, string name) =>
         options.TryGetValue(name, out string? text) ? int.Parse(text) : null;
 
-    private static int Stage(Dictionary<string, string> options, bool withSteps)
+    /// <summary>Prints a fight, or the statistics of many fights with --times.</summary>
+    private static int FightEnemies(Dictionary<string, string> options, bool withSteps)
     {
         var cfg = new CfgMgr(TableSet.Load(TableFiles.Read().Json));
         var team = new ReferenceTeam(cfg, new(cfg))
@@ -80,7 +83,7 @@ internal static class Fights
         return 0;
     }
 
-    private static int League(Dictionary<string, string> options)
+    private static int FightLeague(Dictionary<string, string> options)
     {
         var cfg = new CfgMgr(TableSet.Load(TableFiles.Read().Json));
         var league = new HeroLeague(cfg, new(cfg)) { Level = Number(options, "level") ?? 100, Star = Number(options, "star") };
@@ -91,26 +94,28 @@ internal static class Fights
     /// <summary>The milliseconds for a fight of about ninety turns, with a listener for all its events.</summary>
     internal static double Measure()
     {
-        const int fights = 10;
-        var script = FightScript.Parse(RecordedFight.Read(Path.Combine(Recorded, "brawl.txt")).Script);
+        const int FightsPerRound = 10;
+        var script = FightScript.Parse(RecordedFight.Read(Path.Combine(RecordedFolder, "brawl.txt")).Script);
         int events = 0;
-        return Bench.Median(50, () =>
+        return Bench.Median(rounds: 50, () =>
         {
-            for (int i = 0; i < fights; i++)
+            for (int i = 0; i < FightsPerRound; i++)
             {
                 var fight = script.CreateFight();
                 fight.Happened += _ => events++;
                 fight.Start();
                 fight.RunToEnd();
             }
-        }) / fights;
+        }) / FightsPerRound;
     }
 
-    private static int Accept()
+    /// <summary>Writes the recorded fights anew, as they go now.</summary>
+    private static int AcceptRecordedFights()
     {
         int changed = 0;
-        foreach (string file in Directory.GetFiles(Recorded, "*.txt").Order())
+        foreach (string file in Directory.GetFiles(RecordedFolder, "*.txt").Order())
         {
+            // Returns whether the file has changed.
             if (!RecordedFight.Read(file).Accept(file)) continue;
             changed++;
             Console.WriteLine($"{file} has changed. See: git diff {file}");

@@ -9,11 +9,14 @@ using Toybox.UiKit;
 
 namespace Toybox.Studio;
 
-/// <summary>Pictures of a fight as players see it, without a server: first the formation screen, then one picture at regular intervals.</summary>
+/// <summary>
+/// ./dev film: pictures of a fight as players see it, without a server. The first picture shows the formation screen, the others the fight at
+/// regular intervals.
+/// </summary>
 internal static class Film
 {
-    private const string Usage = "./dev film [--stage N[,N...]] [--scene map2] [--heroes 30001,10001,...] [--level N] [--formation 1] [--height 1660] " +
-        "[--seed N] [--from MS] [--every MS] [--count N] [--scale .4] [--out FILE]";
+    private const string Usage = "./dev film [--stage N[,N...]] [--scene map2] [--heroes 30001,10001,...] [--level N] [--formation 1] " +
+        "[--height 1660] [--seed N] [--from MS] [--every MS] [--count N] [--scale .4] [--out FILE]";
 
     public static int Run(string[] words)
     {
@@ -27,7 +30,7 @@ internal static class Film
             }
             options[words[i][2..]] = words[i + 1];
         }
-        int Number(string name, int usual) => options.TryGetValue(name, out string? text) ? int.Parse(text) : usual;
+        int Number(string name, int byDefault) => options.TryGetValue(name, out string? text) ? int.Parse(text) : byDefault;
         float scale = float.Parse(options.GetValueOrDefault("scale", ".4"), System.Globalization.CultureInfo.InvariantCulture);
         int[] heroes = [.. options.GetValueOrDefault("heroes", string.Join(',', ReferenceTeam.Starters)).Split(',').Select(int.Parse)];
 
@@ -36,47 +39,50 @@ internal static class Film
         {
             if (entry.Level >= LogLevel.Warning) Console.WriteLine(entry);
         };
-        using var camera = GameWindow.Offscreen(height: Number("height", 1280));
+        using var window = GameWindow.Offscreen(height: Number("height", byDefault: 1280));
         int[] stages = [.. options.GetValueOrDefault("stage", "1").Split(',').Select(int.Parse)];
         host.Run(() =>
         {
-            OfflineGame.Prepare(stages[0], heroes, Number("level", 0));
+            const int LevelOfStage = 0;
+            OfflineGame.Prepare(stages[0], heroes, Number("level", byDefault: LevelOfStage));
             BattleModes.Ins.Add(new MultiStageBattle(stages));
         });
-        camera.Layer = host.Run(static () => new StageLayer());
+        window.Layer = host.Run(static () => new StageLayer());
         host.Run(() => StartMgr.inst.LoadBattleScene(options.GetValueOrDefault("scene", OfflineGame.SceneKey), E_BATTLE_STAGE.Story));
-        host.Until(static () => UIMgr.Ins.isOpen<Main.ReadyUI>(), 20_000, "the formation screen");
-        host.Run(() => UIMgr.Ins.getView<Main.ReadyUI>()!.setFormID(Number("formation", 1) - 1));
-        host.Advance(2000);
+        host.Until(static () => UIMgr.Ins.isOpen<Main.ReadyUI>(), limitMs: 20_000, "the formation screen");
+        // The game counts the formations from 0.
+        host.Run(() => UIMgr.Ins.getView<Main.ReadyUI>()!.setFormID(Number("formation", byDefault: 1) - 1));
+        host.Advance(ms: 2000);
 
         var pictures = new List<(string, SKImage)>();
-        void Take(string name)
+        void TakePicture(string name)
         {
-            camera.Frame(host, 0);
-            camera.RenderAllPhotos(host);
-            camera.Frame(host, 0);
-            using var shot = camera.Screenshot();
+            // The first frame requests the photos of heroes and items, and the second one shows them.
+            window.Frame(host, seconds: 0);
+            window.RenderAllPhotos(host);
+            window.Frame(host, seconds: 0);
+            using var shot = window.Screenshot();
             using var small = shot.Resize(new SKImageInfo((int)(shot.Width * scale), (int)(shot.Height * scale)),
                 new SKSamplingOptions(SKCubicResampler.Mitchell));
             pictures.Add((name, SKImage.FromBitmap(small)));
         }
-        Take("ready");
+        TakePicture("ready");
         host.Run(() =>
         {
-            if (options.ContainsKey("seed")) Dice.Global.Seed((ulong)Number("seed", 1));
+            if (options.ContainsKey("seed")) Dice.Global.Seed((ulong)Number("seed", byDefault: 1));
             UIMgr.Ins.getView<Main.ReadyUI>()!.m_fightBtn.SimulateClick();
         });
-        int every = Number("every", 500);
-        host.Advance(Number("from", 1000));
-        for (int i = 0; i < Number("count", 11); i++)
+        int msBetweenPictures = Number("every", byDefault: 500);
+        host.Advance(Number("from", byDefault: 1000));
+        for (int i = 0; i < Number("count", byDefault: 11); i++)
         {
-            Take($"{host.Run(static () => BattleControl.Current?.Fight?.Now ?? 0)} ms");
-            host.Advance(every);
+            TakePicture($"{host.Run(static () => BattleControl.Current?.Fight?.Now ?? 0)} ms");
+            host.Advance(msBetweenPictures);
         }
         string file = options.GetValueOrDefault("out", "artifacts/film.png");
         Directory.CreateDirectory(Path.GetDirectoryName(Path.GetFullPath(file))!);
         using var sheet = Sheet.Of(pictures);
-        using var data = sheet.Encode(SKEncodedImageFormat.Png, 90);
+        using var data = sheet.Encode(SKEncodedImageFormat.Png, quality: 90);
         using var stream = File.Create(file);
         data.SaveTo(stream);
         Console.WriteLine($"{file}  {sheet.Width} x {sheet.Height}");

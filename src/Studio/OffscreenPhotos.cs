@@ -6,13 +6,19 @@ using Toybox.UiKit.Drawing;
 
 namespace Toybox.Studio;
 
-/// <summary>Renders the photos of heroes and things for pictures of the interface, in an offscreen window.</summary>
+/// <summary>
+/// Adds everything in 3D to the pictures of ./dev shots. The 2D interface is drawn without a window. This class opens an invisible one, in which it
+/// renders the photos of heroes and items that the interface shows, and the 3D world behind the interface.
+/// </summary>
 internal sealed class OffscreenPhotos : IDisposable
 {
+    /// <summary>A small game of its own, which only has the models for the photos.</summary>
     private readonly HeadlessHost host = new();
     private readonly GameWindow window;
-    private readonly Dictionary<string, SKImage?> cache = [];
-    private bool needsWindow;
+    private readonly Dictionary<string, SKImage?> photos = [];
+
+    /// <summary>Whether the present game has shown a 3D view inside its interface, or was drawn in the window before.</summary>
+    private bool hasShown3D;
 
     private OffscreenPhotos(int height)
     {
@@ -20,15 +26,18 @@ internal sealed class OffscreenPhotos : IDisposable
         window = GameWindow.Offscreen(height: height);
     }
 
-    /// <summary>The image source for the game whose interface is drawn. The game doesn't dispose it.</summary>
-    public IImageSource ImageSource()
+    /// <summary>The photos for a new game whose interface is drawn. The game doesn't dispose them.</summary>
+    public IImageSource ForNewGame()
     {
-        needsWindow = false;
+        hasShown3D = false;
         return new SharedImageSource(this);
     }
 
-    /// <summary>Whether the game shows anything in 3D. For 3D views inside the interface, this is known only after they were drawn.</summary>
-    public bool NeedsWindow(HeadlessHost game) => needsWindow || game.Run(static () => Camera.Main != null);
+    /// <summary>
+    /// Whether the game shows anything in 3D, so that its picture must be taken in the window. For 3D views inside the interface, this is known only
+    /// after they were drawn.
+    /// </summary>
+    public bool NeedsWindow(HeadlessHost game) => hasShown3D || game.Run(static () => Camera.Main != null);
 
     /// <summary>Returns null on a computer that can't open a window; the photos are then missing in the pictures.</summary>
     public static OffscreenPhotos? Open(int height = 1280)
@@ -44,16 +53,16 @@ internal sealed class OffscreenPhotos : IDisposable
         }
     }
 
-    /// <summary>Renders the 3D world of a game together with its interface.</summary>
-    public SKImage World(HeadlessHost game, float scale)
+    /// <summary>A picture of a game's 3D world together with its interface.</summary>
+    public SKImage PictureWithWorld(HeadlessHost game, float scale)
     {
         // From now on the game takes its photos from the window, so its later pictures need it too.
-        needsWindow = true;
+        hasShown3D = true;
         window.Layer = game.Run(static () => new StageLayer());
-        // Each frame requests photos that the next one shows.
+        // Each frame requests photos that the next one shows. These may bring up others.
         for (int i = 0; i < 4; i++)
         {
-            window.Frame(game, 0);
+            window.Frame(game, seconds: 0);
             window.RenderAllPhotos(game);
         }
         using var shot = window.Screenshot();
@@ -67,27 +76,30 @@ internal sealed class OffscreenPhotos : IDisposable
 
     private SKImage? Find(string name)
     {
-        if (cache.TryGetValue(name, out var known)) return known;
+        if (photos.TryGetValue(name, out var known)) return known;
         using var photo = window.RenderPhoto(host, name);
-        return cache[name] = photo == null ? null : SKImage.FromBitmap(photo);
+        return photos[name] = photo == null ? null : SKImage.FromBitmap(photo);
     }
 
     public void Dispose()
     {
-        foreach (var photo in cache.Values) photo?.Dispose();
+        foreach (var photo in photos.Values) photo?.Dispose();
         window.Dispose();
         host.Dispose();
     }
 
-    private sealed class SharedImageSource(OffscreenPhotos photos) : IImageSource
+    /// <summary>What the game sees. It isn't disposable, so that the photos stay for the next game.</summary>
+    private sealed class SharedImageSource(OffscreenPhotos owner) : IImageSource
     {
+        /// <summary>Never happens, because photos are rendered as soon as they are needed.</summary>
         public event Action<string>? Ready { add { } remove { } }
-        public bool Has(string name) => photos.Has(name);
-        public SKImage? Find(string name) => photos.Find(name);
+        public bool Has(string name) => owner.Has(name);
+        public SKImage? Find(string name) => owner.Find(name);
 
+        /// <summary>The picture is then taken again in the window, which draws such views itself.</summary>
         public LivePicture? Find(RenderView view)
         {
-            photos.needsWindow = true;
+            owner.hasShown3D = true;
             return null;
         }
     }

@@ -22,7 +22,7 @@ internal static class ServerAlone
 
     private static async Task<int> RunAsync(string[] words)
     {
-        if (Read(words) is not { } settings)
+        if (ReadSettings(words) is not { } settings)
         {
             Console.WriteLine(Usage);
             return 2;
@@ -39,6 +39,7 @@ internal static class ServerAlone
 
             void End(PosixSignalContext signal)
             {
+                // The process isn't killed, so that the server can store everything when it is disposed.
                 signal.Cancel = true;
                 end.TrySetResult();
             }
@@ -50,27 +51,31 @@ internal static class ServerAlone
         }
     }
 
-    private static ServerSettings? Read(string[] words)
+    /// <summary>Returns null if an option or its value is wrong.</summary>
+    private static ServerSettings? ReadSettings(string[] words)
     {
         var settings = new ServerSettings { Tutorial = true, Log = Terminal.Tell, Version = GameTables.Version() };
-        var left = new Queue<string>(words);
-        bool Value([System.Diagnostics.CodeAnalysis.NotNullWhen(true)] out string? value) => left.TryDequeue(out value);
-        while (left.TryDequeue(out string? word))
+        var unread = new Queue<string>(words);
+        bool ReadValue([System.Diagnostics.CodeAnalysis.NotNullWhen(true)] out string? value) => unread.TryDequeue(out value);
+        while (unread.TryDequeue(out string? word))
             switch (word)
             {
-                case "--port" when Value(out var text) && ushort.TryParse(text, CultureInfo.InvariantCulture, out ushort port):
+                case "--port" when ReadValue(out var text) && ushort.TryParse(text, CultureInfo.InvariantCulture, out ushort port):
                     settings = settings with { Port = port };
                     break;
-                case "--data" when Value(out var file): settings = settings with { Data = file }; break;
-                case "--address" when Value(out var address): settings = settings with { Address = address }; break;
-                case "--certificate" when Value(out var file): settings = settings with { Certificate = file }; break;
-                case "--certificate-password" when Value(out var password): settings = settings with { CertificatePassword = password }; break;
+                case "--data" when ReadValue(out var file): settings = settings with { Data = file }; break;
+                case "--address" when ReadValue(out var address): settings = settings with { Address = address }; break;
+                case "--certificate" when ReadValue(out var file): settings = settings with { Certificate = file }; break;
+                case "--certificate-password" when ReadValue(out var password): settings = settings with { CertificatePassword = password }; break;
                 case "--no-tutorial": settings = settings with { Tutorial = false }; break;
                 case "--developer":
-                    string name = left.TryPeek(out var next) && !next.StartsWith("--", StringComparison.Ordinal) ? left.Dequeue() : "*";
-                    settings = settings with { Developers = [.. settings.Developers, name] };
+                    // The account's name is optional.
+                    const string AllAccounts = "*";
+                    bool hasName = unread.TryPeek(out var next) && !next.StartsWith("--", StringComparison.Ordinal);
+                    settings = settings with { Developers = [.. settings.Developers, hasName ? unread.Dequeue() : AllAccounts] };
                     break;
-                case "--day-begins" when Value(out var text) && TimeSpan.TryParseExact(text, @"hh\:mm", CultureInfo.InvariantCulture, out var time):
+                case "--day-begins" when ReadValue(out var text)
+                    && TimeSpan.TryParseExact(text, @"hh\:mm", CultureInfo.InvariantCulture, out var time):
                     settings = settings with { DayBegins = time };
                     break;
                 default: return null;

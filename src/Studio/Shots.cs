@@ -6,10 +6,14 @@ using Toybox.UiKit.Drawing;
 
 namespace Toybox.Studio;
 
-/// <summary>Pictures of gallery scenes without a window. All steps of a scene are shown side by side on one sheet.</summary>
+/// <summary>
+/// ./dev shots: takes pictures of gallery scenes, without a visible window. All steps of a scene are shown side by side on one sheet. Also reports
+/// faults of the layouts, such as texts that are cut off.
+/// </summary>
 internal static partial class Shots
 {
-    private const int MaxNotes = 16;
+    /// <summary>How many faults of a scene are printed.</summary>
+    private const int MaxFaults = 16;
     private const string Usage = "./dev shots NAME... [--all] [--out DIR] [--scale .5] [--height 1660] [--last] [--apart]";
 
     public static int Run(string[] words)
@@ -18,13 +22,14 @@ internal static partial class Shots
         string folder = "artifacts/shots";
         float scale = .5f;
         int? height = null;
-        bool all = false, last = false, apart = false;
+        // All scenes, only the last step of each, and a file for each step.
+        bool isAll = false, isOnlyLast = false, isApart = false;
         for (int i = 0; i < words.Length; i++)
             switch (words[i])
             {
-                case "--all": all = true; break;
-                case "--last": last = true; break;
-                case "--apart": apart = true; break;
+                case "--all": isAll = true; break;
+                case "--last": isOnlyLast = true; break;
+                case "--apart": isApart = true; break;
                 case "--out" when i + 1 < words.Length: folder = words[++i]; break;
                 case "--scale" when i + 1 < words.Length: scale = float.Parse(words[++i], System.Globalization.CultureInfo.InvariantCulture); break;
                 case "--height" when i + 1 < words.Length: height = int.Parse(words[++i]); break;
@@ -33,7 +38,7 @@ internal static partial class Shots
                     return 2;
                 default: names.Add(words[i]); break;
             }
-        var scenes = SceneBook.Find(names, all);
+        var scenes = SceneBook.Find(names, isAll);
         if (scenes.Count == 0)
         {
             Console.WriteLine(names.Count == 0 ? Usage : $"No scene has {string.Join(" or ", names)} in its name.");
@@ -41,42 +46,46 @@ internal static partial class Shots
             return 2;
         }
         Directory.CreateDirectory(folder);
-        int failed = 0;
+        bool hasFailed = false;
         using var photos = OffscreenPhotos.Open(height ?? 1280);
-        var thumbs = new List<(string, SKImage)>();
+        var lastPictures = new List<(string, SKImage)>();
         foreach (var scene in scenes)
         {
-            var pictures = Play(scene, photos, all ? .25f : scale, height, last || all, out string? mistake);
-            if (mistake != null)
+            const float ScaleForAll = .25f;
+            var pictures = Play(scene, photos, isAll ? ScaleForAll : scale, height, isOnlyLast || isAll, out string? error);
+            if (error != null)
             {
-                failed++;
-                Console.WriteLine($"{scene.Name}: {mistake}");
+                hasFailed = true;
+                Console.WriteLine($"{scene.Name}: {error}");
             }
-            if (all)
+            if (isAll)
             {
-                thumbs.AddRange(pictures.TakeLast(1).Select(picture => (scene.Name, picture.Picture)));
+                if (pictures.Count > 0) lastPictures.Add((scene.Name, pictures[^1].Picture));
                 continue;
             }
-            if (apart)
+            if (isApart)
                 for (int i = 0; i < pictures.Count; i++) Save(pictures[i].Picture, Path.Combine(folder, $"{scene.Name}-{i + 1:00}.png"));
             else if (pictures.Count > 0) Save(Sheet.Of(pictures), Path.Combine(folder, scene.Name + ".png"));
         }
-        if (all)
-            foreach (var (page, number) in thumbs.Chunk(24).Select((page, i) => (page, i + 1)))
-                Save(Sheet.Of(page), Path.Combine(folder, $"all-{number}.png"));
-        return failed == 0 ? 0 : 1;
+        const int ScenesPerSheet = 24;
+        foreach (var (index, sheet) in lastPictures.Chunk(ScenesPerSheet).Index())
+            Save(Sheet.Of(sheet), Path.Combine(folder, $"all-{index + 1}.png"));
+        return hasFailed ? 1 : 0;
     }
 
+    /// <summary>Plays a scene up to its end or first error, and takes a picture after each step.</summary>
+    /// <param name="photos">If null, everything in 3D is missing in the pictures.</param>
+    /// <param name="isOnlyLast">Whether only the last step and a failed one get a picture.</param>
     private static List<(string Name, SKImage Picture)> Play(GalleryScene scene, OffscreenPhotos? photos, float scale, int? height,
-        bool onlyLast, out string? mistake)
+        bool isOnlyLast, out string? error)
     {
         var pictures = new List<(string, SKImage)>();
-        var seen = new HashSet<string>();
-        mistake = null;
+        var faults = new HashSet<string>();
+        error = null;
         try
         {
             using var player = new ScenePlayer(scene, height);
-            if (photos != null) player.Host.Context.Set<IImageSource>(photos.ImageSource());
+            if (photos != null) player.Host.Context.Set<IImageSource>(photos.ForNewGame());
             foreach (var step in scene.AllSteps)
             {
                 try
@@ -85,43 +94,45 @@ internal static partial class Shots
                 }
                 catch (SceneException e)
                 {
-                    mistake = e.Message;
+                    error = e.Message;
                 }
-                if (mistake != null || !onlyLast || step == scene.AllSteps[^1]) pictures.Add((step.Name, Picture(player, photos, scale)));
-                foreach (string note in player.Host.Run(static () => Toybox.UiKit.UiStage.Current.Review()))
-                    if (seen.Add(Gist(note)) && seen.Count <= MaxNotes) Console.WriteLine($"{scene.Name}, \"{step.Name}\": {note}");
-                if (mistake != null) break;
+                if (error != null || !isOnlyLast || step == scene.AllSteps[^1]) pictures.Add((step.Name, Picture(player, photos, scale)));
+                foreach (string fault in player.Host.Run(static () => Toybox.UiKit.UiStage.Current.Review()))
+                    if (faults.Add(WithoutDetails(fault)) && faults.Count <= MaxFaults) Console.WriteLine($"{scene.Name}, \"{step.Name}\": {fault}");
+                if (error != null) break;
             }
-            if (seen.Count > MaxNotes) Console.WriteLine($"{scene.Name}: and {seen.Count - MaxNotes} more like these");
+            if (faults.Count > MaxFaults) Console.WriteLine($"{scene.Name}: and {faults.Count - MaxFaults} more like these");
         }
         catch (SceneException e)
         {
-            mistake = e.Message;
+            error = e.Message;
         }
         return pictures;
     }
 
-    // Rows of a list usually have the same fault, so it is reported only once.
-    private static string Gist(string note) => Particulars().Replace(note, "");
+    /// <summary>The same text for all rows of a list. They usually have the same fault, which is then reported only once.</summary>
+    private static string WithoutDetails(string fault) => IndexOrText().Replace(fault, "");
 
+    /// <summary>The index of a row, such as [3], and a text in quotes.</summary>
     [GeneratedRegex("""\[\d+\]|"[^"]*"(?= |$)""")]
-    private static partial Regex Particulars();
+    private static partial Regex IndexOrText();
 
     private static SKImage Picture(ScenePlayer player, OffscreenPhotos? photos, float scale)
     {
         if (photos == null) return player.Picture(scale);
         if (!photos.NeedsWindow(player.Host))
         {
-            var flat = player.Picture(scale);
-            if (!photos.NeedsWindow(player.Host)) return flat;
-            flat.Dispose();
+            var picture = player.Picture(scale);
+            // Only drawing the interface shows whether there are 3D views in it.
+            if (!photos.NeedsWindow(player.Host)) return picture;
+            picture.Dispose();
         }
-        return photos.World(player.Host, scale);
+        return photos.PictureWithWorld(player.Host, scale);
     }
 
     private static void Save(SKImage picture, string path)
     {
-        using var data = picture.Encode(SKEncodedImageFormat.Png, 90);
+        using var data = picture.Encode(SKEncodedImageFormat.Png, quality: 90);
         using var file = File.Create(path);
         data.SaveTo(file);
         Console.WriteLine($"{path}  {picture.Width} x {picture.Height}");

@@ -9,6 +9,6 @@ internal enum PlayStyle
     /// <summary>Uses every feature. After a defeat he gets stronger and tries again with the same line-up.</summary>
     Ordinary,
 
-    /// <summary>The same, but after a defeat looks for the best line-up against these enemies.</summary>
+    /// <summary>Uses every feature, too, but after a defeat he looks for the best line-up against these enemies.</summary>
     Tactical,
 }

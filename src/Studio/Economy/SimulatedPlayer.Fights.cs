@@ -5,142 +5,182 @@ using static Toybox.Config.E_SYSTEM_TYPE;
 
 namespace Toybox.Studio;
 
-// The modes with fights. Each method fights once and says whether there was anything to fight.
+// How the simulated player fights in the story and the other modes. Each method makes one fight, and returns false if there is nothing to fight.
 internal sealed partial class SimulatedPlayer
 {
-    private const double SecondsAroundFight = 10, FastSpeed = 1.5;
+    /// <summary>The time before and after a fight: to choose the team, and to read the result.</summary>
+    private const double SecondsAroundFight = 10;
 
-    /// <summary>After this many losses the player tries again in the next session, or when his power has grown by this factor.</summary>
-    private const int StoryPatience = 3, TacticalPatience = 10, Patience = 1;
+    private const double FastSpeed = 1.5;
+
+    /// <summary>
+    /// After this many losses the player gives up, until the next session or until his power has grown by <see cref="NoticeableGain"/>.
+    /// </summary>
+    private const int TriesInStory = 3, TriesOfTacticalPlayer = 10, TriesElsewhere = 1;
+
     private const double NoticeableGain = 1.02;
 
-    private const int OrdersInMind = 3, FightsInMind = 2;
-    private const double SecondsToArrange = 20;
+    /// <summary>How many orders of his heroes a tactical player compares in each formation, by how many simulated fights.</summary>
+    private const int OrdersCompared = 3, FightsPerOrder = 2;
 
+    private const double SecondsToChangeLineUp = 20;
+
+    /// <summary>How often the player has lost a fight in this session, and how strong he was the last time.</summary>
     private readonly Dictionary<(E_SYSTEM_TYPE Mode, int Id), (int Count, double Power)> losses = [];
+
     private int triesAtStage, nextMode;
 
+    /// <summary>Fights in the next mode that has something to fight. The tower comes most often.</summary>
     private bool FightElsewhere()
     {
-        Func<bool>[] modes = [FightFloor, FightInstance, FightInArena, FightFloor, FightBoss, WalkMaze, FightFloor, FightRealm];
+        Func<bool>[] modes = [FightFloor, FightInstance, FightInArena, FightFloor, FightBoss, ExploreMaze, FightFloor, FightRealm];
         for (int i = 0; i < modes.Length; i++)
-            if (modes[nextMode++ % modes.Length]()) return true;
+        {
+            var fight = modes[nextMode % modes.Length];
+            nextMode++;
+            if (fight()) return true;
+        }
         return false;
     }
 
+    /// <summary>Whether the player's level is too low for the stage.</summary>
     private bool IsLocked(MapCfg stage) => stage.id > 0 && Account.ReadOnly<Profile>().level < stage.lv_limit;
 
     private bool FightStage()
     {
         var stage = Tables.mapCfg[Stage];
+        bool isStoryOver = stage.id == 0;
         Visit(StroyBattle);
-        if (stage.id == 0 || IsLocked(stage) || HasGivenUp(stage.id, style == PlayStyle.Tactical ? TacticalPatience : StoryPatience)) return false;
+        int maxTries = style == PlayStyle.Tactical ? TriesOfTacticalPlayer : TriesInStory;
+        if (isStoryOver || IsLocked(stage) || HasGivenUp(stage.id, maxTries)) return false;
 
-        history.Arrivals.TryAdd(stage.id, new(Now, squad));
-        var own = triesAtStage++ == 0 || style != PlayStyle.Tactical ? squad.OnField() : Arrange(stage);
-        var result = Meet(stage.id, stage.enemy_info, own);
+        history.FirstTries.TryAdd(stage.id, new(Now, squad));
+        bool wasBeatenHere = triesAtStage > 0;
+        triesAtStage++;
+        var lineUp = wasBeatenHere && style == PlayStyle.Tactical ? FindBestLineUp(stage) : squad.OnField();
+        var result = FightEnemies(stage.id, stage.enemy_info, lineUp);
         if (!result.IsWin)
         {
-            history.Losses.Add(new(stage.id, Now, Standing: result.Fighters.Count(fighter => fighter.Side == TeamSide.OwnSide && fighter.IsAlive)));
-            TakeAdvice();
+            int livingHeroes = result.Fighters.Count(fighter => fighter.Side == TeamSide.OwnSide && fighter.IsAlive);
+            history.Losses.Add(new(stage.id, Now, livingHeroes));
+            FollowDefeatAdvice();
             return true;
         }
 
-        Tap("hangon.FinishStage", new StageReport(stage.id, true));
+        Tap("hangon.FinishStage", new StageReport(stage.id, success: true));
         history.Wins.Add(new(stage.id, Now, triesAtStage));
         triesAtStage = 0;
-        foreach (var feature in Tables.systemCfg.cfgData.Where(feature => feature.openType == 1 && feature.openValue == Stage)) Note(feature.name);
-        if (Tables.mapCfg[Stage].chapter > stage.chapter) Note($"第{stage.chapter + 1}章");
+        // Stage is now the next one, which may unlock features or begin a chapter.
+        const int OpensAtStage = 1;
+        foreach (var feature in Tables.systemCfg.cfgData)
+            if (feature.openType == OpensAtStage && feature.openValue == Stage) NoteNovelty(feature.name);
+        if (Tables.mapCfg[Stage].chapter > stage.chapter) NoteNovelty($"第{stage.chapter + 1}章");
         return true;
     }
 
-    /// <summary>Follows the advice on the defeat screen: stronger heroes and gear. The next attempt also uses another line-up.</summary>
-    private void TakeAdvice()
+    /// <summary>The defeat screen advises stronger heroes and gear.</summary>
+    private void FollowDefeatAdvice()
     {
         ClaimIdleRewards();
         if (!isCasual) OpenBag();
-        Grow();
+        GrowHeroes();
     }
 
     /// <summary>
-    /// The player has seen how the enemies fight, and thinks about other line-ups: each formation, with his own order and with others. The
-    /// one that wins most often in his simulation is tried next.
+    /// The player has seen how the enemies fight, and thinks about other line-ups: each formation, with his own order and with others. Simulated
+    /// fights show which of them is the best.
     /// </summary>
-    private LineUpOnField Arrange(MapCfg stage)
+    private LineUpOnField FindBestLineUp(MapCfg stage)
     {
-        Pass(SecondsToArrange, isWorthwhile: false);
+        Pass(SecondsToChangeLineUp, isWorthwhile: false);
         var waves = EnemyWaves.Of(Tables, stage.enemy_info);
         var formations = Account.IsOpen(HeroForm)
-            ? Enumerable.Range(0, FieldPlan.formPool.Length).Where(layout => Account.ReadOnly<Profile>().level >= Tables.GetFormUnlockLevel(layout))
+            ? Enumerable.Range(0, FieldPlan.formPool.Length).Where(index => Account.ReadOnly<Profile>().level >= Tables.GetFormUnlockLevel(index))
             : [0];
         var ideas = from formation in formations
-                    from order in Enumerable.Range(0, OrdersInMind)
+                    from order in Enumerable.Range(0, OrdersCompared)
                     let party = order == 0 ? squad : squad with { Heroes = [.. squad.Heroes.OrderBy(_ => dice.Next())] }
                     select (Party: party, Formation: formation);
-        var (best, layout) = ideas.ToList().MaxBy(idea => Enumerable.Range(0, FightsInMind).Sum(_ => Outlook(idea.Party.OnField(idea.Formation))));
-        return best.OnField(layout);
+        // A list, because the random orders must not change between two looks at them.
+        var (bestParty, bestFormation) = ideas.ToList().MaxBy(idea =>
+            Enumerable.Range(0, FightsPerOrder).Sum(_ => Rate(idea.Party.OnField(idea.Formation))));
+        return bestParty.OnField(bestFormation);
 
-        // How much of the enemy is gone, so that a narrow defeat counts for more than a clear one.
-        double Outlook(LineUpOnField own)
+        // 2 for a win, otherwise the share of enemies that died, so that a narrow defeat counts for more than a clear one.
+        double Rate(LineUpOnField own)
         {
-            var fight = Begin(E_BATTLE_STAGE.Story, own, waves);
+            var fight = CreateFight(E_BATTLE_STAGE.Story, own, waves);
             fight.Start();
             var result = fight.RunToEnd()!;
-            return result.IsWin ? 2 : 1 - result.Fighters.Where(fighter => fighter.Side != TeamSide.OwnSide).Average(fighter => fighter.IsAlive ? 1.0 : 0);
+            if (result.IsWin) return 2;
+            var enemies = result.Fighters.Where(fighter => fighter.Side != TeamSide.OwnSide);
+            return 1 - enemies.Average(enemy => enemy.IsAlive ? 1.0 : 0);
         }
     }
 
+    /// <summary>The next floor of the tower.</summary>
     private bool FightFloor()
     {
         var floor = Tables.towerCfg[Account.ReadOnly<TowerState>().passed + 1];
         if (!Visit(Tower) || floor.id == 0 || HasGivenUp(floor.id)) return false;
-        bool isWon = Meet(floor.id, floor.enemy_id).IsWin;
-        Tap("tower.Fight", new StageReport(floor.id, isWon), isWon);
+        bool isWon = FightEnemies(floor.id, floor.enemy_id).IsWin;
+        Tap("tower.Fight", new StageReport(floor.id, isWon), isWorthwhile: isWon);
         return true;
     }
 
-    /// <summary>Fights in the instance with the least progress.</summary>
+    /// <summary>Fights in the material instance (秘境试炼) with the least progress.</summary>
     private bool FightInstance()
     {
-        foreach (var kind in Instances().OrderBy(kind => kind.stage.Count(stage => stage.passed > 0)))
+        foreach (var instance in Instances().OrderBy(StagesWon))
         {
-            if (!Visit(Stuff + kind.type) || NextInstanceStage(kind) is not { } next) continue;
-            bool isWon = Meet(next.id, next.enemy_info).IsWin;
-            Tap("materialZone.Fight", new StageReport(next.id, isWon), isWon);
+            if (!Visit(Stuff + instance.type) || NextInstanceStage(instance) is not { } next) continue;
+            bool isWon = FightEnemies(next.id, next.enemy_info).IsWin;
+            Tap("materialZone.Fight", new StageReport(next.id, isWon), isWorthwhile: isWon);
             return true;
         }
         return false;
     }
 
-    /// <summary>The day's sweeps wait for the second session, unless there is no better stage to try.</summary>
+    /// <summary>
+    /// Takes the reward of the best stage again, without a fight. That is possible a few times a day, so it waits for the second session, unless
+    /// there is no better stage to try.
+    /// </summary>
     private void SweepInstances()
     {
-        foreach (var kind in Instances())
+        foreach (var instance in Instances())
         {
-            if (!Visit(Stuff + kind.type) || kind.stage.FindLast(stage => stage.passed > 0) is not { } best) continue;
-            if (Now % Day < SecondSessionAt && NextInstanceStage(kind) != null) continue;
-            for (int i = 0; i < kind.freeChallengeCount; i++) Tap("materialZone.Fight", new StageReport(best.id, true));
+            if (!Visit(Stuff + instance.type) || instance.stage.FindLast(stage => stage.passed > 0) is not { } best) continue;
+            bool isFirstSession = Now % Day < SecondSessionAt;
+            if (isFirstSession && NextInstanceStage(instance) != null) continue;
+            for (int i = 0; i < instance.freeChallengeCount; i++) Tap("materialZone.Fight", new StageReport(best.id, success: true));
         }
     }
 
     private List<StuffInstanceTypeInfo> Instances() => Read<List<StuffInstanceTypeInfo>>("materialZone.PlayerZoneInfo");
 
-    private StuffInfo? NextInstanceStage(StuffInstanceTypeInfo kind) =>
-        Tables.stuffInfos[(StuffType)kind.type].ElementAtOrDefault(kind.stage.Count(stage => stage.passed > 0)) is { } next
-        && IsInReach(next.power_limit) && !HasGivenUp(next.id) ? next : null;
+    private static int StagesWon(StuffInstanceTypeInfo instance) => instance.stage.Count(stage => stage.passed > 0);
+
+    /// <summary>The next stage of an instance; null if the player has won them all or doesn't try it.</summary>
+    private StuffInfo? NextInstanceStage(StuffInstanceTypeInfo instance)
+    {
+        var next = Tables.stuffInfos[(StuffType)instance.type].ElementAtOrDefault(StagesWon(instance));
+        return next != null && IsInReach(next.power_limit) && !HasGivenUp(next.id) ? next : null;
+    }
 
     /// <summary>Chooses the strongest opponent who is weaker than the player.</summary>
     private bool FightInArena()
     {
         if (!Visit(JJC) || Account.ReadOnly<ArenaState>().free == 0 && Held(ArenaRules.Ticket) == 0) return false;
-        var offer = Read<AllIntegralInfo>("pointLeague.Info").challengeList;
-        var rival = offer.FindLast(rival => rival.CE < squad.Power) ?? offer[0];
+        // From the weakest to the strongest.
+        var opponents = Read<AllIntegralInfo>("pointLeague.Info").challengeList;
+        var rival = opponents.FindLast(opponent => opponent.CE < squad.Power) ?? opponents[0];
         bool isWon = ArenaRules.WinsWithoutFight(Tables, (int)squad.Power, rival.CE);
         if (!isWon)
         {
             var defence = Read<FormationInfo>("pointLeague.EnemyFormation", new { enemyUid = rival.uid });
             var builds = defence.Build(Tables).ConvertAll(hero => hero is null ? null : FighterBuild.Of(hero));
-            isWon = Watch(Begin(E_BATTLE_STAGE.PVP, squad.OnField(), [LineUpOnField.ByPosition(builds, defence.formationId)]), _ => true).IsWin;
+            var fight = CreateFight(E_BATTLE_STAGE.PVP, squad.OnField(), [LineUpOnField.ByPosition(builds, defence.formationId)]);
+            isWon = Watch(fight, isWorthwhile: _ => true).IsWin;
         }
         Tap("pointLeague.Fight", new ChallengeInfo(rival.uid, isWon));
         foreach (var chest in Read<List<FightRewardItem>>("pointLeague.FightReward").Where(chest => chest is { valid: true, received: false }))
@@ -148,23 +188,30 @@ internal sealed partial class SimulatedPlayer
         return true;
     }
 
-    /// <summary>Fights any boss that isn't above the player's level, since each one gives food for a different beast.</summary>
+    /// <summary>
+    /// Fights one of the two strongest world bosses that aren't above the team's level. Each gives food for a different beast, so chance decides.
+    /// </summary>
     private bool FightBoss()
     {
         if (!Visit(WorldBoss)) return false;
         var state = Read<HttpBossResp>("worldBoss.Get", new { bossId = Tables.bossCfg.cfgData.Select(row => row.id) });
+        // The weakest boss comes first, and can always be tried.
         var bosses = state.boss.Select(boss => boss.bossInfo)
-            .Where((boss, at) => boss is { active: true, alive: true } && (at == 0 || boss.lv <= squad.Level)).TakeLast(2).ToList();
+            .Where((boss, index) => boss is { active: true, alive: true } && (index == 0 || boss.lv <= squad.Level)).TakeLast(2).ToList();
         if (state.playerInfo.challengeCount == 0 || bosses.Count == 0) return false;
 
-        var met = bosses[dice.Range(0, bosses.Count)];
-        int body = Tables.bossCfg[met.id].boss_id;
-        var waves = WorldBossLineUp.Of(Tables, met.formation.formationConfig, body, met.hp, met.curHp);
-        var result = Watch(Begin(E_BATTLE_STAGE.Boss, squad.OnField(), waves), _ => true);
-        Tap("worldBoss.Fight", new { bossId = met.id, hpDamage = (int)WorldBossLineUp.Loss(result, body) });
+        var boss = bosses[dice.Range(0, bosses.Count)];
+        // The boss himself, without his helpers.
+        int bossFighterId = Tables.bossCfg[boss.id].boss_id;
+        var waves = WorldBossLineUp.Of(Tables, boss.formation.formationConfig, bossFighterId, boss.hp, boss.curHp);
+        var result = Watch(CreateFight(E_BATTLE_STAGE.Boss, squad.OnField(), waves), isWorthwhile: _ => true);
+        Tap("worldBoss.Fight", new { bossId = boss.id, hpDamage = (int)WorldBossLineUp.Loss(result, bossFighterId) });
         return true;
     }
 
+    /// <summary>
+    /// Fights in a realm (幻境). Realm 0 is for all heroes; each of the others has the number of a camp, and only lets its heroes in.
+    /// </summary>
     private bool FightRealm()
     {
         if (!Visit(Phantom)) return false;
@@ -173,36 +220,39 @@ internal sealed partial class SimulatedPlayer
             var record = Read<List<HttpPhantomInfo>>("samsaraChallenge.CurPlayerInfo", new PhantomTypes { types = [realm] })
                 .Find(stage => !stage.passed);
             // Twelve waves take long, so the player tries only once a day.
-            if (record == null || realmTriedOn.GetValueOrDefault(record.stageId, -1) == Account.Today) continue;
+            if (record == null || lastTryOfRealmStage.GetValueOrDefault(record.stageId, -1) == Account.Today) continue;
             var party = realm == 0
                 ? squad
                 : SquadOf(BestOfEachKind().Where(hero => hero.camp == realm).OrderByDescending(hero => hero.CE).Take(FieldPlan.Positions));
             if (party.Heroes.Count == 0) continue;
-            realmTriedOn[record.stageId] = Account.Today;
-            FightWaves(Tables.phantomCfg[record.stageId], party, record);
+            lastTryOfRealmStage[record.stageId] = Account.Today;
+            FightRealmStage(Tables.phantomCfg[record.stageId], party, record);
             return true;
         }
         return false;
     }
 
-    private readonly Dictionary<int, int> realmTriedOn = [];
+    /// <summary>The day on which the player tried a stage of the realms last.</summary>
+    private readonly Dictionary<int, int> lastTryOfRealmStage = [];
 
-    private void FightWaves(PhantomInfo row, Squad party, HttpPhantomInfo before)
+    /// <param name="progress">How far the player has come in this stage before.</param>
+    private void FightRealmStage(PhantomInfo stage, Squad party, HttpPhantomInfo progress)
     {
-        var blessings = new Queue<int>(row.buffList.OrderBy(_ => dice.Next()));
-        var fight = Begin(E_BATTLE_STAGE.Phantom, party.OnField(), EnemyWaves.Of(Tables, row.enemy));
-        fight.Happened += what =>
+        // After some waves, the player chooses one of the stage's blessings. He takes them in random order.
+        var blessings = new Queue<int>(stage.buffList.OrderBy(_ => dice.Next()));
+        var fight = CreateFight(E_BATTLE_STAGE.Phantom, party.OnField(), EnemyWaves.Of(Tables, stage.enemy));
+        fight.Happened += fightEvent =>
         {
-            if (what is WaveWon won && won.Wave % PhantomInfo.WavesPerChoice == 0)
+            if (fightEvent is WaveWon won && won.Wave % PhantomInfo.WavesPerChoice == 0)
                 fight.GiveBuff(TeamSide.OwnSide, fights.Buff(blessings.Dequeue())!);
         };
-        server.Call("samsaraChallenge.StartFight", new PhantomTypes { stageId = row.id });
-        var result = Watch(fight, result => WavesWon(result) > before.maxWave);
+        server.Call("samsaraChallenge.StartFight", new PhantomTypes { stageId = stage.id });
+        var result = Watch(fight, isWorthwhile: result => WavesWon(result) > progress.maxWave);
 
-        var report = new PhantomTypes { stageId = row.id, wave = result.Wave };
+        var report = new PhantomTypes { stageId = stage.id, wave = result.Wave };
         if (result.IsWin) Tap("samsaraChallenge.FinishWave", report);
         Tap("samsaraChallenge.FinishFight", report, isWorthwhile: false);
-        report.waves = [.. PhantomInfo.ChestWaves.Where(wave => wave <= WavesWon(result) && !before.IsReceived(wave))];
+        report.waves = [.. PhantomInfo.ChestWaves.Where(wave => wave <= WavesWon(result) && !progress.IsReceived(wave))];
         if (report.waves.Count > 0) Tap("samsaraChallenge.ReceiveReward", report);
 
         static int WavesWon(FightResult result) => result.IsWin ? result.Wave : result.Wave - 1;
@@ -211,28 +261,37 @@ internal sealed partial class SimulatedPlayer
     /// <summary>The player doesn't try fights that need far more power than he has.</summary>
     private bool IsInReach(int power) => squad.Power * 1.15 >= power;
 
-    private bool HasGivenUp(int id, int patience = Patience) =>
-        losses.TryGetValue((place, id), out var lost) && lost.Count >= patience && squad.Power < lost.Power * NoticeableGain;
+    /// <summary>Whether the player has lost this fight of the current feature too often, and isn't much stronger now.</summary>
+    private bool HasGivenUp(int id, int maxTries = TriesElsewhere) =>
+        losses.TryGetValue((currentFeature, id), out var lost) && lost.Count >= maxTries && squad.Power < lost.Power * NoticeableGain;
 
-    private FightResult Meet(int id, string lineUp, LineUpOnField? own = null)
+    /// <summary>A fight of the current feature that can be lost again and again.</summary>
+    /// <param name="own">The player's side; by default his usual line-up.</param>
+    private FightResult FightEnemies(int id, string enemies, LineUpOnField? own = null)
     {
-        var mode = place switch { StroyBattle => E_BATTLE_STAGE.Story, Tower => E_BATTLE_STAGE.Tower, _ => E_BATTLE_STAGE.Stuff };
-        var result = Watch(Begin(mode, own ?? squad.OnField(), EnemyWaves.Of(Tables, lineUp)), result => result.IsWin);
-        if (!result.IsWin) losses[(place, id)] = (losses.GetValueOrDefault((place, id)).Count + 1, squad.Power);
+        var mode = currentFeature switch { StroyBattle => E_BATTLE_STAGE.Story, Tower => E_BATTLE_STAGE.Tower, _ => E_BATTLE_STAGE.Stuff };
+        var result = Watch(CreateFight(mode, own ?? squad.OnField(), EnemyWaves.Of(Tables, enemies)), isWorthwhile: result => result.IsWin);
+        if (!result.IsWin) losses[(currentFeature, id)] = (losses.GetValueOrDefault((currentFeature, id)).Count + 1, squad.Power);
         return result;
     }
 
-    private Fight Begin(E_BATTLE_STAGE mode, LineUpOnField own, IReadOnlyList<LineUpOnField> waves) =>
+    private Fight CreateFight(E_BATTLE_STAGE mode, LineUpOnField own, IReadOnlyList<LineUpOnField> waves) =>
         new(new() { Tables = fights, OwnSide = own, Waves = waves, MaxRound = BattleMode.MaxRoundOf(Tables, mode), Seed = dice.Next() });
 
-    /// <summary>The player skips the animation of repeated fights and, in the busy first week, also that of daily fights.</summary>
+    /// <summary>
+    /// Fights, and lets the time pass that the player needs to watch it. He skips the animation of repeated fights and, in the busy first week,
+    /// also that of daily fights.
+    /// </summary>
     private FightResult Watch(Fight fight, Func<FightResult, bool> isWorthwhile)
     {
         fight.Start();
         var result = fight.RunToEnd()!;
-        bool isRoutine = place is JJC or WorldBoss or Explore && used.Contains(place) && Now < 7 * Day;
-        bool skips = Account.IsOpen(BattleSkip) && (isRoutine || place == StroyBattle && triesAtStage > 1);
-        double seconds = skips ? 0 : fight.Now / 1000.0 / (Account.IsOpen(BattleSpeed) ? FastSpeed : 1);
+        bool isDailyFight = currentFeature is JJC or WorldBoss or Explore;
+        bool isRoutine = isDailyFight && usedFeatures.Contains(currentFeature) && Now < 7 * Day;
+        bool isRepeated = currentFeature == StroyBattle && triesAtStage > 1;
+        bool isSkipped = Account.IsOpen(BattleSkip) && (isRoutine || isRepeated);
+        double speed = Account.IsOpen(BattleSpeed) ? FastSpeed : 1;
+        double seconds = isSkipped ? 0 : fight.Now / 1000.0 / speed;
         Pass(SecondsAroundFight + seconds, isWorthwhile(result));
         return result;
     }

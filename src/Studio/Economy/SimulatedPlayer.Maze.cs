@@ -4,20 +4,22 @@ using Toybox.Server;
 
 namespace Toybox.Studio;
 
-// The expedition, a node at a time.
+// How the simulated player explores the maze of the expedition (迷城探险). Each node of its map holds a fight, a merchant, or something else.
 internal sealed partial class SimulatedPlayer
 {
     private const string NodeCall = "expedition.DoNodeEvent";
 
-    /// <summary>The end of the run that he has given up.</summary>
-    private long abandonedRun;
+    /// <summary>The run that he has given up, known by the time when it ends.</summary>
+    private long abandonedRunExpireAt;
 
-    private bool WalkMaze()
+    /// <summary>Enters the next node. Returns false when there is none.</summary>
+    private bool ExploreMaze()
     {
         if (!Visit(E_SYSTEM_TYPE.Explore)) return false;
         var run = Read<HttpExploreInfo>("expedition.ChooseMap");
-        if (run.expireAt == abandonedRun || NextNode(run) is not { } node) return false;
+        if (run.expireAt == abandonedRunExpireAt || NextNode(run) is not { } node) return false;
         server.Call("expedition.NodeEvent", new { nodeId = new[] { node.id } });
+        // The health of his own and the hired heroes, by hero.
         var statuses = run.heros.Concat(run.hireHeros.Select(hired => hired.heroStatus)).ToDictionary(status => status.id);
         switch (node.ReadEvent())
         {
@@ -25,6 +27,7 @@ internal sealed partial class SimulatedPlayer
                 FightGuards(run, guards, statuses);
                 break;
             case ExploreSurvivorInfo survivors:
+                // Hires the strongest of the survivors.
                 Tap(NodeCall, new { nodeId = node.id, heroId = survivors.heros.MaxBy(hero => hero.CE)!.id });
                 break;
             case ExploreMerchantInfo merchant:
@@ -32,6 +35,7 @@ internal sealed partial class SimulatedPlayer
                 Tap(NodeCall, new { nodeId = node.id, skip = true });
                 break;
             default:
+                // The other nodes help one hero. The most wounded one of the team needs it most.
                 Tap(NodeCall, new { nodeId = node.id, heroId = team.MinBy(uid => (double)statuses[uid].curHp / statuses[uid].hp) });
                 break;
         }
@@ -45,22 +49,24 @@ internal sealed partial class SimulatedPlayer
         if (nodes.Find(node => node.id == run.curMapNodeId) is not { } current) return run.map[0][0];
         if (!current.ReadEvent()!.passed) return current;
         bool isHurt = run.heros.Exists(status => team.Contains(status.id) && status.curHp < status.hp / 2);
-        return nodes.Where(current.LeadsTo).MaxBy(node =>
-            (isHurt && (ExploreMapType)node.type is ExploreMapType.Hospital or ExploreMapType.Cemetery, dice.Next()));
+        bool IsWanted(ExploreMapInfo node) => isHurt && (ExploreMapType)node.type is ExploreMapType.Hospital or ExploreMapType.Cemetery;
+        return nodes.Where(current.LeadsTo).MaxBy(node => (IsWanted(node), dice.Next()));
     }
 
     private void FightGuards(HttpExploreInfo run, ExploreMonsterInfo guards, Dictionary<string, ExploreHeroInfo> statuses)
     {
         var living = Account.Heroes.Concat(run.hireHeros.Select(hired => hired.heroInfo)).Where(hero => statuses[hero.id].alive);
         var party = SquadOf(living.OrderByDescending(hero => hero.CE).DistinctBy(hero => hero.heroId).Take(FieldPlan.Positions));
+        // Most heroes are dead.
         if (party.Power < squad.Power / 4)
         {
             if (Held(ExpeditionRules.ReviveItem) > 0) Tap("expedition.Revive");
             else if (guards.allowSkip) Tap(NodeCall, new { guards.nodeId, skip = true });
-            else abandonedRun = run.expireAt;
+            else abandonedRunExpireAt = run.expireAt;
             return;
         }
 
+        // Heroes keep their wounds and blessings from fight to fight.
         var own = party.OnField();
         foreach (var build in own.Seats.OfType<FighterBuild>())
         {
@@ -69,7 +75,7 @@ internal sealed partial class SimulatedPlayer
             build.Buffs = [.. build.Buffs, .. status.buffs];
         }
         var waves = EnemyWaves.Of(Tables, guards.enemyInfo, [.. guards.enemyHp.Select(enemy => enemy.curHp)]);
-        var result = Watch(Begin(E_BATTLE_STAGE.Explore, own, waves), result => result.IsWin);
+        var result = Watch(CreateFight(E_BATTLE_STAGE.Explore, own, waves), isWorthwhile: result => result.IsWin);
 
         var report = new DoMonsterInfo { nodeId = guards.nodeId, heroHp = [], enemyHp = guards.enemyHp };
         foreach (var fighter in result.Fighters)
@@ -79,8 +85,9 @@ internal sealed partial class SimulatedPlayer
             else report.enemyHp[fighter.Build.Info!.m_formIndex].curHp = hp;
         }
         var after = (ExploreMonsterInfo)Tap(NodeCall, report, result.IsWin)!;
-        if (after.buffList is [var blessing, ..]) Tap("expedition.AddBuff", new { guards.nodeId, buffId = blessing });
+        // After a win, the player can choose a blessing.
+        if (after.buffList.Count > 0) Tap("expedition.AddBuff", new { guards.nodeId, buffId = after.buffList[0] });
         // If neither side can kill the other, the player would be stuck here forever, so he gives up the run.
-        if (!result.IsWin && report.heroHp.Values.All(hp => hp > 0)) abandonedRun = run.expireAt;
+        if (!result.IsWin && report.heroHp.Values.All(hp => hp > 0)) abandonedRunExpireAt = run.expireAt;
     }
 }

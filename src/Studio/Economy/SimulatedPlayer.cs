@@ -11,13 +11,19 @@ namespace Toybox.Studio;
 /// </summary>
 internal sealed partial class SimulatedPlayer(Sandbox server, BattleTables fights, ulong seed, PlayStyle style)
 {
+    /// <summary>In minutes.</summary>
     public const int FirstHour = 60, Day = 1440;
-    private const int SessionMinutes = 30, SecondSessionAt = 10 * 60, MinutesBetweenRounds = 8;
 
-    /// <summary>Only the strongest inhabitants of a real world. The others would only take time.</summary>
+    /// <summary>In minutes. Each day has two sessions: one at its beginning, and one ten hours later.</summary>
+    private const int SessionLength = 30, SecondSessionAt = 10 * 60;
+
+    /// <summary>After this time, the player looks again at all features with a red dot.</summary>
+    private const int MinutesBetweenRounds = 8;
+
+    /// <summary>The number of invented players in his world. More of them would only take time.</summary>
     private const int Inhabitants = 60;
 
-    private const double SecondsPerTap = 2.5, SecondsToScreen = 5;
+    private const double SecondsPerTap = 2.5, SecondsToOtherScreen = 5;
 
     /// <summary>A Monday morning, so that the first week is a whole one.</summary>
     private static readonly DateTimeOffset Opening = new(2025, 3, 3, 9, 0, 0, TimeSpan.Zero);
@@ -25,15 +31,32 @@ internal sealed partial class SimulatedPlayer(Sandbox server, BattleTables fight
     private readonly bool isCasual = style == PlayStyle.Casual;
     private readonly PlayerHistory history = new(style);
     private readonly Dice dice = new(seed);
-    private readonly HashSet<E_SYSTEM_TYPE> used = [];
-    private E_SYSTEM_TYPE place, screen;
-    private double nextRound;
+
+    /// <summary>The features that he has used before.</summary>
+    private readonly HashSet<E_SYSTEM_TYPE> usedFeatures = [];
+
+    /// <summary>The feature that he has visited last, and the one in which he has tapped last.</summary>
+    private E_SYSTEM_TYPE currentFeature, lastTappedFeature;
+
+    private double nextRoundAt;
 
     private Player Account => server.Player;
     private CfgMgr Tables => server.World.Tables;
-    private double Now => (server.World.Clock.UtcNow - Opening).TotalMinutes;
-    private int Stage => Account.ReadOnly<Story>() is var story && story.finished ? story.stage + 1 : story.stage;
 
+    /// <summary>In minutes since his start.</summary>
+    private double Now => (server.World.Clock.UtcNow - Opening).TotalMinutes;
+
+    /// <summary>The next stage of the story.</summary>
+    private int Stage
+    {
+        get
+        {
+            var story = Account.ReadOnly<Story>();
+            return story.finished ? story.stage + 1 : story.stage;
+        }
+    }
+
+    /// <summary>Lets a player play for some days in a world of his own.</summary>
     public static PlayerHistory Play(TableSet tables, ulong seed, int days, PlayStyle style)
     {
         using var server = new Sandbox(tables, seed, Opening, style == PlayStyle.Casual ? 0 : Inhabitants);
@@ -47,15 +70,16 @@ internal sealed partial class SimulatedPlayer(Sandbox server, BattleTables fight
         for (int day = 0; day < days; day++)
         {
             history.WorthwhileMinutes.Add(0);
-            Session(day == 0 ? FirstHour : SessionMinutes, staysToEnd: day == 0);
-            if (day == 0 && !isCasual) history.BestDraw = BestDraw();
+            bool isFirstDay = day == 0;
+            PlaySession(isFirstDay ? FirstHour : SessionLength, staysToEnd: isFirstDay);
+            if (isFirstDay && !isCasual) history.BestSummon = BestSummon();
             RestUntil(day * Day + SecondSessionAt);
-            Session(SessionMinutes, staysToEnd: false);
+            PlaySession(SessionLength, staysToEnd: false);
             RestUntil((day + 1) * Day);
             RecordSnapshot();
         }
         history.End = Now;
-        history.Deeds.UnionWith(Account.ReadOnly<TaskCounters>().done.Keys.Select(deed => (E_TASK_TARGET)deed));
+        history.CountedTargets.UnionWith(Account.ReadOnly<TaskCounters>().done.Keys.Select(target => (E_TASK_TARGET)target));
     }
 
     private void RestUntil(double minute)
@@ -67,37 +91,41 @@ internal sealed partial class SimulatedPlayer(Sandbox server, BattleTables fight
         server.AdvanceOffline(Opening.AddMinutes(minute) - server.World.Clock.UtcNow);
     }
 
-    /// <summary>Alternates between the story and other fights. The player leaves early when nothing is left to do.</summary>
-    private void Session(int minutes, bool staysToEnd)
+    private void PlaySession(int minutes, bool staysToEnd)
     {
         double end = Now + minutes;
-        nextRound = 0;
+        nextRoundAt = 0;
         losses.Clear();
-        Play(end, staysToEnd);
+        PlayUntil(end, staysToEnd);
         if (!isCasual) ClaimTasks();
         history.Teams.Add((Now, squad));
     }
 
-    private void Play(double end, bool staysToEnd)
+    /// <summary>Alternates between the story and other fights.</summary>
+    /// <param name="staysToEnd">If false, the player leaves as soon as nothing is left to do.</param>
+    private void PlayUntil(double end, bool staysToEnd)
     {
         while (Now < end)
         {
             // After a defeat, the player first tries again, following the advice on the defeat screen.
-            if (Now >= nextRound && triesAtStage != 1) MakeRound();
+            if (Now >= nextRoundAt && triesAtStage != 1) MakeRound();
             bool hasFought = FightStage();
+            // In the first hour, he is curious how the story goes on.
             if (Now < FirstHour) hasFought |= FightStage();
             hasFought |= !isCasual && FightElsewhere();
             if (hasFought) continue;
 
-            double power = squad.Power;
+            double powerBefore = squad.Power;
             MakeRound();
-            if (squad.Power > power * NoticeableGain) continue;
+            if (squad.Power > powerBefore * NoticeableGain) continue;
             if (!staysToEnd) return;
-            Pass(60 * Math.Min(MinutesBetweenRounds / 2, end - Now) + 1, isWorthwhile: false);
+            // Waits for idle rewards. The extra second makes sure that the end is reached.
+            double minutesToWait = Math.Min(MinutesBetweenRounds / 2, end - Now);
+            Pass(60 * minutesToWait + 1, isWorthwhile: false);
         }
     }
 
-    /// <summary>Follows the red dots.</summary>
+    /// <summary>Claims and buys what is there, and makes the heroes stronger. A real player follows the red dots.</summary>
     private void MakeRound()
     {
         ClaimIdleRewards();
@@ -105,7 +133,7 @@ internal sealed partial class SimulatedPlayer(Sandbox server, BattleTables fight
         {
             ClaimGifts();
             MeetFriends();
-            RunErrands();
+            SendHeroesOnErrands();
             SweepInstances();
             ClaimTasks();
             Shop();
@@ -113,11 +141,11 @@ internal sealed partial class SimulatedPlayer(Sandbox server, BattleTables fight
             Summon();
             RaiseStars();
         }
-        Grow();
-        nextRound = Now + MinutesBetweenRounds;
+        GrowHeroes();
+        nextRoundAt = Now + MinutesBetweenRounds;
     }
 
-    private void Grow()
+    private void GrowHeroes()
     {
         ChooseTeam();
         WearGear();
@@ -136,37 +164,41 @@ internal sealed partial class SimulatedPlayer(Sandbox server, BattleTables fight
 
     // ---- Calls ----
 
-    /// <summary>Opens a feature; the following calls count as done there. Returns false while it is locked.</summary>
+    /// <summary>Goes to a feature, in which the next taps count. Returns false while it is locked.</summary>
     private bool Visit(E_SYSTEM_TYPE feature)
     {
-        place = feature;
+        currentFeature = feature;
         return Account.IsOpen(feature);
     }
 
+    /// <summary>How many of an item the player has.</summary>
     private long Held(int item) => Account.Items.Held(item);
     private bool CanPay(IEnumerable<(int Item, int Count)> costs) => costs.FirstMissing(Held) == 0;
 
     /// <summary>A call that only reads.</summary>
     private T Read<T>(string call, object? request = null) => server.Call<T>(call, request);
 
-    /// <summary>A call that stands for a tap by the player. Its gains and costs are recorded in the history.</summary>
+    /// <summary>
+    /// A call that stands for a tap by the player. It takes some seconds, and its gains and costs are recorded in the history.
+    /// </summary>
     private object? Tap(string call, object? request = null, bool isWorthwhile = true)
     {
-        var before = new Dictionary<int, long>(Account.Items);
+        var itemsBefore = new Dictionary<int, long>(Account.Items);
         object? answer = server.Call(call, request);
         foreach (var (item, count) in Account.Items)
         {
-            long change = count - before.GetValueOrDefault(item);
-            if (change > 0) history.Earned[(place, item)] = history.Earned.GetValueOrDefault((place, item)) + change;
+            long change = count - itemsBefore.GetValueOrDefault(item);
+            var source = (currentFeature, item);
+            if (change > 0) history.Earned[source] = history.Earned.GetValueOrDefault(source) + change;
             if (change < 0) history.Spent[item] = history.Spent.GetValueOrDefault(item) - change;
         }
-        if (used.Add(place)) Note($"第一次{Tables.systemCfg[(int)place].name}");
-        Pass(SecondsPerTap + (place == screen ? 0 : SecondsToScreen), isWorthwhile);
-        screen = place;
+        if (usedFeatures.Add(currentFeature)) NoteNovelty($"第一次{Tables.systemCfg[(int)currentFeature].name}");
+        Pass(SecondsPerTap + (currentFeature == lastTappedFeature ? 0 : SecondsToOtherScreen), isWorthwhile);
+        lastTappedFeature = currentFeature;
         return answer;
     }
 
-    /// <summary>For buttons that may be disabled for reasons that only the server knows.</summary>
+    /// <summary>For buttons that may be disabled for reasons that only the server knows. Returns false when the call was refused.</summary>
     private bool TryTap(string call, object? request = null)
     {
         try
@@ -180,23 +212,30 @@ internal sealed partial class SimulatedPlayer(Sandbox server, BattleTables fight
         }
     }
 
+    /// <summary>Lets time pass. In the first hour, it also records a snapshot every ten minutes.</summary>
+    /// <param name="isWorthwhile">Whether the player enjoys this time or gains something by it.</param>
     private void Pass(double seconds, bool isWorthwhile)
     {
-        int tens = (int)Now / 10;
+        int TenMinutes() => (int)Now / 10;
+        int before = TenMinutes();
         server.AdvanceOnline(TimeSpan.FromSeconds(seconds));
         if (isWorthwhile) history.WorthwhileMinutes[^1] += seconds / 60;
-        if (tens < FirstHour / 10 && (int)Now / 10 > tens) RecordSnapshot();
+        if (before < FirstHour / 10 && TenMinutes() > before) RecordSnapshot();
     }
 
-    private void Note(string novelty) => history.Novelties.Add(new(Now, novelty));
+    private void NoteNovelty(string novelty) => history.Novelties.Add(new(Now, novelty));
 
     private void RecordSnapshot()
     {
         var worn = WornGear().ToList();
         double Mean(IEnumerable<int> values) => values.DefaultIfEmpty().Average();
-        history.Looks.Add(new(
-            Now, Stage, Account.ReadOnly<TowerState>().passed, Account.ReadOnly<PhantomState>().stages.Values.Count(stage => stage.passed),
-            Account.ReadOnly<Profile>().level, squad,
+        history.Snapshots.Add(new(
+            Now,
+            Stage,
+            Floor: Account.ReadOnly<TowerState>().passed,
+            Realms: Account.ReadOnly<PhantomState>().stages.Values.Count(stage => stage.passed),
+            PlayerLevel: Account.ReadOnly<Profile>().level,
+            squad,
             GearGrade: Mean(worn.Select(GradeOf)),
             GearStar: Mean(worn.Select(piece => piece.star)),
             GearRank: Mean(worn.Select(piece => piece.advance)),

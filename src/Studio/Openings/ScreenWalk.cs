@@ -189,7 +189,9 @@ internal sealed partial class ScreenWalk(GameProgram program, GameWindow window,
     [GeneratedRegex("close|back|return", RegexOptions.IgnoreCase)]
     private static partial Regex LeadsBack();
 
-    /// <summary>The names of buttons that the walk doesn't tap. They close a view, end the game, start a fight, or change the window or the hub's tab.</summary>
+    /// <summary>
+    /// The names of buttons that the walk doesn't tap. They close a view, end the game, start a fight, or change the window or the hub's tab.
+    /// </summary>
     [GeneratedRegex("close|back|return|exit|quit|fight|^(frame|antiAliasing|(main|story|hero|trail)Btn)$", RegexOptions.IgnoreCase)]
     private static partial Regex LeadsAway();
 }
