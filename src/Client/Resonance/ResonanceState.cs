@@ -1,8 +1,8 @@
 namespace Toybox.Client;
 
 /// <summary>
-/// The player's resonance (共鸣, "sync" in older names), as last received from the server, and what he can pay for. Heroes in resonance slots get the
-/// resonance level, which follows the player's five strongest heroes. Later, in super resonance, the player buys its levels.
+/// The player's resonance (共鸣, "sync" in other names), as last received from the server, and what he can pay for. Heroes in resonance slots get
+/// the resonance level, which follows the player's five strongest heroes. Later, in super resonance, the player buys its levels.
 /// </summary>
 public static class ResonanceState
 {
@@ -30,9 +30,11 @@ public static class ResonanceState
     /// <summary>What the next resonance level costs; empty when there is none.</summary>
     public static (int Item, long Count)[] LevelCost => CfgMgr.inst.GetSyncLvCost(Info.sync_lv);
 
+    /// <summary>Whether the player can buy the next slot with resonance stones.</summary>
     [RedDot(Dot.Resonance, E_SYSTEM_TYPE.Sync)]
     public static bool CanUnlockWithStones() => HasLockedSlot && Has(E_ITEM_EASY.syncStone, NextSlot.cost2);
 
+    /// <summary>Whether the player has super resonance and can pay for its next level.</summary>
     [RedDot(Dot.Resonance, E_SYSTEM_TYPE.Sync)]
     public static bool CanRaiseSuperLevel()
     {

@@ -4,8 +4,8 @@ using Toybox.Client;
 namespace Main;
 
 /// <summary>
-/// The screen of the resonance hall (共鸣). The five leaders, who are the player's strongest heroes, stand in the town behind the screen. Below them
-/// are the resonance slots: each hero in a slot gets the resonance level. A second page sells higher resonance levels.
+/// The screen of the resonance hall (共鸣). The five leaders, who are the player's strongest heroes, stand in the town behind the screen. Below
+/// them are the resonance slots: each hero in a slot gets the resonance level. A second page sells higher resonance levels.
 /// </summary>
 public partial class SyncInfoUI
 {
@@ -49,11 +49,13 @@ public partial class SyncInfoUI
     public override void onOpened()
     {
         PubUtils.OpenMaxDialog(this);
+        // When the player can buy his first level, this page comes first, so that he notices it.
         ShowPage(CanBuyLevels && !ResonanceState.IsSuper ? "level" : "slots");
         ShowLeaders();
         refreshRes();
-        // The slot for which a red dot led here may not be visible yet.
-        if (ResonanceState.CanUnlockWithStones()) m_syncCellList.ScrollToItem(ResonanceState.Cells.FindIndex(static cell => cell.lock_state == 0));
+        // Shows the slot for which the feature has a red dot.
+        int firstLockedSlot = ResonanceState.Cells.FindIndex(static cell => cell.lock_state == 0);
+        if (ResonanceState.CanUnlockWithStones()) m_syncCellList.ScrollToItem(firstLockedSlot);
         EventMgr.Ins.OnceAFrame(this, refreshRes, E_HttpEvent.REFRESH_SYNCCELL, E_HttpEvent.REFRESH_ITEMS);
         EventMgr.Ins.On(E_HttpEvent.REFRESH_SYNCINFO, this, onRefreshInfo);
     }

@@ -55,7 +55,8 @@ internal sealed class SummonShow(StartMgr town)
         Play("summon_card");
         await GameTask.Delay(LandingMs - CardMs, cancel);
         Play("summon_flash");
-        if (hero.Quality >= RoleQuality.史诗) Play(hero.Quality == RoleQuality.史诗 ? "summon_rare" : "jingle_rare");
+        if (hero.Quality == RoleQuality.史诗) Play("summon_rare");
+        else if (hero.Quality > RoleQuality.史诗) Play("jingle_rare");
         await GameTask.Delay(CallMs - LandingMs, cancel);
         Play(CheerSoundOf(hero));
         await GameTask.Delay(RevealMs - CallMs, cancel);

@@ -41,14 +41,17 @@ public abstract class CampaignScene<TScreen> : ScreenScene<TScreen> where TScree
         SetIdleRewards(Stage, 4 * Hour + 59 * Minute, Rewards);
     }
 
-    /// <summary>Sets the player's stage and idle rewards. They are full after 8 hours. Of three quick claims a day, the third costs diamonds.</summary>
+    /// <summary>
+    /// Sets the player's stage and idle rewards. They are full after 8 hours. Of three quick claims a day, the third costs diamonds.
+    /// </summary>
     /// <param name="seconds">How long the rewards have been collected.</param>
     /// <param name="usedClaims">How many quick claims the player has made today.</param>
-    protected static void SetIdleRewards(int stage, int seconds, HttpResultItem[] rewards, int usedClaims = 1) => NetworkMgr.inst.m_HttpAfkCheck = new()
-    {
-        stageId = stage, duration = seconds, maxHangOnTime = 8 * Hour, quickWithdrawCount = usedClaims, quickWithdrawMaxCount = 3,
-        quickWithdrawCostItemCount = [0, 0, 50], rewards = rewards, receiveTime = (float)GameClock.Current.RealTime,
-    };
+    protected static void SetIdleRewards(int stage, int seconds, HttpResultItem[] rewards, int usedClaims = 1) =>
+        NetworkMgr.inst.m_HttpAfkCheck = new()
+        {
+            stageId = stage, duration = seconds, maxHangOnTime = 8 * Hour, quickWithdrawCount = usedClaims, quickWithdrawMaxCount = 3,
+            quickWithdrawCostItemCount = [0, 0, 50], rewards = rewards, receiveTime = (float)GameClock.Current.RealTime,
+        };
 
     protected static HttpResultItem Item(int item, long count) =>
         new() { itemType = (int)rewardItem.RewardType.道具1, itemTypeId = item, count = count };

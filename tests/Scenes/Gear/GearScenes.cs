@@ -15,7 +15,10 @@ public sealed class InventoryScene : PlayerScene<InventoryUI>
 
     /// <summary>Items for every tab and of every quality.</summary>
     private static readonly int[] Items =
-        [1, 2, 201, 202, 203, 204, 217, 218, 222, 228, 305, GearChest, 406, Hourglass, HeroChoice, BookChoice, ChangEShards, EpicShards, CookShards, 804];
+    [
+        1, 2, 201, 202, 203, 204, 217, 218, 222, 228, 305, GearChest, 406, Hourglass, HeroChoice, BookChoice, ChangEShards, EpicShards,
+        CookShards, 804,
+    ];
 
     protected override void Steps()
     {

@@ -50,7 +50,8 @@ public sealed class ResonanceLevelScene : HouseScene<SyncInfoUI>
             Enter(E_SYSTEM_TYPE.Sync);
         });
         Step("the first level is bought", () => Tap(Screen.m_lvUpgradeBtn));
-        Until("the player has super resonance, and the leaders have gone", () => Screen.m_syncLv.text == "Lv.256" && Screen.m_cellCount.m_count.text == "0/7" && !Screen.m_topRoot1.visible);
+        Until("the player has super resonance, and the leaders have gone", () =>
+            Screen.m_syncLv.text == "Lv.256" && Screen.m_cellCount.m_count.text == "0/7" && !Screen.m_topRoot1.visible);
         Step("there isn't enough gold for the next one", () => Tap(Screen.m_lvUpgradeBtn));
         Until("a window shows where to get gold", IsOpen<itemFromWindow>);
         Step("the highest resonance level", () =>

@@ -152,7 +152,8 @@ public sealed class SummonCardsScene : SummonScene
             Wait(1500);
         });
         Step("back on the summon screen", () => Tap(Result.m_okBtn));
-        Until("the normal pool is still selected, in front of the portal", () => Screen.curSummonType == SummonPools.Normal && Engine.Camera.Main == StartMgr.inst.mainCamera);
+        Until("the normal pool is still selected, in front of the portal", () =>
+            Screen.curSummonType == SummonPools.Normal && Engine.Camera.Main == StartMgr.inst.mainCamera);
     }
 }
 
