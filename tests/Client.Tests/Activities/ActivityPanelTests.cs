@@ -6,20 +6,23 @@ using Toybox.UiKit;
 
 namespace Toybox.Tests;
 
+/// <summary>The panel with all activities ("ZhuJieMian_HuoDong", 主界面_活动), and the screens with daily gifts and growth rewards.</summary>
 public sealed class ActivityPanelTests : PlayerTest
 {
     private static ZhuJieMian_HuoDong Panel => (ZhuJieMian_HuoDong)UiPath.Find(nameof(ZhuJieMian_HuoDong));
     private static long Gems => NetworkMgr.inst.getItemCount(E_ITEM_EASY.gem);
 
     [Fact]
-    public void Every_activity_opens_and_is_left_and_the_dots_go()
+    public void Every_activity_can_be_opened_and_closed_and_then_has_no_red_dot()
     {
+        // From stage 6 on, all activities are unlocked.
         Player.Stage(6);
         var hub = OpenHub();
         Wait(1100);
         Assert.Equal("red", hub.m_eventBtn.m_rednewState.SelectedPage);
         Tap(hub.m_eventBtn);
 
+        // In this order: seven-day event, monthly card, calendar, gifts for new players, growth gifts, stage race, summoning race.
         Visit(Panel.m_btn七日福利, "QiRiFuLi.m_closeBtn");
         Visit(Panel.m_btn超值月卡, "ChaoZhiYueKa.m_closeBtn");
         Visit(Panel.m_btnDailyGift, "DailyGiftUI.m_rewardList[0]", "DailyGiftUI.m_dialog.m_closeButton");
@@ -27,37 +30,40 @@ public sealed class ActivityPanelTests : PlayerTest
         Visit(Panel.m_btn成长助力, "GrowthUI.m_view.m_closeButton");
         Visit(Panel.m_btn关卡竞速, "LevelRankUI.m_view.m_closeButton");
         Visit(Panel.m_btn灵魂召唤, "SoulCallUI.m_rank", "SoulCallUI.m_view.m_closeButton");
-        Tap(Panel.m_closeBtn, 1100);
+        Tap(Panel.m_closeBtn, thenMs: 1100);
         Assert.Empty(UiRoot.Ins._children.OfType<UiWindow>());
         Assert.NotEqual("red", hub.m_eventBtn.m_rednewState.SelectedPage);
     }
 
     [Fact]
-    public void A_check_in_is_claimed_once_and_tomorrow_the_next_is_ready()
+    public void Only_the_gift_of_today_can_be_claimed_and_only_once()
     {
         Player.Stage(6);
         var week = UIMgr.Ins.openDialog<NewbeeSevenUI>();
         Wait(600);
         var gifts = CfgMgr.inst.taskCfg.getGroup(TaskGroup.Newcomer)![0].Reward!;
-        Assert.Equal(gifts.Select(static gift => gift.id),
-            new[] { week.m_reward1, week.m_more1 }.Where(static cell => cell.visible).Select(static cell => cell.itemID));
-        long before = Gems;
+        var cellsOfFirstDay = new[] { week.m_reward1, week.m_more1 }.Where(static cell => cell.visible);
+        Assert.Equal(gifts.Select(static gift => gift.id), cellsOfFirstDay.Select(static cell => cell.itemID));
+        // Only the tap on the card of day 1 claims something: 100 diamonds.
+        long gemsBefore = Gems;
         foreach (var cell in new UiObject[] { week.m_reward2, week.m_card1, week.m_reward1, week.m_reward2 }) TapAndCollect(cell);
-        Assert.Equal((before + 100, "YES", false), (Gems, week.m_reward1.m_IsEmpty.SelectedPage, week.m_reward2.m_red.visible));
+        Assert.Equal((gemsBefore + 100, "YES", false), (Gems, week.m_reward1.m_IsEmpty.SelectedPage, week.m_reward2.m_red.visible));
 
         var month = UIMgr.Ins.openDialog<DailyGiftUI>();
         Wait(600);
         var days = month.m_rewardList._children.Cast<dailyGiftCell>().Take(3).ToList();
-        foreach (int day in new[] { 1, 0, 0 }) TapAndCollect(days[day]);
+        // A tap on tomorrow's gift, and two on today's.
+        foreach (int index in new[] { 1, 0, 0 }) TapAndCollect(days[index]);
         Player.PassTime(TimeSpan.FromDays(1));
         Wait(1500);
         Assert.Equal(["claimed", "today", "waiting"], days.Select(static day => day.m_state.SelectedPage));
         Assert.True(week.m_reward2.m_red.visible);
-        Assert.Equal("第2天", week._children.OfType<NewbeeDay>().Single(static card => card.m_today.SelectedPage == "yes").title);
+        var todaysCard = week._children.OfType<NewbeeDay>().Single(static card => card.m_today.SelectedPage == "yes");
+        Assert.Equal("第2天", todaysCard.title);
     }
 
     [Fact]
-    public void A_level_up_unlocks_a_gift_and_purchase_and_claim_put_the_dots_out()
+    public void A_growth_gift_and_a_reward_for_stars_have_a_red_dot_until_they_are_bought_and_claimed()
     {
         Player.Stage(6).Item(E_ITEM_EASY.gem, 0);
         var screen = UIMgr.Ins.OpenView<GrowthUI>();
@@ -77,20 +83,24 @@ public sealed class ActivityPanelTests : PlayerTest
 
         Tap(screen.m_upStar);
         TapAndCollect(UiPath.Find("GrowthUI.m_list[0].m_reward"));
+        // The reward for a hero with five stars is 20 diamonds.
         Assert.Equal((20, false), (Gems, screen.m_upStar.m_red.visible));
     }
 
-    private void Visit(ZhuJieMian_HuoDongAnNiu door, params string[] taps)
+    /// <summary>Opens an activity, and taps some elements on its screen. The last one closes it.</summary>
+    private void Visit(ZhuJieMian_HuoDongAnNiu button, params string[] taps)
     {
-        Assert.Equal(door != Panel.m_btn七日福利 && door != Panel.m_btn超值月卡, door.m_red.visible);
-        Tap(door);
+        bool hasRedDotBefore = button != Panel.m_btn七日福利 && button != Panel.m_btn超值月卡;
+        Assert.Equal(hasRedDotBefore, button.m_red.visible);
+        Tap(button);
         foreach (string path in taps) TapAndCollect(UiPath.Find(path));
-        Assert.False(door.m_red.visible, door.title);
+        Assert.False(button.m_red.visible, button.title);
     }
 
+    /// <summary>Taps, and closes the window with the rewards if one has opened.</summary>
     private void TapAndCollect(UiObject target)
     {
-        Tap(target, 1000);
+        Tap(target, thenMs: 1000);
         UIMgr.Ins.getView<RewardUI>()?.close();
         Wait(400);
     }

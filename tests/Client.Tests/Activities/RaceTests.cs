@@ -4,8 +4,10 @@ using Toybox.Config;
 
 namespace Toybox.Tests;
 
+/// <summary>The two races in a server's first week: leaderboards with prizes, one for summons and one for story stages.</summary>
 public sealed class RaceTests : PlayerTest
 {
+    /// <summary>The account name of a player who takes part.</summary>
     private const string Runner = "跑得快的人";
 
     [Theory]
@@ -14,18 +16,19 @@ public sealed class RaceTests : PlayerTest
     [InlineData("6.23:59:30", "剩余时间：", null)]
     [InlineData("7.02:00:00", "公示时间：", "22小时0分钟")]
     [InlineData("9.00:00:00", "公示时间：", "已结束")]
-    public void The_clock_runs_through_race_and_results(string age, string title, string? time) =>
-        Assert.Equal((title, time), Race.Countdown((long)TimeSpan.Parse(age).TotalMilliseconds));
+    public void The_countdown_shows_the_time_left_in_the_race_and_then_the_time_left_for_its_results(string serverAge, string title, string? time) =>
+        Assert.Equal((title, time), Race.Countdown((long)TimeSpan.Parse(serverAge).TotalMilliseconds));
 
     [Fact]
-    public void Ten_summons_are_counted_and_finish_the_first_task()
+    public void Ten_summons_complete_the_first_task_of_the_summoning_race()
     {
         Player.Stage(6).Change(static account => account.CountForTasks(E_TASK_TARGET.Summon, 10));
         var screen = UIMgr.Ins.OpenView<SoulCallUI>();
         Wait(1000);
         Assert.Equal(("10", "NO", true), (screen.m_selfNode.m_count.text, screen.m_onRank.SelectedPage, screen.m_task.m_red.visible));
 
-        Tap("SoulCallUI.m_list[0].m_btn", 1000);
+        Tap("SoulCallUI.m_list[0].m_btn", thenMs: 1000);
+        // The claimed task, which has the id 801, moves to the end of the list.
         Assert.Equal((801, false), (screen.taskNodes[^1].taskInfo.id, screen.m_task.m_red.visible));
         Tap(screen.m_rank);
         ExpectText("需要召唤400次");
@@ -33,16 +36,16 @@ public sealed class RaceTests : PlayerTest
     }
 
     [Fact]
-    public void Without_a_place_the_own_row_names_the_present_stage()
+    public void A_player_without_a_place_in_the_stage_race_sees_the_stage_that_he_has_reached()
     {
         Player.Stage(20);
-        var own = UIMgr.Ins.OpenView<LevelRankUI>().m_selfNode;
+        var ownRow = UIMgr.Ins.OpenView<LevelRankUI>().m_selfNode;
         Wait(1000);
-        Assert.Equal(("NO", CfgMgr.inst.mapCfg[20].num), (own.m_isRank.SelectedPage, own.m_count.text));
+        Assert.Equal(("NO", CfgMgr.inst.mapCfg[20].num), (ownRow.m_isRank.SelectedPage, ownRow.m_count.text));
     }
 
     [Fact]
-    public void A_race_that_ends_while_the_server_is_off_is_frozen_and_paid_once()
+    public void If_the_server_is_off_when_a_race_ends_the_result_is_final_and_the_prizes_are_sent_once()
     {
         string uid;
         using (var runner = Server.Login(Runner)) uid = runner.Uid;
@@ -54,25 +57,27 @@ public sealed class RaceTests : PlayerTest
         });
         Server.Stop();
         Server.StartAgain(TimeSpan.FromDays(20));
-        var frozen = Pages();
-        Assert.All(frozen, page => Assert.InRange(page.playerInfo.rank, 2, 10));
-        Assert.Equal("7-1", frozen[1].playerInfo.num);
+        var finalBoards = LoadBoards();
+        Assert.All(finalBoards, board => Assert.InRange(board.playerInfo.rank, 2, 10));
+        Assert.Equal("7-1", finalBoards[1].playerInfo.num);
 
+        // Progress after the race doesn't change the result.
         Server.Change(uid, static account => account.SetStage(110));
         Server.Advance(TimeSpan.FromDays(1));
         Server.Stop();
         Server.StartAgain(TimeSpan.FromDays(22));
-        Assert.Equivalent(frozen, Pages());
+        Assert.Equivalent(finalBoards, LoadBoards());
         using var winner = Server.Login(Runner);
-        var prizes = winner.Call<List<MailInfo>>("mail.AllMail").Where(static mail => mail.content.title.EndsWith("排名奖励"))
-            .OrderBy(static mail => mail.id);
-        Assert.Equal([1500, 2000], prizes.Select(static mail => mail.content.rewards[0].count).Order());
+        var prizeMails = winner.Call<List<MailInfo>>("mail.AllMail").Where(static mail => mail.content.title.EndsWith("排名奖励"));
+        // One mail for each race: the diamonds for place 3 in one and place 2 in the other, from "rankingList.txt".
+        Assert.Equal([1500, 2000], prizeMails.Select(static mail => mail.content.rewards[0].count).Order());
     }
 
-    private List<RankInfos> Pages()
+    /// <summary>The leaderboards of the summoning race and of the stage race, as the player sees them.</summary>
+    private List<RankInfos> LoadBoards()
     {
         using var runner = Server.Login(Runner);
-        return [.. new[] { Board.SummonRace, Board.StageRace }.Select(board => runner.Call<RankInfos>("leaderboard.LeaderboardById",
-            new { leaderboardId = board }))];
+        RankInfos Load(int board) => runner.Call<RankInfos>("leaderboard.LeaderboardById", new { leaderboardId = board });
+        return [Load(Board.SummonRace), Load(Board.StageRace)];
     }
 }

@@ -8,101 +8,109 @@ using static Shop.QiRiFuLi.Xiang;
 
 namespace Toybox.Tests;
 
+/// <summary>The seven-day event (七日福利, "QiRiFuLi"): tasks and packs for each day, and points that open boxes.</summary>
 public sealed class SevenDayTests : PlayerTest
 {
-    private const int Points = 11;
+    /// <summary>The item id of the points.</summary>
+    private const int Points = SevenDayActivity.PointsItem;
 
     private QiRiFuLi window = null!;
 
     [Fact]
-    public void A_claim_raises_the_points_and_the_reached_box_opens()
+    public void A_claimed_task_gives_points_and_a_box_opens_at_its_number_of_points()
     {
         Player.Stage(6).Item(Points, 18);
         Open();
         Claim(Row(0).m_claimBtn);
-        Assert.Equal((_2已领取, "积分：20", 25), (Page(0), window.m_activeProg.m_activeValue.text, window.m_activeProg.m_activeProg.value));
+        // The first box needs 20 points, and stands at 25% of the bar; the second one needs 40 points, and stands at 50%.
+        Assert.Equal((_2已领取, "积分：20", 25), (StateOf(0), window.m_activeProg.m_activeValue.text, window.m_activeProg.m_activeProg.value));
 
-        long gems = NetworkMgr.inst.getItemCount(E_ITEM_EASY.gem);
+        long gemsBefore = NetworkMgr.inst.getItemCount(E_ITEM_EASY.gem);
         Claim(window.m_activeProg.m_gift20);
-        Assert.Equal((gems + 200, "opened"),
+        Assert.Equal((gemsBefore + 200, "opened"),
             (NetworkMgr.inst.getItemCount(E_ITEM_EASY.gem), window.m_activeProg.m_gift20.m_collectCtrl.SelectedPage));
         window.m_activeProg.SetProgress(30);
         Assert.Equal(37.5, window.m_activeProg.m_activeProg.value);
     }
 
     [Fact]
-    public void Packs_sell_on_their_day_and_the_eighth_day_ends_it_all()
+    public void Packs_are_sold_on_their_day_only_and_after_seven_days_only_completed_tasks_can_still_be_claimed()
     {
         Player.Stage(6).Item(E_ITEM_EASY.gem, 1000);
         Open();
         Tap(window.m_tab4福利礼包);
         Claim(Row(0).m_buyBtn);
-        Assert.Equal((_8已售完, _6购买, 700), (Page(0), Page(1), NetworkMgr.inst.getItemCount(E_ITEM_EASY.gem)));
+        Assert.Equal((_8已售完, _6购买, 700), (StateOf(0), StateOf(1), NetworkMgr.inst.getItemCount(E_ITEM_EASY.gem)));
 
         Player.PassTime(TimeSpan.FromDays(1));
         Wait(1500);
-        Assert.Equal((1, _6购买), (window.m_header.m_dayCtrl.selectedIndex, Page(0)));
+        Assert.Equal((1, _6购买), (window.m_header.m_dayCtrl.selectedIndex, StateOf(0)));
         Tap(window.m_header.m_day1);
-        Assert.Equal(_3已过期, Page(1));
+        Assert.Equal(_3已过期, StateOf(1));
 
         Tap(window.m_closeBtn);
         Player.PassTime(TimeSpan.FromDays(6)).Stage(20);
         Open();
         ExpectText("七日活动已结束");
         Tap(window.m_header.m_day1);
-        Assert.Equal(_1领取, Page(0));
+        Assert.Equal(_1领取, StateOf(0));
         Tap(window.m_tab2主线任务);
-        Assert.Equal(_3已过期, Page(0));
+        Assert.Equal(_3已过期, StateOf(0));
     }
 
     [Fact]
-    public void A_task_of_a_locked_feature_says_when_it_opens()
+    public void The_button_of_a_task_for_a_locked_feature_says_when_the_feature_opens()
     {
         Player.Stage(6).Await(() => QiRiFuLiModel.ReInit());
         Player.PassTime(TimeSpan.FromDays(2));
         Open();
         Tap(window.m_tab2主线任务);
-        // Dispatch is opened through the story's map, which isn't locked.
+        // This task belongs to the dispatch tasks, which are still locked. They are opened from the story's map, which isn't locked.
         Tap(Row(2).m_gotoBtn);
         ExpectText("后开启");
         Assert.False(window.IsDisposed);
     }
 
     [Fact]
-    public void The_details_of_a_day_are_fetched_for_that_day_alone()
+    public void The_details_of_tasks_are_loaded_for_one_day_only()
     {
+        const int secondDay = 1;
         Player.Stage(6).Await(() => QiRiFuLiModel.ReInit());
-        Player.Await(() => QiRiFuLiModel.SetDay(1));
-        Assert.All(QiRiFuLiModel0.simpleTasks, static task => Assert.Equal(task.Entry.day == 2 ? task.Record.id : null, task.Detail?.id));
+        Player.Await(() => QiRiFuLiModel.SetDay(secondDay));
+        Assert.All(QiRiFuLiModel0.simpleTasks, static task => Assert.Equal(task.Day == secondDay ? task.Record.id : null, task.Detail?.id));
     }
 
     [Fact]
-    public void The_server_keeps_each_account_to_its_own_days()
+    public void The_seven_days_of_each_account_begin_when_the_event_is_unlocked()
     {
         Player.Stage(6).Await(() => QiRiFuLiModel.ReInit());
         Server.Advance(TimeSpan.FromDays(9));
-        using var late = Server.Login("来晚了的人");
-        Assert.NotEqual("", late.Refusal("task.SevenDayActivity"));
-        Server.Change(late.Uid, static account =>
+        // A player who starts nine days later. Refusal returns the server's message, or an empty text if a call is accepted.
+        using var newPlayer = Server.Login("来晚了的人");
+        Assert.NotEqual("", newPlayer.Refusal("task.SevenDayActivity"));
+        Server.Change(newPlayer.Uid, static account =>
         {
             account.SetStage(30);
             account.SetItem(E_ITEM_EASY.gem, 9000);
         });
-        string Claim(int task) => late.Refusal("task.ReceiveReward", new { taskId = new[] { task } });
-        string Buy(int shopId, int goodsId) => late.Refusal("shop.Buy", new { shopId, goodsId, count = 1 });
-        string OpenBox(params int[] medalCount) => late.Refusal("task.OpenSevenDayRewardBox", new { medalCount });
+        string Claim(int task) => newPlayer.Refusal("task.ReceiveReward", new { taskId = new[] { task } });
+        string Buy(int shopId, int goodsId) => newPlayer.Refusal("shop.Buy", new { shopId, goodsId, count = 1 });
+        string OpenBox(params int[] medalCount) => newPlayer.Refusal("task.OpenSevenDayRewardBox", new { medalCount });
 
+        // Two tasks and a pack: the first task belongs to day 1, the others to day 2.
         Assert.Equal(["", "这一天的活动还没有开始", "这一天的活动还没有开始"], [Claim(2015), Claim(2025), Buy(102, 30201)]);
-        Assert.Equal(4, late.Items(Points));
-        Server.SetItem(late.Uid, Points, 20);
+        Assert.Equal(4, newPlayer.Items(Points));
+        // A box needs 20 or 40 points, and can be opened once.
+        Server.SetItem(newPlayer.Uid, Points, 20);
         Assert.Equal(["积分不足", "积分不足", "奖励已经领取", "", "奖励已经领取"],
             [OpenBox(40), OpenBox(-1), OpenBox(20, 20), OpenBox(20), OpenBox(20)]);
-        // In steps, which keep the session alive.
+        // One day passes, in steps. Otherwise the server would end the player's session.
         for (int step = 0; step < 3; step++)
         {
             Server.Advance(TimeSpan.FromHours(8));
-            late.Call("task.SevenDayActivity");
+            newPlayer.Call("task.SevenDayActivity");
         }
+        // Now it is day 2, and the pack of day 1 has expired.
         Assert.Equal(["", "礼包已过期", ""], [Claim(2025), Buy(101, 30101), Buy(102, 30201)]);
     }
 
@@ -114,31 +122,36 @@ public sealed class SevenDayTests : PlayerTest
 
     private void Claim(UiObject button)
     {
-        Tap(button, 1000);
+        Tap(button, thenMs: 1000);
         UIMgr.Ins.getView<RewardUI>()!.close();
         Wait(600);
     }
 
+    /// <summary>The row of a task or a pack.</summary>
     private QiRiFuLiDaXiang Row(int index) => (QiRiFuLiDaXiang)window.m_list.ChildAt(index);
 
-    private QiRiFuLi.Xiang Page(int index) => (QiRiFuLi.Xiang)Row(index).m_c1.selectedIndex;
+    private QiRiFuLi.Xiang StateOf(int index) => (QiRiFuLi.Xiang)Row(index).m_c1.selectedIndex;
 }
 
+/// <summary>The jumps from a task of the seven-day event to the screen where it is done.</summary>
 public sealed class SevenDayJumpTests : HubGame
 {
     [Fact]
-    public void No_window_stands_in_the_way_of_a_task_that_leads_somewhere()
+    public void A_jump_from_a_task_closes_the_windows_that_would_cover_the_new_screen()
     {
         Player.Stage(100).Team(100);
-        foreach (int feature in Game(() => CfgMgr.inst.taskCfg.getGroup(TaskGroup.SevenDays)!.Select(static row => row.function).Distinct().ToList()))
+        var features = Game(() => CfgMgr.inst.taskCfg.getGroup(TaskGroup.SevenDays)!.Select(static row => row.function).Distinct().ToList());
+        foreach (int feature in features)
         {
             Game(() => UIMgr.Ins.jumpSystem((int)E_SYSTEM_TYPE.Event));
             Game(() => QiRiFuLi.Open());
             Game(() => UIMgr.Ins.jumpSystem(feature));
             program.Pass(3000);
-            var top = Game(() => UiRoot.Ins._children.Last(static view => view is UiWindow
+            // A screen is either a window or one of the views in the pool.
+            var topScreen = Game(() => UiRoot.Ins._children.Last(static view => view is UiWindow
                 || UIMgr.Ins.UIPool.ContainsValue((view as UiComponent)!)));
-            Assert.False(top is UiWindow, $"{(E_SYSTEM_TYPE)feature} ends behind a window.");
+            Assert.False(topScreen is UiWindow, $"A window covers the screen of {(E_SYSTEM_TYPE)feature}.");
+            // When the hub is closed, the jump has opened a 3D scene.
             bool coversScene = Game(static () => !UIMgr.Ins.isOpen<StartUI>() && UiRoot.Ins._children.OfType<UiWindow>().Any());
             Assert.False(coversScene, $"A window covers the scene of {(E_SYSTEM_TYPE)feature}.");
             Game(() => UIMgr.Ins.jumpSystem((int)E_SYSTEM_TYPE.Story));

@@ -7,6 +7,7 @@ using Toybox.UiKit;
 
 namespace Toybox.Tests;
 
+/// <summary>The dispatch tasks ("search") on the player's screen: he sends heroes away for some hours, and they bring back a reward.</summary>
 public sealed class DispatchScreenTests : PlayerTest
 {
     private const int Gems = E_ITEM_EASY.gem;
@@ -14,7 +15,7 @@ public sealed class DispatchScreenTests : PlayerTest
     private static NetworkSearch Service => NetworkSearch.inst;
     private static SearchUI Screen => UIMgr.Ins.getView<SearchUI>()!;
 
-    // Each hero is given by the conditions that he meets: stars, camp, job.
+    // The letters stand for a task's conditions: stars, camp, job. A hero is written as the conditions that he meets, "-" for none.
     [Theory]
     [InlineData("", "- scj", "-")]
     [InlineData("s", "c s", "s")]
@@ -25,26 +26,36 @@ public sealed class DispatchScreenTests : PlayerTest
     [InlineData("scj", "sc j scj", "scj")]
     [InlineData("scj", "c sj", "sj c")]
     [InlineData("scj", "s c j", null)]
-    public void One_key_picks_the_smallest_party_that_fits(string conditions, string idle, string? party)
+    public void The_automatic_choice_uses_one_hero_if_that_is_enough(string conditions, string availableHeroes, string? party)
     {
+        // In the table, hero 10001 has job 1, and hero 10002 another one.
         var task = new SearchTaskInfo
         {
-            star = conditions.Contains('s') ? 5 : 0, camp = conditions.Contains('c') ? 2 : 0,
-            job = conditions.Contains('j') ? 1 : 0
+            star = conditions.Contains('s') ? 5 : 0,
+            camp = conditions.Contains('c') ? 2 : 0,
+            job = conditions.Contains('j') ? 1 : 0,
         };
-        var heroes = idle.Split(' ').Select(hero => new HttpRoleInfo
+        var heroes = availableHeroes.Split(' ').Select(hero => new HttpRoleInfo
         {
-            id = hero, star = hero.Contains('s') ? 6 : 4, camp = hero.Contains('c') ? 2 : 1, heroId = hero.Contains('j') ? 10001 : 10002,
+            id = hero,
+            star = hero.Contains('s') ? 6 : 4,
+            camp = hero.Contains('c') ? 2 : 1,
+            heroId = hero.Contains('j') ? 10001 : 10002,
         });
         Assert.Equal(party?.Split(' '), SearchParty.Choose(task, [.. heroes])?.Select(hero => hero.id).ToArray());
     }
 
     [Fact]
-    public void A_wrong_party_is_refused_and_a_sent_one_is_grey_for_the_next_task()
+    public void A_party_must_meet_the_conditions_and_can_not_be_chosen_again_while_it_is_away()
     {
+        // The strongest heroes, so they are first in the list. The first digit of their ids is the camp.
         Player.Hero(10001, level: 90);
         Player.Hero(20001, level: 80);
-        Open(task => (task.star, task.camp, task.job) = (0, 2, 0));
+        Open(task =>
+        {
+            task.star = task.job = 0;
+            task.camp = 2;
+        });
         Tap("SearchUI.m_list[0].m_acceptBtn");
         Tap("SearchAddUI.m_heroList[1]");
         Tap("SearchSelectUI.m_heroList[0]");
@@ -64,9 +75,14 @@ public sealed class DispatchScreenTests : PlayerTest
     }
 
     [Fact]
-    public void A_task_that_runs_out_lights_the_dot_and_its_row_leaves_only_when_it_is_paid()
+    public void A_finished_task_shows_a_red_dot_and_its_row_disappears_only_when_the_server_has_given_the_reward()
     {
-        Open(task => (task.star, task.camp, task.job, task.time) = (1, 0, 0, 1));
+        Open(task =>
+        {
+            task.star = 1;
+            task.camp = task.job = 0;
+            task.time = 1;
+        });
         var task = Screen.showList.First();
         string hero = NetworkMgr.inst.m_httpRoleInfo![0].id;
         Player.Await(() => Service.OnReceivedTask(task.id, [hero]));
@@ -75,6 +91,7 @@ public sealed class DispatchScreenTests : PlayerTest
         Player.PassTime(TimeSpan.FromMinutes(61));
         Assert.True(NetworkSearch.CheckRed());
 
+        // On the server, the task needs another hour. So it refuses the claim.
         Player.Change(account => account.Part<DispatchState>().tasks.ForEach(stored => stored.finishTime += DispatchRules.HourMs));
         Tap("SearchUI.m_list[0].m_receiveBtn");
         Assert.Contains(task.id, Screen.showList.Select(shown => shown.id));
@@ -87,18 +104,22 @@ public sealed class DispatchScreenTests : PlayerTest
     }
 
     [Fact]
-    public void A_paid_refresh_asks_until_the_player_waives_it_for_the_day()
+    public void The_question_before_a_paid_refresh_can_be_switched_off_for_the_day()
     {
+        // A refresh costs 30 diamonds, so these are enough for two.
         Player.Item(Gems, 89).Item(DispatchRules.RefreshTicket, 1);
-        SearchUI.RecordCheckStatus(false);
+        // Without the question whether to discard good tasks.
+        SearchUI.RecordCheckStatus(isCheck: false);
         Open(_ => { });
         // A player who taps repeatedly only uses the free refreshes and pays for none.
         for (int i = 0; i < 6; i++) Tap(Screen.m_refreshBtn);
         Assert.Equal(1, NetworkMgr.inst.getItemCount(DispatchRules.RefreshTicket));
+        // After a pause, the tap counts and uses the ticket.
         Wait(1200);
         Tap(Screen.m_refreshBtn, thenMs: 1300);
         Assert.Equal((89, 0), (NetworkMgr.inst.getItemCount(Gems), NetworkMgr.inst.getItemCount(DispatchRules.RefreshTicket)));
 
+        // The player ticks "don't ask again today", so the next refresh is paid at once.
         Tap(Screen.m_refreshBtn);
         Tap("ShopCheckUI.m_isCheck");
         Tap("ShopCheckUI.m_define", thenMs: 1000);
@@ -107,17 +128,18 @@ public sealed class DispatchScreenTests : PlayerTest
         Tap(Screen.m_refreshBtn);
         ExpectText("您的钻石不足,无法刷新");
 
-        string[] yesterday = [.. Screen.showList.Select(task => task.id)];
+        string[] oldTasks = [.. Screen.showList.Select(task => task.id)];
         Player.PassTime(TimeSpan.FromDays(1));
         Wait(3000);
         Assert.True(SearchUI.checkTodayBuy);
-        Assert.Empty(Screen.showList.Select(task => task.id).Intersect(yesterday));
+        Assert.Empty(Screen.showList.Select(task => task.id).Intersect(oldTasks));
         ExpectText("免费刷新 3");
     }
 
-    private void Open(Action<SearchTaskInfo> shape)
+    /// <param name="change">Changes each task on the server before the screen opens.</param>
+    private void Open(Action<SearchTaskInfo> change)
     {
-        Player.Stage(40).Change(account => account.Part<DispatchState>().tasks.ForEach(shape));
+        Player.Stage(40).Change(account => account.Part<DispatchState>().tasks.ForEach(change));
         Player.Await(Service.GetAllTask);
         UIMgr.Ins.OpenView<SearchUI>();
         Wait(1500);

@@ -8,43 +8,51 @@ using Toybox.UiKit;
 
 namespace Toybox.Tests;
 
+/// <summary>
+/// The expedition ("explore") on the player's screen: its map, the dialogs of its nodes, and its fights. A run is one visit to the maze.
+/// </summary>
 public sealed class ExpeditionScreenTests : PlayerTest
 {
+    /// <summary>The ids of two buffs in "blessings.txt".</summary>
+    private const int Blessing = 5101, OtherBlessing = 5102;
+
     private static NetworkExplore Service => NetworkExplore.inst;
     private static ExploreUI Map => ExploreUI.inst!;
-    private static ExploreMapInfo First => Service.exploreInfo!.map[0][0];
+    private static ExploreMapInfo FirstNode => Service.exploreInfo!.map[0][0];
 
     [Fact]
-    public void Both_sides_take_their_wounds_from_a_lost_fight_into_the_next()
+    public void Both_sides_keep_their_health_from_a_lost_fight_to_the_next()
     {
         OpenMap();
         var team = Service.httpRoleInfos.OrderByDescending(hero => hero.CE).Take(5).ToList();
+        // Only one hero is alive, with 5% of his health.
         Player.ChangeRun((state, _) =>
         {
             foreach (var hero in team.Skip(1)) state.health[hero.id] = 0;
             state.health[team[0].id] = .05;
-            state.blessings.Add(5101);
+            state.blessings.Add(Blessing);
         });
-        ToFormation(First.id);
-        var own = Assert.Single(BattleControl.Inst.teams[0].Roles);
-        Assert.Equal(.05, own.build.Hp!.Value / own.build.Stats[PropType.MaxHp], .005);
+        ToFormation(FirstNode.id);
+        var ownHero = Assert.Single(BattleControl.Inst.teams[(int)TeamSide.OwnSide].Roles);
+        Assert.Equal(.05, ownHero.build.Hp!.Value / ownHero.build.Stats[PropType.MaxHp], tolerance: .005);
         var result = Fight();
-        Assert.Contains(5101, result.Fighters[0].Build.Buffs);
+        Assert.Contains(Blessing, result.Fighters[0].Build.Buffs);
         Assert.False(result.IsWin);
 
-        Player.Await(() => Service.OnChooseMap(NetworkExplore.MapId, true));
+        Player.Await(() => Service.OnChooseMap(NetworkExplore.MapId, isRefresh: true));
         Wait(600);
         Assert.False(Service.statusInfosDictionary[team[0].id].alive);
         Assert.False(UIMgr.Ins.isOpen<ExploreBuffSelect>());
-        ToFormation(First.id);
-        Assert.Empty(BattleControl.Inst.teams[0].Roles);
-        Assert.Equal(result.Fighters.Where(fighter => fighter is { Side: TeamSide.OtherSide, IsAlive: true })
-            .Select(fighter => (float?)(int)fighter.Hp),
-            BattleControl.Inst.teams[1].Roles.Select(role => role.build.Hp));
+        ToFormation(FirstNode.id);
+        Assert.Empty(BattleControl.Inst.teams[(int)TeamSide.OwnSide].Roles);
+        // The server stores whole numbers.
+        var livingEnemies = result.Fighters.Where(fighter => fighter is { Side: TeamSide.OtherSide, IsAlive: true });
+        var healthAfterFight = livingEnemies.Select(enemy => (float?)(int)enemy.Hp);
+        Assert.Equal(healthAfterFight, BattleControl.Inst.teams[(int)TeamSide.OtherSide].Roles.Select(enemy => enemy.build.Hp));
     }
 
     [Fact]
-    public void After_a_defeat_the_player_reads_what_brings_the_fallen_back()
+    public void After_a_defeat_the_player_is_told_which_item_revives_the_party()
     {
         OpenMap();
         Player.ChangeRun((state, account) =>
@@ -52,14 +60,14 @@ public sealed class ExpeditionScreenTests : PlayerTest
             foreach (var hero in account.Heroes.Skip(1)) state.health[hero.id] = 0;
             state.health[account.Heroes.First().id] = .01;
         });
-        ToFormation(First.id);
+        ToFormation(FirstNode.id);
         Tap("ReadyUI.m_okformBtn");
         Fight(atResult: static () => ExpectText("冒险商店里的还魂铃，能让全员站起来"));
         Assert.Equal("用还魂铃救人，或等新的迷城", Map.m_hint.text);
-        ToFormation(First.id);
+        ToFormation(FirstNode.id);
         Tap("ReadyUI.m_okformBtn");
         ExpectText("没有能上阵的英雄");
-        Tap("ReadyUI.m_returnBtn", 2000);
+        Tap("ReadyUI.m_returnBtn", thenMs: 2000);
 
         Player.Item(ExpeditionRules.ReviveItem, 1);
         Tap(Map.m_partner);
@@ -68,7 +76,7 @@ public sealed class ExpeditionScreenTests : PlayerTest
     }
 
     [Fact]
-    public void A_bell_goes_for_scratches_only_after_a_question()
+    public void If_no_hero_is_dead_the_player_is_asked_before_the_revival_item_is_used()
     {
         OpenMap();
         Player.Item(ExpeditionRules.ReviveItem, 1);
@@ -83,20 +91,21 @@ public sealed class ExpeditionScreenTests : PlayerTest
     }
 
     [Fact]
-    public void A_rescued_hero_fights_and_the_beaten_boss_ends_the_run()
+    public void A_rescued_hero_fights_for_the_party_and_a_victory_over_the_boss_ends_the_run()
     {
         OpenMap();
         Tap(ExpeditionSetup.CellOf(Player.StandBefore(ExploreMapType.Camo)));
         Tap("ExploreUI.m_dialogBox[0].m_list[0]");
         Tap("ExploreUI.m_dialogBox[0].m_rescue");
         string rescued = Service.exploreInfo!.hireHeros[0].heroInfo.id;
-        // The player sees the boss before his heroes get stronger.
+        // The strength of the enemies depends on the player's heroes when he first sees them. So his heroes get stronger only after that.
         int boss = Player.StandBefore(ExploreMapType.Boss);
         Player.ChangeRun((_, account) => account.SetTeam(100));
         Player.Await(async () =>
         {
             var stored = await NetworkMgr.inst.getFormation((int)E_BATTLE_STAGE.Explore);
-            await NetworkMgr.inst.saveFormation(0, [.. stored.heros[..4], rescued], (int)E_BATTLE_STAGE.Explore);
+            string[] heroesWithRescued = [.. stored.heros[..4], rescued];
+            await NetworkMgr.inst.saveFormation(0, heroesWithRescued, (int)E_BATTLE_STAGE.Explore);
         });
         ToFormation(boss);
         Assert.Contains(Fight().Fighters, fighter => fighter.Build.Info!.m_httpInfo?.id == rescued);
@@ -107,33 +116,35 @@ public sealed class ExpeditionScreenTests : PlayerTest
     }
 
     [Fact]
-    public void A_move_that_fails_leaves_the_party_where_it_stood_and_the_dialog_open()
+    public void If_the_server_refuses_a_move_the_party_stays_at_its_node_and_the_dialog_stays_open()
     {
         OpenMap();
-        int hospital = Player.StandBefore(ExploreMapType.Hospital), before = Service.exploreInfo!.curMapNodeId;
+        int hospital = Player.StandBefore(ExploreMapType.Hospital);
+        int nodeBefore = Service.exploreInfo!.curMapNodeId;
         Tap(ExpeditionSetup.CellOf(hospital));
+        // On the server, the party is at the start again, from where it can't reach the hospital.
         Player.Change(account => account.Part<ExpeditionState>().run!.curMapNodeId = 0);
         Tap("ExploreUI.m_dialogBox[0].m_blessing");
         ExpectText("现在去不了那里");
-        Assert.Equal(before, Service.exploreInfo.curMapNodeId);
+        Assert.Equal(nodeBefore, Service.exploreInfo.curMapNodeId);
         Assert.DoesNotContain("各路大神已为你回复生命值。", UiReader.Texts());
         Assert.True(Map.m_dialogBox.ChildAt(0).touchable);
     }
 
     [Fact]
-    public void A_new_day_closes_a_dialog_only_when_the_run_is_another_one()
+    public void A_new_day_closes_a_dialog_only_if_a_new_run_has_begun()
     {
         OpenMap();
-        Tap(ExpeditionSetup.CellOf(First.id));
+        Tap(ExpeditionSetup.CellOf(FirstNode.id));
         var dialog = Map.m_dialogBox.ChildAt(0);
-        BeginDay(1);
+        PassDays(1);
         Assert.Same(dialog, Map.m_dialogBox.ChildAt(0));
         Assert.False(dialog.IsDisposed);
-        // The run has ended by then.
-        BeginDay(3);
+        // A run lasts three days.
+        PassDays(3);
         Assert.True(dialog.IsDisposed);
 
-        void BeginDay(int days)
+        void PassDays(int days)
         {
             int today = ServerCalendar.inst.Today;
             Server.Advance(TimeSpan.FromDays(days));
@@ -143,44 +154,48 @@ public sealed class ExpeditionScreenTests : PlayerTest
     }
 
     [Fact]
-    public void Without_the_server_the_choice_of_a_blessing_can_wait()
+    public void Without_the_server_the_player_can_close_the_choice_of_a_buff_and_is_asked_again_later()
     {
         OpenMap();
-        Player.Report(First);
+        Player.Report(FirstNode);
         Map.RefreshList();
         Wait(600);
         Tap("ExploreBuffSelect.m_list[0]");
         Server.Stop();
         Tap("ExploreBuffSelect.m_comfirm");
         Tap("ExploreBuffSelect.m_later");
-        Tap(ExpeditionSetup.CellOf(First.id));
+        Tap(ExpeditionSetup.CellOf(FirstNode.id));
         Assert.True(UIMgr.Ins.isOpen<ExploreBuffSelect>());
         Server.StartAgain();
     }
 
     [Fact]
-    public void The_roster_follows_the_heroes_who_come_and_go()
+    public void Heroes_whom_the_player_gains_or_loses_during_a_run_join_or_leave_the_party()
     {
         OpenMap();
-        string gone = Service.httpRoleInfos.MinBy(hero => hero.CE)!.id, come = Player.Hero(10402);
-        Player.Change(account => account.Heroes.Remove(gone));
+        string lostHero = Service.httpRoleInfos.MinBy(hero => hero.CE)!.id;
+        string newHero = Player.Hero(10402);
+        Player.Change(account => account.Heroes.Remove(lostHero));
         Player.Await(Service.GetHeroStatus);
-        Assert.Equal([come], Service.httpRoleInfos.Select(hero => hero.id).Intersect([gone, come]));
+        Assert.Contains(Service.httpRoleInfos, hero => hero.id == newHero);
+        Assert.DoesNotContain(Service.httpRoleInfos, hero => hero.id == lostHero);
     }
 
     [Fact]
-    public void The_thirteenth_blessing_lies_on_a_second_page()
+    public void The_list_of_buffs_shows_twelve_on_a_page_and_the_next_one_on_a_second_page()
     {
         OpenMap();
-        Player.ChangeRun((state, _) => state.blessings = [.. Enumerable.Repeat(5101, 12), 5102]);
+        Player.ChangeRun((state, _) => state.blessings = [.. Enumerable.Repeat(Blessing, 12), OtherBlessing]);
         Tap(Map.m_buff);
         var screen = (ExploreBuffs)Map.m_dialogBox.ChildAt(0);
         Assert.Equal("Left", screen.m_turnLeft.m_arrowStatus.SelectedPage);
-        Finger.Drag(new System.Numerics.Vector2(screen.m_list.CanvasBox.Right - 40, screen.m_list.CanvasBox.MidY), new(-450, 0));
+        // A swipe to the left turns the page.
+        var listBox = screen.m_list.CanvasBox;
+        Finger.Drag(new System.Numerics.Vector2(listBox.Right - 40, listBox.MidY), new(-450, 0));
         Wait(1000);
         Assert.Equal("Right", screen.m_turnLeft.m_arrowStatus.SelectedPage);
         Tap("ExploreUI.m_dialogBox[0].m_list[12]");
-        Assert.Equal(BattleTables.Current.Buff(5102)!.name, screen.m_buffName.text);
+        Assert.Equal(BattleTables.Current.Buff(OtherBlessing)!.name, screen.m_buffName.text);
     }
 
     private void OpenMap()
@@ -190,16 +205,19 @@ public sealed class ExpeditionScreenTests : PlayerTest
         Wait(600);
     }
 
+    /// <summary>Opens the dialog of a guarded node, and from there the formation screen.</summary>
     private void ToFormation(int nodeId)
     {
         Tap(ExpeditionSetup.CellOf(nodeId));
         Tap("ExploreUI.m_dialogBox[0].m_open", thenMs: 3000);
     }
 
-    /// <summary>From the formation screen to the map again.</summary>
+    /// <summary>Starts the fight on the formation screen, skips it, and returns to the map.</summary>
+    /// <param name="atResult">Called while the result screen is open.</param>
     private FightResult Fight(Action? atResult = null)
     {
         Tap("ReadyUI.m_fightBtn");
+        // With empty positions, the game asks whether to fight all the same.
         if (UIMgr.Ins.isOpen<ccWindow>()) Tap("ccWindow.m_confirmBtn");
         var fight = BattleControl.Inst.Fight!;
         BattleControl.Inst.Skip();

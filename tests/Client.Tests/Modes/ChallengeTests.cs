@@ -8,28 +8,40 @@ using Toybox.UiKit;
 
 namespace Toybox.Tests;
 
-/// <summary>From a mode's screen through a fight and back, in the real game.</summary>
+/// <summary>
+/// The battle modes, from a mode's screen through a fight and back, in the real game. <c>Player.Stage</c> unlocks the mode, and <c>Player.Team</c>
+/// gives the player heroes of a level that wins or loses, as the test needs it.
+/// </summary>
 public sealed class ChallengeTests : PlayerTest
 {
+    /// <summary>The id of the first stage of the first instance in "zone.txt". Those of the others follow.</summary>
+    private const int FirstCoinStage = 101;
+
+    /// <summary>The number of floors in "tower.txt".</summary>
+    private const int TopFloor = 300;
+
+    /// <summary>An item that improves runes.</summary>
+    private const int RuneStone = 210;
+
     private static UIMgr Ui => UIMgr.Ins;
-    private static int Floor => NetworkTower.inst.selfTowerStatus!.curLv;
+    private static int CurrentFloor => NetworkTower.inst.selfTowerStatus!.curLv;
 
     [Theory]
     [InlineData(90_000_000, "1天1小时")]
     [InlineData(5_400_000, "1小时30分钟")]
     [InlineData(59_000, "0分钟")]
     [InlineData(-5000, "0分钟")]
-    public void A_tile_counts_down(long ms, string text) => Assert.Equal(text, AdventureNode.TimeLeft(ms));
+    public void A_tile_of_the_adventure_hub_shows_the_time_that_is_left(long ms, string text) => Assert.Equal(text, AdventureNode.TimeLeft(ms));
 
     [Fact]
-    public void Sweeps_run_out_and_come_back_at_midnight_with_the_screen_open()
+    public void The_two_free_sweeps_of_an_instance_come_back_at_midnight_while_its_screen_is_open()
     {
-        Player.Stage(12).Change(static account => account.Part<ZoneState>().passed.Add(101));
+        Player.Stage(12).Change(static account => account.Part<ZoneState>().passed.Add(FirstCoinStage));
         Player.Await(NetworkInstance.inst.PlayerZoneInfo);
         Jump(E_SYSTEM_TYPE.Stuff);
-        for (int i = 0; i < 2; i++)
+        for (int sweep = 0; sweep < 2; sweep++)
         {
-            Tap("StuffUI.m_stuffList[0].m_btn", 1000);
+            Tap("StuffUI.m_stuffList[0].m_btn", thenMs: 1000);
             ExpectText("失落空间");
             Tap("MapRewardUI.m_okBtn");
         }
@@ -40,18 +52,19 @@ public sealed class ChallengeTests : PlayerTest
         Player.PassTime(TimeSpan.FromDays(1));
         Until(static () => Ui.getView<StuffUI>()!.m_freeCount.text == "2");
 
-        // The attempts were used elsewhere. The call is refused, and no result is shown.
-        Player.Change(static account => account.Part<ZoneState>().used[1] = 2);
+        // The attempts were used on another computer. The server refuses the sweep, and no result is shown.
+        Player.Change(static account => account.Part<ZoneState>().used[(int)StuffType.Coin] = 2);
         Tap("StuffUI.m_stuffList[0].m_btn");
         Assert.False(Ui.isOpen<MapRewardUI>());
     }
 
     [Fact]
-    public void A_lost_instance_takes_nothing_and_its_advice_leads_to_the_hub()
+    public void A_defeat_in_an_instance_uses_no_attempt_and_a_tip_on_its_result_screen_opens_the_hub()
     {
-        Player.Stage(12).Change(static account => account.Part<ZoneState>().passed.UnionWith(Enumerable.Range(101, 9)));
+        Player.Stage(12).Change(static account => account.Part<ZoneState>().passed.UnionWith(Enumerable.Range(FirstCoinStage, 9)));
         Player.Await(NetworkInstance.inst.PlayerZoneInfo);
         Jump(E_SYSTEM_TYPE.Stuff1);
+        // The tenth stage is far too hard for a new player.
         Tap("StuffUI.m_stuffList[9].m_btn");
         Assert.Equal("loss", Fight().m_resultState.SelectedPage);
         Assert.Equal(2, NetworkInstance.inst.RecordOf(StuffType.Coin).freeChallengeCount);
@@ -64,12 +77,13 @@ public sealed class ChallengeTests : PlayerTest
     [InlineData("失落空间", E_ITEM_EASY.equipExp1)]
     [InlineData("碎金矿脉", E_ITEM_EASY.gold)]
     [InlineData("英雄遗迹", E_ITEM_EASY.heroExp)]
-    [InlineData("虚空秘境", 210)]
-    public void The_source_of_an_item_leads_to_the_instance_of_that_name_which_pays_it(string name, int item)
+    [InlineData("虚空秘境", RuneStone)]
+    public void The_source_of_an_item_opens_the_instance_that_gives_the_item(string name, int item)
     {
         Player.Stage(30).Team(60);
-        var source = UsefulStuff.toItemCfg(item).source.Split('|').Select(Enum.Parse<E_SYSTEM_TYPE>)
-            .Single(static feature => feature is > E_SYSTEM_TYPE.Stuff and <= E_SYSTEM_TYPE.Stuff4);
+        // An item can have several sources. One of them is an instance.
+        var sources = UsefulStuff.toItemCfg(item).source.Split('|').Select(Enum.Parse<E_SYSTEM_TYPE>);
+        var source = sources.Single(static feature => feature is > E_SYSTEM_TYPE.Stuff and <= E_SYSTEM_TYPE.Stuff4);
         Assert.Equal(name, UsefulStuff.toSystemCfg((int)source).name);
         long before = NetworkMgr.inst.getItemCount(item);
         Jump(source);
@@ -79,9 +93,10 @@ public sealed class ChallengeTests : PlayerTest
     }
 
     [Fact]
-    public void A_mode_without_enemies_does_not_start()
+    public void A_fight_without_enemies_does_not_start()
     {
         OpenHub();
+        // No floor of the tower is chosen, so there are no enemies.
         Assert.False(ChallengeBattle.Of<TowerBattle>().Enter(TowerPlan.Scene));
         Wait(600);
         ExpectText("没有找到对手");
@@ -89,7 +104,7 @@ public sealed class ChallengeTests : PlayerTest
     }
 
     [Fact]
-    public void Five_floors_are_fought_in_one_scene_that_does_not_grow()
+    public void The_tower_keeps_its_scene_for_five_floors_and_reuses_the_cabins_of_its_lift()
     {
         Player.Stage(12).Team(60);
         EnterTower();
@@ -98,60 +113,69 @@ public sealed class ChallengeTests : PlayerTest
         {
             Tap("TowerUI.m_fright");
             Assert.Equal($"无尽塔 {floor}", Fight().m_levelName.text);
-            Tap("MapRewardUI.m_okBtn", floor % 2 == 0 ? 600 : 5000);
+            // Every second time, the next fight begins before the lift's ride of 3.35 seconds ends.
+            bool interruptsRide = floor % 2 == 0;
+            Tap("MapRewardUI.m_okBtn", thenMs: interruptsRide ? 600 : 5000);
         }
-        Assert.Equal(6, Floor);
+        Assert.Equal(6, CurrentFloor);
         Assert.Same(scene, StartMgr.inst.battleScene);
-        var current = StartMgr.inst.FindBattleNode(TowerPlan.Terrain)!.AllInChildren<TowerElevatorControl>()
+        // The sign in the cabin at height 0, in front of the camera, shows floor 006.
+        var currentCabin = StartMgr.inst.FindBattleNode(TowerPlan.Terrain)!.AllInChildren<TowerElevatorControl>()
             .Single(static cabin => MathF.Abs(cabin.Object.WorldPosition.Y) < .01f);
-        Assert.Equal(["Infinite0", "Infinite0", "Infinite6"],
-            Enumerable.Range(0, 3).Select(i => current.Object.Find(TowerPlan.DigitAnchor(i))!.Children.Single().Name));
+        var digits = Enumerable.Range(0, 3).Select(i => currentCabin.Object.Find(TowerPlan.DigitAnchor(i))!.Children.Single().Name);
+        Assert.Equal(["Infinite0", "Infinite0", "Infinite6"], digits);
+        // One lamp for each cabin: the lift shows six, and the pool may keep one of the other kind.
         Assert.InRange(TowerElevatorControl.elevatorEffect.Count, 6, 7);
 
-        Tap("TowerUI.m_closeButton", 1500);
+        Tap("TowerUI.m_closeButton", thenMs: 1500);
         Assert.Empty(TowerElevatorControl.elevatorEffect);
+        // The camera looks at the town again.
         Assert.Equal("B", StartMgr.inst.cameraAni!.State);
         Assert.Same(StartMgr.inst.mainCamera, Camera.Main);
     }
 
     [Fact]
-    public void At_the_top_the_last_floor_is_fought_again_without_a_prize()
+    public void After_the_top_of_the_tower_the_last_floor_can_be_fought_again_without_a_reward()
     {
-        Player.Stage(12).Team(60).Change(static account => account.Part<TowerState>().passed = 300);
+        Player.Stage(12).Team(60).Change(static account => account.Part<TowerState>().passed = TopFloor);
         Player.Await(NetworkTower.inst.OnGetTowerStatus);
         EnterTower();
         for (int fights = 1; fights <= 2; fights++)
         {
             ExpectText("已经登上塔顶了");
-            Tap("TowerUI.m_fright", 100);
-            // The first floor's guards, so that this team wins.
-            var last = NetworkTower.inst.challengeTower!;
-            NetworkTower.inst.challengeTower = new() { id = last.id, lv = last.lv, enemy_id = CfgMgr.inst.towerCfg[1].enemy_id };
+            Tap("TowerUI.m_fright", thenMs: 100);
+            // With the guards of the first floor, so that this team wins.
+            var lastFloor = NetworkTower.inst.challengeTower!;
+            NetworkTower.inst.challengeTower = new() { id = lastFloor.id, lv = lastFloor.lv, enemy_id = CfgMgr.inst.towerCfg[1].enemy_id };
             var result = Fight();
-            Assert.Equal(("无尽塔 300", "win"), (result.m_levelName.text, result.m_resultState.SelectedPage));
+            Assert.Equal(($"无尽塔 {TopFloor}", "win"), (result.m_levelName.text, result.m_resultState.SelectedPage));
             ExpectText("首胜奖励已经领过了");
-            Tap("MapRewardUI.m_okBtn", 3000);
+            Tap("MapRewardUI.m_okBtn", thenMs: 3000);
             Assert.Equal(fights, Server.World.ReadAccount(Player.Uid)!.ReadOnly<TaskCounters>().done[(int)E_TASK_TARGET.FightTower]);
         }
-        Assert.Equal(301, Floor);
+        Assert.Equal(TopFloor + 1, CurrentFloor);
     }
 
     [Fact]
-    public void The_tower_stays_after_backing_out_losing_and_a_refused_report_but_not_after_a_jump()
+    public void The_player_returns_to_the_tower_after_any_fight_but_a_jump_to_another_screen_leaves_it()
     {
+        // Floor 201 is far too hard for a new player.
         Player.Stage(12).Change(static account => account.Part<TowerState>().passed = 200);
         Player.Await(NetworkTower.inst.OnGetTowerStatus);
         EnterTower();
 
-        Tap("TowerUI.m_fright", 2000);
+        // The player leaves the formation screen without a fight.
+        Tap("TowerUI.m_fright", thenMs: 2000);
         Tap("ReadyUI.m_returnBtn");
         StaysInTower();
 
+        // The fight is lost.
         Tap("TowerUI.m_fright");
         Assert.Equal("loss", Fight().m_resultState.SelectedPage);
         Tap("MapRewardUI.m_okBtn");
         StaysInTower();
 
+        // The server refuses the report, because the floor isn't the player's next one any more.
         Tap("TowerUI.m_fright");
         Player.Change(static account => account.Part<TowerState>().passed = 0);
         Fight<FightOverUI>();
@@ -166,38 +190,41 @@ public sealed class ChallengeTests : PlayerTest
         {
             Assert.True(Ui.isOpen<TowerUI>() && !Ui.isOpen<StartUI>() && !Ui.isOpen<BattleUI>());
             Assert.True(StartMgr.inst.FindBattleNode(TowerPlan.Terrain)!.Active);
-            Assert.Equal(201, Floor);
+            Assert.Equal(201, CurrentFloor);
         }
     }
 
     [Fact]
-    public void The_damage_shown_is_what_the_boss_has_lost()
+    public void The_result_of_a_boss_fight_shows_how_much_health_the_boss_has_lost()
     {
+        const int attemptsAtStart = 5, firstBoss = 1;
         Player.Stage(30).Team(40);
         Jump(E_SYSTEM_TYPE.WorldBoss);
         for (int fights = 1; fights <= 2; fights++)
         {
-            int before = NetworkBoss.inst.httpBosses[1].bossInfo.curHp;
+            int healthBefore = NetworkBoss.inst.httpBosses[firstBoss].bossInfo.curHp;
             Tap("BossUI.m_startChallenge");
             var result = Fight();
             var bar = Ui.getView<BattleUI>()!.m_bossBattleName;
-            int left = NetworkBoss.inst.httpBosses[1].bossInfo.curHp;
-            Assert.InRange(left, 1, before - 1);
-            Assert.Equal(left, bar.m_hpProgress.value, 1.0);
-            Assert.Equal(before - left < 10_000 ? $"{before - left}" : PubUtils.SimplifyNum(before - left)[0], result.m_damageValue.text);
-            Tap("MapRewardUI.m_okBtn", 1000);
-            Assert.Equal(5 - fights, Ui.getView<BossUI>()!.m_challengeCount.coinValue);
+            int healthLeft = NetworkBoss.inst.httpBosses[firstBoss].bossInfo.curHp;
+            Assert.InRange(healthLeft, 1, healthBefore - 1);
+            Assert.Equal(healthLeft, bar.m_hpProgress.value, tolerance: 1.0);
+            int damage = healthBefore - healthLeft;
+            string? damageText = damage < 10_000 ? $"{damage}" : PubUtils.SimplifyNum(damage)[0];
+            Assert.Equal(damageText, result.m_damageValue.text);
+            Tap("MapRewardUI.m_okBtn", thenMs: 1000);
+            Assert.Equal(attemptsAtStart - fights, Ui.getView<BossUI>()!.m_challengeCount.coinValue);
         }
     }
 
     [Fact]
-    public void A_challenge_recovers_on_the_open_screen_and_lights_the_dot()
+    public void A_boss_attempt_recovers_while_the_screen_is_open_and_its_red_dot_appears()
     {
         Player.Stage(30).Team(40).Change(static account => account.Part<BossFights>().left = 1);
         Jump(E_SYSTEM_TYPE.WorldBoss);
         Tap("BossUI.m_startChallenge");
         Fight();
-        Tap("MapRewardUI.m_okBtn", 1000);
+        Tap("MapRewardUI.m_okBtn", thenMs: 1000);
         var screen = Ui.getView<BossUI>()!;
         Tap(screen.m_startChallenge);
         ExpectText("没有挑战次数");
@@ -210,33 +237,34 @@ public sealed class ChallengeTests : PlayerTest
     }
 
     [Fact]
-    public void Two_players_fight_each_other_in_the_arena_and_the_season_pays_by_mail()
+    public void Two_players_attack_each_other_in_the_arena_and_the_season_sends_rewards_by_mail()
     {
         using var other = Server.Login("守擂的阿福");
-        string guard = "";
+        string defender = "";
         Server.Change(other.Uid, account =>
         {
             account.SetStage(60);
-            guard = account.AddGrownHero(30001, 80, star: 6).id;
+            defender = account.AddGrownHero(heroId: 30001, level: 80, star: 6).id;
         });
         other.Call("formation.updateformation",
-            new HttpFormationData { battlefieldId = (int)E_BATTLE_STAGE.PVP_D, formationId = 2, heros = ["", "", guard, "", ""] });
+            new HttpFormationData { battlefieldId = (int)E_BATTLE_STAGE.PVP_D, formationId = 2, heros = ["", "", defender, "", ""] });
         Player.Stage(20).Team(10);
         Jump(E_SYSTEM_TYPE.JJC);
         Until(Ui.isOpen<IntegralView>);
         Wait(1000);
 
         var arena = NetworkIntegral.inst;
-        Tap($"IntegralView.m_integrals[{arena.challengeList.FindIndex(row => row.uid == other.Uid)}].m_challenge");
+        int otherRow = arena.challengeList.FindIndex(row => row.uid == other.Uid);
+        Tap($"IntegralView.m_integrals[{otherRow}].m_challenge");
         Fight<IntegralSettle>();
-        var met = Assert.Single(BattleControl.Inst.teams[1].Roles).build.Info!;
-        Assert.Equal((guard, arena.challenged!.CE), (met.m_httpInfo!.id, (int)met.roleCE));
-        Tap("IntegralSettle.m_confirm", 1000);
+        var enemy = Assert.Single(BattleControl.Inst.teams[(int)TeamSide.OtherSide].Roles).build.Info!;
+        Assert.Equal((defender, arena.challenged!.CE), (enemy.m_httpInfo!.id, (int)enemy.roleCE));
+        Tap("IntegralSettle.m_confirm", thenMs: 1000);
 
-        other.Call("pointLeague.Fight", new ChallengeInfo(Player.Uid, true));
-        // The inhabitant's attack is added to this account after his own call has ended.
+        other.Call("pointLeague.Fight", new ChallengeInfo(Player.Uid, success: true));
+        // The attack is added to the player's account only after the attacker's call has ended. An empty change waits for that.
         Player.Change(static _ => { });
-        Tap("IntegralView.m_selfNode.m_warReport", 1000);
+        Tap("IntegralView.m_selfNode.m_warReport", thenMs: 1000);
         var row = (IntegralRecordNode)UiPath.Find("IntegralRecord.m_recordList[0]");
         Assert.Equal(("Def", "Lose", arena.challenged.displayName), (row.m_identity.SelectedPage, row.m_status.SelectedPage, row.m_name.text));
         Tap("IntegralRecord.m_dialog.m_closeButton");
@@ -249,21 +277,24 @@ public sealed class ChallengeTests : PlayerTest
     }
 
     [Fact]
-    public void A_boss_burns_like_one_body_whatever_his_pool()
+    public void Burning_damages_a_world_boss_independently_of_his_health()
     {
-        const int Burning = 5001;
+        const int burningBuff = 5001;
         var row = CfgMgr.inst.bossCfg[1];
-        float Burnt(int pool)
+        Assert.True(BurnDamage(100_000) > 0);
+        Assert.Equal(BurnDamage(100_000), BurnDamage(8_000_000), tolerance: 3.0);
+
+        // The damage in a fight in which only the burning hurts the boss.
+        float BurnDamage(int health)
         {
-            var waves = WorldBossLineUp.Of(CfgMgr.inst, row.enemy_info, row.boss_id, pool, pool);
-            waves[0].Seats.Single(enemy => enemy?.HeroId == row.boss_id)!.Buffs = [Burning];
+            var waves = WorldBossLineUp.Of(CfgMgr.inst, row.enemy_info, row.boss_id, health, health);
+            waves[0].Seats.Single(enemy => enemy?.HeroId == row.boss_id)!.Buffs = [burningBuff];
             var dummy = new FighterBuild { Stats = { [PropType.MaxHp] = 1e7f } };
-            var fight = new Fight(new() { Tables = BattleTables.Current, OwnSide = LineUpOnField.ByPosition([dummy], 0), Waves = waves });
+            var ownSide = LineUpOnField.ByPosition([dummy], formation: 0);
+            var fight = new Fight(new() { Tables = BattleTables.Current, OwnSide = ownSide, Waves = waves });
             fight.Start();
             return WorldBossLineUp.Loss(fight.RunToEnd()!, row.boss_id);
         }
-        Assert.True(Burnt(100_000) > 0);
-        Assert.Equal(Burnt(100_000), Burnt(8_000_000), 3.0);
     }
 
     private void Until(Func<bool> condition) => Host.Until(condition, 20_000, "the next step");
@@ -284,7 +315,7 @@ public sealed class ChallengeTests : PlayerTest
 
     private MapRewardUI Fight() => Fight<MapRewardUI>();
 
-    /// <summary>From the formation screen to the screen after the fight.</summary>
+    /// <summary>Starts the fight on the formation screen, skips it, and returns the screen that follows.</summary>
     private T Fight<T>() where T : UiComponent
     {
         Until(Ui.isOpen<ReadyUI>);

@@ -8,8 +8,8 @@ using Toybox.UiKit;
 namespace Toybox.Tests;
 
 /// <summary>
-/// The server takes the report of a fight, and its answer is lost. The game comes to know what has changed, and only then does
-/// the player send the report again.
+/// The server accepts a request, usually the report of a fight, but its reply is lost. The game then loads what has changed. When the player sends
+/// the same request again, it must not count twice.
 /// </summary>
 public sealed class LostReportTests : PlayerTest
 {
@@ -26,46 +26,47 @@ public sealed class LostReportTests : PlayerTest
     [InlineData(E_SYSTEM_TYPE.WorldBoss, "BossUI.m_startChallenge", E_TASK_TARGET.FightBoss)]
     [InlineData(E_SYSTEM_TYPE.JJC, "IntegralView.m_integrals[4].m_challenge", E_TASK_TARGET.FightArena)]
     [InlineData(E_SYSTEM_TYPE.Phantom, "PhantomUI.m_challenge", E_TASK_TARGET.FightPhantom)]
-    public void It_still_means_the_fight_that_was_fought(E_SYSTEM_TYPE mode, string challenge, E_TASK_TARGET deed)
+    public void A_report_that_is_sent_again_the_next_day_counts_once(E_SYSTEM_TYPE mode, string challenge, E_TASK_TARGET fightTask)
     {
         using var closing = proxy;
         Prepare(mode);
         LoseReport(mode, challenge);
-        // Midnight passes, and he comes back to the page only later.
+        // Midnight passes, and the player leaves the question on the screen for another ten minutes.
         Player.PassTime(TimeSpan.FromHours(15));
         Wait(10 * 60_000);
-        Tap("FightOverUI.m_retry", 3000);
-        Assert.Equal(1, Done(deed));
+        Tap("FightOverUI.m_retry", thenMs: 3000);
+        Assert.Equal(1, CountOf(fightTask));
         if (mode == E_SYSTEM_TYPE.JJC) Assert.True(UIMgr.Ins.isOpen<IntegralSettle>());
         else Assert.NotEmpty(UIMgr.Ins.getView<MapRewardUI>()!.m_ItemList.m_itemList._children);
     }
 
     [Fact]
-    public void Who_leaves_it_has_won_all_the_same_and_the_next_sweep_is_a_new_one()
+    public void A_victory_counts_also_if_the_player_does_not_send_its_report_again()
     {
         using var closing = proxy;
         Prepare(E_SYSTEM_TYPE.Stuff1);
         LoseReport(E_SYSTEM_TYPE.Stuff1, "StuffUI.m_stuffList[0].m_btn");
-        Tap("FightOverUI.m_leave", 3000);
-        Tap("StuffUI.m_stuffList[0].m_btn", 1000);
+        Tap("FightOverUI.m_leave", thenMs: 3000);
+        // The stage is passed, so this tap is a sweep. It counts as a second fight.
+        Tap("StuffUI.m_stuffList[0].m_btn", thenMs: 1000);
         Assert.True(UIMgr.Ins.isOpen<MapRewardUI>());
-        Assert.Equal(2, Done(E_TASK_TARGET.FightZone));
+        Assert.Equal(2, CountOf(E_TASK_TARGET.FightZone));
     }
 
     [Fact]
-    public void A_realm_that_is_left_after_the_last_wave_is_passed_and_counts_for_its_tasks()
+    public void A_phantom_stage_is_passed_also_if_the_player_does_not_send_its_report_again()
     {
         using var closing = proxy;
         Prepare(E_SYSTEM_TYPE.Phantom);
         LoseReport(E_SYSTEM_TYPE.Phantom, "PhantomUI.m_challenge");
-        Tap("FightOverUI.m_leave", 3000);
+        Tap("FightOverUI.m_leave", thenMs: 3000);
         ExpectText("挑战第2层");
-        Assert.Equal(1, Done(E_TASK_TARGET.FightPhantom));
+        Assert.Equal(1, CountOf(E_TASK_TARGET.FightPhantom));
     }
 
-    /// <summary>The victory has given a level, and the next stage needs it.</summary>
+    /// <summary>The victory has raised the player's level, and the next stage needs that level.</summary>
     [Fact]
-    public void Who_leaves_a_won_stage_fights_the_next_one_at_his_new_level()
+    public void After_a_won_stage_whose_report_is_not_sent_again_the_next_stage_can_be_fought()
     {
         using var closing = proxy;
         Player.Stage(32).Team(100);
@@ -73,52 +74,55 @@ public sealed class LostReportTests : PlayerTest
         UIMgr.Ins.jumpSystem((int)E_SYSTEM_TYPE.StroyBattle);
         Wait(3000);
         LoseReport(E_SYSTEM_TYPE.StroyBattle, "StartUI.m_mapUI.m_fightBtn");
-        Tap("FightOverUI.m_leave", 3000);
-        if (UIMgr.Ins.isOpen<PlayerLevelUpUI>()) Tap("PlayerLevelUpUI.m_closeButton", 1000);
+        Tap("FightOverUI.m_leave", thenMs: 3000);
+        if (UIMgr.Ins.isOpen<PlayerLevelUpUI>()) Tap("PlayerLevelUpUI.m_closeButton", thenMs: 1000);
         Assert.Equal(Server.World.ReadAccount(Player.Uid)!.Profile.level, NetworkMgr.inst.UserLv);
-        Tap("StartUI.m_mapUI.m_fightBtn", 5000);
+        Tap("StartUI.m_mapUI.m_fightBtn", thenMs: 5000);
         Assert.True(UIMgr.Ins.isOpen<ReadyUI>());
     }
 
-    /// <summary>The player has left the won stage, and taps 挑战 before the game knows his new level.</summary>
+    /// <summary>The game learns of a new level only when the player has already started the next fight.</summary>
     [Fact]
-    public void A_level_that_is_heard_of_on_the_way_into_the_next_battle_is_told_above_it()
+    public void A_level_up_is_shown_above_the_formation_screen_and_can_be_closed()
     {
         using var closing = proxy;
         Prepare(E_SYSTEM_TYPE.StroyBattle);
-        Tap("StartUI.m_mapUI.m_fightBtn", 0);
-        NetworkScreens.Ins.ShowLevelUp(5);
+        Tap("StartUI.m_mapUI.m_fightBtn", thenMs: 0);
+        NetworkScreens.Ins.ShowLevelUp(oldLevel: 5);
         Host.Until(UIMgr.Ins.isOpen<ReadyUI>, 20_000, "the formation screen");
         Wait(600);
         Tap("PlayerLevelUpUI.m_closeButton");
         Tap("ReadyUI.m_fightBtn");
     }
 
-    /// <summary>The story needs a higher level. The chest has given it, but the answer was lost.</summary>
+    /// <summary>The next stage needs a higher level. The idle rewards raise the player to it, but the reply to his claim is lost.</summary>
     [Fact]
-    public void A_level_that_came_with_a_lost_chest_opens_the_next_stage()
+    public void A_level_from_a_claim_with_a_lost_reply_unlocks_the_next_stage()
     {
         using var closing = proxy;
+        // Stage 33 needs level 7, so the player has one level too few.
         Player.Stage(33).Team(100).Change(static account => account.Profile.level = 6);
         OpenHub();
         UIMgr.Ins.jumpSystem((int)E_SYSTEM_TYPE.StroyBattle);
         Wait(3000);
         Player.PassTime(TimeSpan.FromHours(2));
-        Tap("StartUI.m_mapUI.m_afkBtn", 1000);
+        Tap("StartUI.m_mapUI.m_afkBtn", thenMs: 1000);
         proxy.LosesAnswers = true;
-        Tap("AfkInfoUI.m_rewardBtn", 1500);
+        Tap("AfkInfoUI.m_rewardBtn", thenMs: 1500);
         proxy.LosesAnswers = false;
         Host.Until(UIMgr.Ins.isOpen<PlayerLevelUpUI>, 60_000, "the new level");
         Wait(600);
         Tap("PlayerLevelUpUI.m_closeButton");
         Tap("AfkInfoUI.m_closeBtn");
-        Tap("StartUI.m_mapUI.m_fightBtn", 5000);
+        Tap("StartUI.m_mapUI.m_fightBtn", thenMs: 5000);
         Assert.True(UIMgr.Ins.isOpen<ReadyUI>());
     }
 
-    /// <summary>The first tap of the morning gets the lost answer from the evening, when no sweeps were left.</summary>
+    /// <summary>
+    /// The reply to the last sweep of a day is lost. The same tap on the next day then gets the lost reply, and must not use one of the new sweeps.
+    /// </summary>
     [Fact]
-    public void Yesterdays_lost_answer_takes_none_of_todays_sweeps()
+    public void A_lost_reply_from_yesterday_uses_none_of_todays_sweeps()
     {
         using var closing = proxy;
         Prepare(E_SYSTEM_TYPE.Stuff1);
@@ -126,55 +130,62 @@ public sealed class LostReportTests : PlayerTest
         Player.Await(NetworkInstance.inst.PlayerZoneInfo);
         Sweep();
         proxy.LosesAnswers = true;
-        Tap("StuffUI.m_stuffList[0].m_btn", 3000);
+        Tap("StuffUI.m_stuffList[0].m_btn", thenMs: 3000);
         proxy.LosesAnswers = false;
         Host.Until(static () => NetworkMgr.inst.socket!.IsConnected, 60_000, "the connection");
         Player.PassTime(TimeSpan.FromHours(15));
         Wait(5000);
 
         Sweep();
-        Assert.Equal(2, Done(E_TASK_TARGET.FightZone));
+        Assert.Equal(2, CountOf(E_TASK_TARGET.FightZone));
         Sweep();
         Sweep();
-        Assert.Equal(4, Done(E_TASK_TARGET.FightZone));
+        Assert.Equal(4, CountOf(E_TASK_TARGET.FightZone));
 
         void Sweep()
         {
-            Tap("StuffUI.m_stuffList[0].m_btn", 2000);
-            Tap("MapRewardUI.m_okBtn", 1000);
+            Tap("StuffUI.m_stuffList[0].m_btn", thenMs: 2000);
+            Tap("MapRewardUI.m_okBtn", thenMs: 1000);
         }
     }
 
-    /// <summary>A new day begins, inhabitants attack, and the player opens the formation screen. None of this is a new request.</summary>
+    /// <summary>
+    /// Between the lost reply and the second tap, a new day begins, other players attack, and the player opens the formation screen. The second tap
+    /// must still count as a repetition.
+    /// </summary>
     [Fact]
-    public void Ten_summons_are_paid_once_and_shown_by_the_next_tap()
+    public void Ten_summons_with_a_lost_reply_are_paid_once_and_shown_at_the_next_tap()
     {
         using var closing = proxy;
         int ticket = SummonStock.Row(SummonPools.High).item;
         Prepare(E_SYSTEM_TYPE.Summon);
         Player.Item(ticket, 20);
-        int heroes = NetworkMgr.inst.m_httpRoleInfo!.Count;
+        int heroesBefore = NetworkMgr.inst.m_httpRoleInfo!.Count;
         proxy.LosesAnswers = true;
-        Tap("SummonUI.m_tenBtn", 3000);
+        Tap("SummonUI.m_tenBtn", thenMs: 3000);
         proxy.LosesAnswers = false;
         Host.Until(static () => NetworkMgr.inst.socket!.IsConnected, 60_000, "the connection");
         Player.PassTime(TimeSpan.FromHours(15));
         Wait(10 * 60_000);
         UIMgr.Ins.jumpSystem((int)E_SYSTEM_TYPE.StroyBattle);
         Wait(1000);
-        Tap("StartUI.m_mapUI.m_fightBtn", 5000);
-        Tap("ReadyUI.m_returnBtn", 3000);
+        Tap("StartUI.m_mapUI.m_fightBtn", thenMs: 5000);
+        Tap("ReadyUI.m_returnBtn", thenMs: 3000);
         UIMgr.Ins.jumpSystem((int)E_SYSTEM_TYPE.Summon);
         Wait(3000);
 
-        Tap("SummonUI.m_tenBtn", 5000);
+        Tap("SummonUI.m_tenBtn", thenMs: 5000);
         Assert.True(StartMgr.inst.isInSummonning);
-        Assert.Equal((10, 10), ((int)NetworkMgr.inst.getItemCount(ticket), NetworkMgr.inst.m_httpRoleInfo!.Count - heroes));
+        Assert.Equal(10, NetworkMgr.inst.getItemCount(ticket));
+        Assert.Equal(10, NetworkMgr.inst.m_httpRoleInfo!.Count - heroesBefore);
     }
 
-    /// <summary>The player has seen that there is more room, so he really wants to buy again.</summary>
+    /// <summary>
+    /// The player buys room for five heroes, and the reply is lost. The game shows the new room, but the player may not have noticed it. So a second
+    /// purchase first tells him that the first one was successful; a third one buys again.
+    /// </summary>
     [Fact]
-    public void Who_buys_again_after_a_lost_answer_reads_that_the_first_one_had_counted()
+    public void After_a_purchase_with_a_lost_reply_the_next_one_only_says_that_the_first_was_successful()
     {
         using var closing = proxy;
         const string hint = "上次其实成功了";
@@ -201,43 +212,51 @@ public sealed class LostReportTests : PlayerTest
         {
             Toybox.Client.HeroCapacity.OfferMoreRoom();
             Wait(600);
-            Tap("bbWindow.m_confirmBtn", 1000);
+            Tap("bbWindow.m_confirmBtn", thenMs: 1000);
         }
     }
 
-    private int Done(E_TASK_TARGET deed) => (int)Server.World.ReadAccount(Player.Uid)!.ReadOnly<TaskCounters>().done[(int)deed];
+    /// <summary>How often the server has counted something for the player's tasks.</summary>
+    private int CountOf(E_TASK_TARGET target) => (int)Server.World.ReadAccount(Player.Uid)!.ReadOnly<TaskCounters>().done[(int)target];
 
+    /// <summary>Opens a mode's screen, for a player who wins there.</summary>
     private void Prepare(E_SYSTEM_TYPE mode)
     {
-        // In the arena, opponents give up against a much stronger team.
-        Player.Stage(32).Team(mode == E_SYSTEM_TYPE.JJC ? 12 : 100).Change(static account => account.Profile.level = 60);
+        // In the arena, a much stronger team wins without a fight. So the team there is weaker.
+        int teamLevel = mode == E_SYSTEM_TYPE.JJC ? 12 : 100;
+        Player.Stage(32).Team(teamLevel).Change(static account => account.Profile.level = 60);
         OpenHub();
         UIMgr.Ins.jumpSystem((int)mode);
         Wait(3000);
     }
 
-    /// <summary>Ends when the connection is back, before the player is asked whether to send the report again.</summary>
+    /// <summary>
+    /// Fights, and loses the reply to the report. Returns when the connection is back, and the player is asked whether to send the report again.
+    /// </summary>
+    /// <param name="challenge">The button that starts the fight.</param>
     private void LoseReport(E_SYSTEM_TYPE mode, string challenge)
     {
         Tap(challenge);
         Host.Until(UIMgr.Ins.isOpen<ReadyUI>, 20_000, "the formation screen");
         Wait(600);
-        // Inhabitants attack the bosses in the meantime, and the game reads that after reconnecting.
+        // Meanwhile, other players attack the bosses. The game loads that after reconnecting.
         Player.PassTime(TimeSpan.FromMinutes(21));
         Tap("ReadyUI.m_fightBtn");
         Host.Until(static () => BattleControl.Inst.Fight != null, 20_000, "the fight");
         BattleControl.Inst.Skip();
-        // A realm halts its fight three times for a blessing.
-        for (int halt = 1; mode == E_SYSTEM_TYPE.Phantom && halt <= 3; halt++)
+        // A phantom stage pauses three times, so that the player can choose a buff.
+        int pauses = mode == E_SYSTEM_TYPE.Phantom ? 3 : 0;
+        for (int pause = 1; pause <= pauses; pause++)
         {
-            Host.Until(UIMgr.Ins.isOpen<PhantomBuffSelect>, 60_000, "the blessings");
+            Host.Until(UIMgr.Ins.isOpen<PhantomBuffSelect>, 60_000, "the choice of a buff");
             Wait(600);
             Tap("PhantomBuffSelect.m_list[0]");
-            proxy.LosesAnswers = halt == 3;
-            Tap("PhantomBuffSelect.m_comfirm", 0);
+            bool isLastPause = pause == pauses;
+            proxy.LosesAnswers = isLastPause;
+            Tap("PhantomBuffSelect.m_comfirm", thenMs: 0);
         }
         proxy.LosesAnswers = true;
-        Host.Until(UIMgr.Ins.isOpen<FightOverUI>, 60_000, "the news that no answer came");
+        Host.Until(UIMgr.Ins.isOpen<FightOverUI>, 60_000, "the question whether to send the report again");
 
         proxy.LosesAnswers = false;
         Host.Until(static () => NetworkMgr.inst.socket!.IsConnected, 60_000, "the connection");

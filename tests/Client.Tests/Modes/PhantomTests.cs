@@ -7,9 +7,10 @@ using Toybox.UiKit;
 
 namespace Toybox.Tests;
 
-/// <summary>Fights in a realm that don't go well.</summary>
+/// <summary>Fights in the phantom realms that are lost, refused or interrupted.</summary>
 public sealed class PhantomTests : PlayerTest
 {
+    /// <summary>The id of the first stage of the void realm in "challenge.txt".</summary>
     private const int FirstStage = 1001;
 
     private static NetworkPhantom Service => NetworkPhantom.inst;
@@ -24,27 +25,29 @@ public sealed class PhantomTests : PlayerTest
     }
 
     [Fact]
-    public void A_loss_in_wave_eight_leaves_seven_waves_one_chest_and_no_blessing()
+    public void After_a_defeat_in_wave_eight_one_chest_can_be_claimed_and_the_next_fight_starts_without_buffs()
     {
         BeginSkipped();
         var fight = Running;
-        fight.Happened += what =>
+        fight.Happened += battleEvent =>
         {
-            if (what is not WaveBegan { Wave: 8 }) return;
-            foreach (var hero in fight.teams[0].rolesProp) hero.isDead = true;
+            if (battleEvent is WaveBegan { Wave: 8 }) KillOwnHeroes(fight);
         };
-        Choose();
-        Choose();
+        // After wave 3 and wave 6.
+        ChooseBuff();
+        ChooseBuff();
         Assert.Equal("loss", Await<MapRewardUI>().m_resultState.SelectedPage);
         Tap("MapRewardUI.m_okBtn");
         var screen = Await<PhantomUI>();
+        // The chests are for 6, 9 and 12 waves.
         Assert.Equal(("7", "Unclaimed", "Incomplete"),
             (screen.m_treasureProgress.text, screen.m_reward1.m_status.SelectedPage, screen.m_reward2.m_status.SelectedPage));
 
         BeginSkipped();
         Await<PhantomBuffSelect>();
         Assert.Empty(Service.selectedWeights);
-        Assert.DoesNotContain(Running.teams[0].rolesProp.SelectMany(hero => hero.buffControl.buffs), buff => buff.buffInfo.IsBlessing);
+        var ownBuffs = Running.teams[(int)TeamSide.OwnSide].rolesProp.SelectMany(hero => hero.buffControl.buffs);
+        Assert.DoesNotContain(ownBuffs, buff => buff.buffInfo.IsBlessing);
     }
 
     [Fact]
@@ -52,24 +55,26 @@ public sealed class PhantomTests : PlayerTest
     {
         Tap("PhantomUI.m_challenge");
         Await<ReadyUI>();
+        // Locks the realms again, so that the server refuses the fight.
         Server.Change(Player.Uid, static account => account.SetStage(1));
-        Tap("ReadyUI.m_fightBtn", 1500);
+        Tap("ReadyUI.m_fightBtn", thenMs: 1500);
         Assert.Null(BattleControl.Inst.Fight);
 
         Player.Stage(32);
-        Tap("ReadyUI.m_fightBtn", 1500);
+        Tap("ReadyUI.m_fightBtn", thenMs: 1500);
         Assert.NotNull(BattleControl.Inst.Fight);
     }
 
     [Fact]
-    public void A_fight_goes_on_while_its_reports_fail_and_its_win_is_told_afterwards()
+    public void A_fight_continues_while_its_reports_fail_and_its_victory_can_be_reported_afterwards()
     {
         Tap("PhantomUI.m_challenge");
         Await<ReadyUI>();
         Tap("ReadyUI.m_fightBtn");
+        // Locks the realms again, so that the server refuses the reports.
         Server.Change(Player.Uid, static account => account.SetStage(1));
         BattleControl.Inst.Skip();
-        for (int i = 0; i < 3; i++) Choose();
+        for (int pause = 0; pause < 3; pause++) ChooseBuff();
         Await<FightOverUI>();
 
         Player.Stage(32);
@@ -79,35 +84,42 @@ public sealed class PhantomTests : PlayerTest
     }
 
     [Fact]
-    public void A_blessing_reaches_the_fallen_and_no_dispel_takes_it_or_stops_at_it()
+    public void A_dead_hero_gets_a_blessing_too_and_an_effect_that_removes_buffs_skips_it()
     {
         BeginSkipped();
         Await<PhantomBuffSelect>();
-        var hero = Running.teams[0].rolesProp[0];
+        var hero = Running.teams[(int)TeamSide.OwnSide].rolesProp[0];
         var blessing = Service.unselectedWeights[0].buffInfo;
-        var plain = new BuffInfo { Id = 1, Type = BuffType.Buff, IsToBeClear = true };
+        var normalBuff = new BuffInfo { Id = 1, Type = BuffType.Buff, IsToBeClear = true };
         hero.buffControl.buffs.Clear();
         hero.isDead = true;
         Running.GiveBuff(TeamSide.OwnSide, blessing);
 
         hero.Revive(100);
-        hero.buffControl.AddBuff(plain, null, null, 0);
+        hero.buffControl.AddBuff(normalBuff);
         hero.buffControl.DeleteBuff(BuffType.Buff, 0);
-        Assert.Equal((true, false), (hero.buffControl.HaveBuff(blessing.Id), hero.buffControl.HaveBuff(plain.Id)));
+        Assert.True(hero.buffControl.HaveBuff(blessing.Id));
+        Assert.False(hero.buffControl.HaveBuff(normalBuff.Id));
     }
 
     [Fact]
-    public void The_list_of_blessings_does_not_outlast_the_fight()
+    public void The_list_of_chosen_buffs_closes_when_the_fight_ends()
     {
         Tap("PhantomUI.m_challenge");
         Await<ReadyUI>();
-        Tap("ReadyUI.m_fightBtn", 1500);
+        Tap("ReadyUI.m_fightBtn", thenMs: 1500);
         Tap("BattleUI.m_phantomBuffBtn");
-        foreach (var hero in Running.teams[0].rolesProp) hero.isDead = true;
+        KillOwnHeroes(Running);
         Await<MapRewardUI>();
         Assert.Null(UIMgr.Ins.getView<PhantomStatusUI>());
     }
 
+    private static void KillOwnHeroes(Fight fight)
+    {
+        foreach (var hero in fight.teams[(int)TeamSide.OwnSide].rolesProp) hero.isDead = true;
+    }
+
+    /// <summary>Starts a fight and skips it. It still pauses after every third wave.</summary>
     private void BeginSkipped()
     {
         Tap("PhantomUI.m_challenge");
@@ -117,13 +129,14 @@ public sealed class PhantomTests : PlayerTest
         BattleControl.Inst.Skip();
     }
 
-    private void Choose()
+    private void ChooseBuff()
     {
         Await<PhantomBuffSelect>();
         Tap("PhantomBuffSelect.m_list[0]");
         Tap("PhantomBuffSelect.m_comfirm");
     }
 
+    /// <summary>Waits until a screen has opened, and returns it.</summary>
     private T Await<T>() where T : UiComponent
     {
         Host.Until(UIMgr.Ins.isOpen<T>, 60_000, typeof(T).Name);

@@ -175,7 +175,7 @@ public partial class QiRiFuLi
             tab.m_when.SelectedPage = day.CompareTo(today) switch { < 0 => "past", 0 => "today", _ => "later" };
             tab.m_red.visible = Array.Exists(claimable, task => task.Day == day);
         }
-        // The three tabs with tasks: check-in, main tasks, growth.
+        // The three tabs with tasks: daily gifts, growth goals, challenges.
         PageButton[] taskTabs = [m_tab1签到打卡, m_tab2主线任务, m_tab3联盟发展];
         foreach (var (i, tab) in taskTabs.Index())
             tab.m_red.visible = Array.Exists(claimable, task => task.Day == ShownDay && task.Entry.mode == i + 1);
