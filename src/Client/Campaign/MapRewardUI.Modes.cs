@@ -5,8 +5,8 @@ namespace Main;
 // The parts of the result screen that differ between the modes.
 public partial class MapRewardUI
 {
-    /// <summary>Below this damage, the exact number is shorter than one with a unit: "8902", not "0.89万".</summary>
-    private const int FirstShortened = 10_000;
+    /// <summary>Numbers from this one on are shown with a unit. For lower ones this would be longer: "0.89万" and not "8902".</summary>
+    private const int FirstWithUnit = 10_000;
 
     private void ReadOutcome()
     {
@@ -69,7 +69,7 @@ public partial class MapRewardUI
 
     private static void Show(long number, UiText value, UiText unit)
     {
-        string?[] numberAndUnit = number < FirstShortened ? [$"{number}", ""] : PubUtils.SimplifyNum(number);
+        string?[] numberAndUnit = number < FirstWithUnit ? [$"{number}", ""] : PubUtils.SimplifyNum(number);
         value.text = numberAndUnit[0] ?? "";
         unit.text = numberAndUnit[1] ?? "";
     }
