@@ -2,6 +2,7 @@ using Toybox.Engine;
 
 namespace Toybox.Tests;
 
+/// <summary>Events between the parts of the game (<see cref="EventMgr"/>), and lists of callbacks (<see cref="ActionHandler"/>).</summary>
 public sealed class EventTests : IDisposable
 {
     private readonly HeadlessHost host = new();
@@ -17,7 +18,7 @@ public sealed class EventTests : IDisposable
     }
 
     [Fact]
-    public void The_senders_argument_wins_over_the_one_stored_at_subscription()
+    public void A_subscriber_gets_the_argument_of_the_sender_or_else_its_own()
     {
         EventMgr.Ins.On(E_HttpEvent.REFRESH_RES, this, x => calls.Add($"{x}"), "stored");
         EventMgr.Ins.On(E_HttpEvent.REFRESH_RES, this, x => calls.Add($"{x}"));
@@ -27,7 +28,7 @@ public sealed class EventTests : IDisposable
     }
 
     [Fact]
-    public void An_owner_loses_all_its_subscriptions_and_nobody_elses()
+    public void RemoveAll_removes_all_subscriptions_of_one_owner_and_no_others()
     {
         object a = new(), b = new();
         EventMgr.Ins.On(E_HttpEvent.REFRESH_RES, a, () => calls.Add("a1"));
@@ -41,7 +42,7 @@ public sealed class EventTests : IDisposable
     }
 
     [Fact]
-    public void A_subscriber_who_leaves_takes_nobodys_turn()
+    public void Subscribers_added_or_removed_during_an_event_only_change_later_events()
     {
         void First(object? _)
         {
@@ -57,7 +58,7 @@ public sealed class EventTests : IDisposable
     }
 
     [Fact]
-    public void A_redraw_runs_once_a_frame_and_not_after_its_owner_has_left()
+    public void A_redraw_runs_once_per_frame_and_not_after_its_owner_was_removed()
     {
         void Redraw() => calls.Add("redraw");
         EventMgr.Ins.OnceAFrame(this, Redraw, E_HttpEvent.REFRESH_RES, E_HttpEvent.REFRESH_ITEMS);
@@ -70,7 +71,7 @@ public sealed class EventTests : IDisposable
     }
 
     [Fact]
-    public void A_failing_subscriber_is_logged_and_the_next_one_is_told()
+    public void If_a_subscriber_fails_the_error_is_logged_and_the_next_one_is_called()
     {
         EventMgr.Ins.On(E_HttpEvent.REFRESH_AFK, this, () => throw new InvalidOperationException("broken"));
         EventMgr.Ins.On(E_HttpEvent.REFRESH_AFK, this, () => calls.Add("next"));
@@ -80,24 +81,26 @@ public sealed class EventTests : IDisposable
     }
 
     [Fact]
-    public void Callback_lists_keep_order_owners_and_the_running_invocation()
+    public void A_callback_list_calls_in_order_and_removes_by_owner_and_callback()
     {
         object a = new(), b = new();
         var list = ActionHandler.Create();
-        void Twice() => calls.Add("twice");
-        void Leaves()
+        void AddedTwice() => calls.Add("added twice");
+        void RemovesItself()
         {
-            calls.Add("leaves");
-            list.Clear(a, Leaves);
+            calls.Add("removes itself");
+            list.Clear(a, RemovesItself);
         }
-        list.On(a, Twice);
+        list.On(a, AddedTwice);
         list.On(b, () => calls.Add("b"));
-        list.On(a, Leaves);
-        list.On(a, Twice);
+        list.On(a, RemovesItself);
+        list.On(a, AddedTwice);
         list.Invoke();
-        Assert.Equal(["twice", "b", "leaves", "twice"], calls);
+        Assert.Equal(["added twice", "b", "removes itself", "added twice"], calls);
         calls.Clear();
-        list.Clear(a, Twice);
+        // Removes both.
+        list.Clear(a, AddedTwice);
+        // An unknown owner has no callbacks, so nothing is removed.
         list.Clear(new object());
         list.Invoke();
         Assert.Equal(["b"], calls);

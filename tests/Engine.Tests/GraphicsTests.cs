@@ -2,13 +2,14 @@ using System.Numerics;
 
 namespace Toybox.Engine.Tests;
 
+/// <summary>Cameras, colliders, animated figures and the list of what is drawn. Nothing is rendered here.</summary>
 public class GraphicsTests
 {
-    private static readonly MeshData Dot = new(
-        [new(new(-.1f, 0, 0), Vector3.UnitZ, 0xFFFFFF, 0, 0), new(new(.1f, 0, 0), Vector3.UnitZ, 0xFFFFFF, 0, 0),
-            new(new(0, .1f, 0), Vector3.UnitZ, 0xFFFFFF, 0, 0)],
-        [0, 1, 2]);
+    private static readonly MeshData SmallTriangle = new([Vertex(-.1f, 0), Vertex(.1f, 0), Vertex(0, .1f)], [0, 1, 2]);
 
+    private static MeshVertex Vertex(float x, float y) => new(new(x, y, 0), Vector3.UnitZ, 0xFFFFFF, Joint: 0, Gloss: 0);
+
+    /// <summary>A component whose fields a scene sets by their names.</summary>
     private sealed class Seat : SceneComponent
     {
         public int seatId = -1;
@@ -21,7 +22,7 @@ public class GraphicsTests
     }
 
     [Fact]
-    public void A_camera_turned_round_sees_the_right_side_at_the_right_and_sends_rays_back_through_its_points()
+    public void A_rotated_camera_finds_the_canvas_position_of_a_point_and_the_ray_back_to_it()
     {
         using var host = new HeadlessHost();
         host.Run(() =>
@@ -35,6 +36,7 @@ public class GraphicsTests
 
             var point = new Vector3(5.3f, 2, -11);
             var seen = camera.WorldToScreen(point);
+            // In the upper right quarter of the canvas, which is 720 by 1280.
             Assert.InRange(seen.X, 361, 719);
             Assert.InRange(seen.Y, 641, 1279);
             var ray = camera.ScreenRay(new(seen.X, seen.Y));
@@ -46,30 +48,33 @@ public class GraphicsTests
     }
 
     [Fact]
-    public void A_ray_finds_the_nearest_shape_on_its_layers_wherever_the_object_stands()
+    public void A_ray_finds_the_nearest_collider_on_its_layers()
     {
+        const int GroundLayer = 6, TileLayer = 7;
         using var host = new HeadlessHost();
         host.Run(() =>
         {
-            var ground = new SceneObject("ground") { Layer = 6 };
+            var ground = new SceneObject("ground") { Layer = GroundLayer };
             ground.Add(new BoxCollider { Size = new(40, .2f, 40) });
-            var tile = new SceneObject("tile") { Layer = 7, Position = new(3, 1, 0), Scale = new(2), Angles = new(0, 45, 0) };
+            var tile = new SceneObject("tile") { Layer = TileLayer, Position = new(3, 1, 0), Scale = new(2), Angles = new(0, 45, 0) };
             tile.Add(new BoxCollider { Size = new(1, .5f, 1) });
+            // It starts at a height of 10. The upper side of the tile is at 1.5, and that of the ground at 0.1.
             var down = new Ray(new(3.9f, 10, 0), -Vector3.UnitY);
             Assert.Equal("tile", Colliders.Current.FindHit(down)!.Value.Object.Name);
-            Assert.Equal(8.5f, Colliders.Current.FindHit(down, 1 << 7)!.Value.Distance, 3);
-            Assert.Equal(.1f, Colliders.Current.FindHit(down, 1 << 6)!.Value.Point.Y, 3);
+            Assert.Equal(8.5f, Colliders.Current.FindHit(down, layerMask: 1 << TileLayer)!.Value.Distance, 3);
+            Assert.Equal(.1f, Colliders.Current.FindHit(down, layerMask: 1 << GroundLayer)!.Value.Point.Y, 3);
             tile.Active = false;
-            Assert.Null(Colliders.Current.FindHit(down, 1 << 7));
+            Assert.Null(Colliders.Current.FindHit(down, layerMask: 1 << TileLayer));
             new SceneObject("ball") { Position = new(0, 5, 0) }.Add(new SphereCollider { Radius = 1 });
             Assert.Equal(4f, Colliders.Current.FindHit(new(new(0, 10, 0), -Vector3.UnitY))!.Value.Distance, 3);
         });
     }
 
     [Fact]
-    public void A_figure_takes_the_poses_of_its_clip_blends_from_the_last_one_and_carries_its_anchors()
+    public void A_figure_follows_the_poses_of_its_clip_and_moves_the_objects_attached_to_it()
     {
         using var host = new HeadlessHost();
+        // While it waits, the figure stands on the ground. A jump begins at a height of 2 and ends after a second at 4.
         var poses = new PoseBook
         {
             ["Wait"] = [new(0, new())],
@@ -78,14 +83,16 @@ public class GraphicsTests
         var (figure, animator, hand) = host.Run(() =>
         {
             var o = new SceneObject("hero");
-            var animator = o.Add(new Animator(new ClipSet("Wait", new Clip("Wait", 1, true), new Clip("Jump", 1) { Next = "Wait" })));
-            var renderer = new SceneObject("body", o).Add(new FigureRenderer(Dot, new Rig(new Joint("Root", -1, default)), poses));
+            var animator = o.Add(new Animator(new ClipSet("Wait", new Clip("Wait", 1, Loop: true), new Clip("Jump", 1) { Next = "Wait" })));
+            var rig = new Rig(new Joint("Root", Parent: -1, Pivot: default));
+            var renderer = new SceneObject("body", o).Add(new FigureRenderer(SmallTriangle, rig, poses));
             var hand = new SceneObject("hand", o) { Position = new(1, 1, 0) };
             renderer.Carry(hand, "Root");
             return (renderer, animator, hand);
         });
         float Height() => host.Run(() => figure.Place((float)GameClock.Current.Time).Translation.Y);
         host.Run(() => animator.Play("Jump"));
+        // In the first tenth of a second, the figure blends from one clip to the next.
         host.Advance(50);
         Assert.InRange(Height(), .8f, 1.2f);
         host.Advance(450);
@@ -96,7 +103,7 @@ public class GraphicsTests
     }
 
     [Fact]
-    public void The_list_of_what_is_drawn_leaves_out_hidden_faded_and_unseen_things_and_those_of_other_views()
+    public void Only_visible_objects_are_drawn_each_in_its_layer_and_in_its_own_view()
     {
         using var host = new HeadlessHost();
         host.Run(() =>
@@ -104,7 +111,7 @@ public class GraphicsTests
             SceneObject Add(string name, Vector3 at, SceneObject? parent = null)
             {
                 var o = new SceneObject(name, parent) { Position = at };
-                o.Add(new MeshRenderer(Dot));
+                o.Add(new MeshRenderer(SmallTriangle));
                 return o;
             }
             Add("far", new(0, 0, -5));
@@ -122,7 +129,9 @@ public class GraphicsTests
             new SceneObject("fire").Add(new SpriteEffect((pen, time) => pen.Light().Facing(SpriteShape.Glow, default, 1, 0xFF8000)));
 
             var list = new DrawList();
-            list.Collect(SceneWorld.Current.Roots, Lens.Perspective(new(0, 0, 10), default, 40, 1), ~(1 << Camera.HiddenLayer));
+            var lens = Lens.Perspective(eye: new(0, 0, 10), target: default, fieldOfView: 40, aspect: 1);
+            int allButHidden = ~(1 << Camera.HiddenLayer);
+            list.Collect(SceneWorld.Current.Roots, lens, allButHidden);
             string Names(List<DrawItem> items) => string.Join(' ', items.Select(item => item.Renderer.Object.Name));
             Assert.Equal("near far", Names(list.Solids));
             Assert.Equal("half", Names(list.Soft));
@@ -135,16 +144,17 @@ public class GraphicsTests
     }
 
     [Fact]
-    public void A_scene_sets_up_components_that_it_only_knows_by_name()
+    public void A_component_can_be_added_and_its_fields_set_by_their_names()
     {
         using var host = new HeadlessHost();
         host.Run(() =>
         {
             var body = new SceneObject("body");
-            body.Add(new MeshRenderer(Dot));
+            body.Add(new MeshRenderer(SmallTriangle));
             var model = new SceneObject("model");
             model.Add<Animator>();
             var o = new SceneObject("seat");
+            // Nothing is added as long as the name isn't known.
             Assert.Null(o.Add("SeatControl", ("seatId", 4)));
             ComponentCatalog.Current.Add<Seat>("SeatControl");
             var seat = Assert.IsType<Seat>(o.Add("SeatControl", ("seatId", 4), ("side", "Friday"), ("model", model),

@@ -3,6 +3,7 @@ using Toybox.Engine;
 
 namespace Toybox.Tests;
 
+/// <summary>Small helpers of the whole game: numbers, angles, times, analytics, JSON and stored preferences.</summary>
 public sealed class HelperTests : IDisposable
 {
     private readonly HeadlessHost host = new();
@@ -16,6 +17,7 @@ public sealed class HelperTests : IDisposable
         host.Dispose();
     }
 
+    // 万 is ten thousand, 亿 a hundred million. The unit is already used from a tenth of 万 on.
     [Theory]
     [InlineData(999, "999", "")]
     [InlineData(1000, "0.10", "万")]
@@ -26,7 +28,7 @@ public sealed class HelperTests : IDisposable
         Assert.Equal([number, unit], PubUtils.SimplifyNum(value));
 
     [Fact]
-    public void Angles_take_the_short_way_round()
+    public void Angles_are_measured_in_the_shorter_direction()
     {
         Assert.Equal(90, PubUtils.angle(Vector2.UnitX, Vector2.UnitY), 3);
         Assert.Equal(1.146, PubUtils.angle(new Vector2(-1, 0.01f), new(-1, -0.01f)), 2);
@@ -35,15 +37,19 @@ public sealed class HelperTests : IDisposable
     }
 
     [Fact]
-    public void Time_stamps_become_local_time_with_the_offset_of_their_own_day()
+    public void Time_stamps_become_local_time_in_winter_and_in_summer()
     {
+        // Eight hours ahead of UTC, and nine from April to September.
+        var twoOClock = new DateTime(1, 1, 1, 2, 0, 0);
         var summerTime = TimeZoneInfo.AdjustmentRule.CreateAdjustmentRule(DateTime.MinValue.Date, DateTime.MaxValue.Date, TimeSpan.FromHours(1),
-            TimeZoneInfo.TransitionTime.CreateFixedDateRule(new(1, 1, 1, 2, 0, 0), 4, 1),
-            TimeZoneInfo.TransitionTime.CreateFixedDateRule(new(1, 1, 1, 3, 0, 0), 10, 1));
+            TimeZoneInfo.TransitionTime.CreateFixedDateRule(twoOClock, month: 4, day: 1),
+            TimeZoneInfo.TransitionTime.CreateFixedDateRule(twoOClock.AddHours(1), month: 10, day: 1));
         GameClock.Current.SetDate(GameClock.Current.UtcNow,
             TimeZoneInfo.CreateCustomTimeZone("test", TimeSpan.FromHours(8), "test", "test", "summer", [summerTime]));
+        // Both time stamps are at noon UTC: the first one in milliseconds, the second one in seconds.
         Assert.Equal(new DateTime(2024, 1, 15, 20, 0, 0), PubUtils.GetTime("1705320000123"));
         Assert.Equal(new DateTime(2024, 7, 15, 21, 0, 0), PubUtils.ConvertToDateTime("1721044800"));
+        // With 12 digits, a time stamp is neither in seconds nor in milliseconds.
         Assert.Equal(DateTime.MinValue, PubUtils.ConvertToDateTime("123456789012"));
     }
 
@@ -59,6 +65,7 @@ public sealed class HelperTests : IDisposable
         Assert.Equal("1001", events[1].Parameters["label"]);
     }
 
+    /// <summary>The field "Type" and the setter "type" only differ in their case, as in some rows of the game's tables.</summary>
     private sealed class Row
     {
         public int id;
@@ -78,7 +85,7 @@ public sealed class HelperTests : IDisposable
     }
 
     [Fact]
-    public void Preferences_survive_the_program_and_a_broken_file()
+    public void Preferences_are_stored_in_a_file_and_a_damaged_file_is_kept_aside()
     {
         string folder = Directory.CreateTempSubdirectory("toybox").FullName, file = Path.Combine(folder, "settings.json");
         try
@@ -98,12 +105,12 @@ public sealed class HelperTests : IDisposable
         }
         finally
         {
-            Directory.Delete(folder, true);
+            Directory.Delete(folder, recursive: true);
         }
     }
 
     [Fact]
-    public void Preferences_that_can_not_be_read_are_not_written_over()
+    public void Preferences_that_can_not_be_read_at_the_moment_are_not_overwritten()
     {
         string folder = Directory.CreateTempSubdirectory("toybox").FullName, file = Path.Combine(folder, "keys.json");
         new FilePreferences(file).Set("first", "1");
@@ -117,11 +124,11 @@ public sealed class HelperTests : IDisposable
         Assert.True(later.TryGet("first", out _));
         later.Set("second", "2");
         Assert.True(new FilePreferences(file).TryGet("first", out _) && later.IsSaved);
-        Directory.Delete(folder, true);
+        Directory.Delete(folder, recursive: true);
     }
 
     [Fact]
-    public async Task Preferences_are_saved_as_soon_as_another_program_lets_go_of_the_file()
+    public async Task Preferences_are_saved_as_soon_as_another_program_releases_the_file()
     {
         string folder = Directory.CreateTempSubdirectory("toybox").FullName, file = Path.Combine(folder, "keys.json");
         var preferences = new FilePreferences(file);
@@ -135,7 +142,7 @@ public sealed class HelperTests : IDisposable
         Assert.True(preferences.TryAdd("first", "1"));
         await release;
         Assert.True(new FilePreferences(file).TryGet("first", out _));
-        Directory.Delete(folder, true);
+        Directory.Delete(folder, recursive: true);
     }
 
     [Fact]
@@ -149,6 +156,6 @@ public sealed class HelperTests : IDisposable
         one.Set("third", "3");
         var later = new FilePreferences(file);
         Assert.Equal(["1", "2", "3"], ((string[])["first", "second", "third"]).Select(key => later.TryGet(key, out var value) ? value : null));
-        Directory.Delete(folder, true);
+        Directory.Delete(folder, recursive: true);
     }
 }

@@ -2,6 +2,7 @@ using Toybox.Engine;
 
 namespace Toybox.Tests;
 
+/// <summary>How the host runs a game: its clock, its tasks, its queue for other threads, and animations of values.</summary>
 public sealed class HostTests
 {
     [Fact]
@@ -26,7 +27,7 @@ public sealed class HostTests
     }
 
     [Fact]
-    public void Awaits_resume_on_the_games_thread_in_game_time()
+    public void Awaits_in_the_game_wait_in_game_time()
     {
         using var host = new HeadlessHost();
         var log = new List<string>();
@@ -41,24 +42,27 @@ public sealed class HostTests
         host.Clock.TimeScale = 1.5f;
         host.Wait(Walk);
         Assert.Equal("1.50", log[0]);
+        // The first frame after 2 seconds.
         Assert.StartsWith("2.0", log[1]);
     }
 
     [Fact]
-    public void Nothing_due_is_jumped_over()
+    public void A_headless_game_skips_frames_in_which_nothing_is_due()
     {
+        const int Minute = 60_000, Day = 24 * 60 * Minute;
         using var host = new HeadlessHost();
         int calls = 0;
         void Call() => calls++;
-        host.Run(() => TimerManager.instance.doLoop(60_000, Call));
+        host.Run(() => TimerManager.instance.doLoop(Minute, Call));
         long before = host.Clock.Frame;
-        host.Advance(24 * 3600 * 1000);
+        host.Advance(Day);
         Assert.Equal(24 * 60, calls);
+        // Two frames for each call at most. Without skipping, a day would have millions of frames.
         Assert.InRange(host.Clock.Frame - before, calls, calls * 2 + 2);
     }
 
     [Fact]
-    public void The_clock_stands_still_while_a_call_is_under_way()
+    public void The_games_clock_stands_still_while_the_game_waits_for_external_work()
     {
         using var host = new HeadlessHost();
         double answeredAt = -1;
@@ -73,7 +77,7 @@ public sealed class HostTests
     }
 
     [Fact]
-    public void A_wait_for_all_fails_with_the_first_error_while_the_others_go_on()
+    public void WhenAll_fails_with_the_first_error_while_the_other_tasks_continue()
     {
         using var host = new HeadlessHost();
         bool finished = false;
@@ -82,12 +86,12 @@ public sealed class HostTests
             await GameTask.Delay(10);
             throw new InvalidOperationException("first");
         }
-        async Task Goes()
+        async Task Continues()
         {
             await GameTask.Delay(100);
             finished = true;
         }
-        var e = Assert.Throws<InvalidOperationException>(() => host.Wait(() => GameTask.WhenAll(Goes(), Fails())));
+        var e = Assert.Throws<InvalidOperationException>(() => host.Wait(() => GameTask.WhenAll(Continues(), Fails())));
         Assert.Equal("first", e.Message);
         Assert.False(finished);
         host.Advance(200);
@@ -95,7 +99,7 @@ public sealed class HostTests
     }
 
     [Fact]
-    public void A_forgotten_task_that_fails_says_where_it_was_started()
+    public void If_a_task_fails_that_nobody_awaits_the_log_says_where_it_was_started()
     {
         using var host = new HeadlessHost();
         async Task Broken()
@@ -109,7 +113,7 @@ public sealed class HostTests
     }
 
     [Fact]
-    public void A_test_may_end_before_a_forgotten_task()
+    public void The_test_runner_does_not_wait_for_tasks_that_the_game_does_not_await()
     {
         using var host = new HeadlessHost();
         var runner = new TestRunner();
@@ -122,7 +126,7 @@ public sealed class HostTests
     }
 
     [Fact]
-    public void Queued_actions_run_in_order_in_the_next_frame_whatever_one_of_them_does()
+    public void Actions_queued_by_another_thread_run_in_order_even_if_one_of_them_fails()
     {
         using var host = new HeadlessHost();
         var calls = new List<object?>();
@@ -133,7 +137,8 @@ public sealed class HostTests
             queue.QueueOnMainThread(_ => throw new InvalidOperationException("broken"));
             queue.QueueOnMainThread(_ => queue.QueueOnMainThread(calls.Add, 3));
             queue.QueueOnMainThread(calls.Add, 2);
-            queue.QueueOnMainThread(calls.Add, "late", 2.5f);
+            const float DelaySeconds = 2.5f;
+            queue.QueueOnMainThread(calls.Add, "late", DelaySeconds);
         });
         thread.Start();
         thread.Join();
@@ -141,6 +146,7 @@ public sealed class HostTests
         Assert.Equal([1, 2], calls);
         host.Frame(0.01);
         Assert.Equal([1, 2, 3], calls);
+        // 2.49 seconds in total.
         host.Advance(2470);
         Assert.Equal(3, calls.Count);
         host.Advance(50);
@@ -148,24 +154,25 @@ public sealed class HostTests
     }
 
     [Fact]
-    public void Tweens_ease_and_stop_with_or_without_their_end()
+    public void A_tween_reaches_its_end_or_stops_when_it_is_killed()
     {
         using var host = new HeadlessHost();
-        float a = 0, b = 0;
-        int done = 0;
+        float linear = 0, slowing = 0;
+        int finished = 0;
         object target = new();
         host.Run(() =>
         {
-            Tween.Run(0, 10, 1, v => a = v).With(Ease.Linear).Done(() => done++);
-            Tween.Run(0, 10, 1, v => b = v).On(target).Done(() => done++);
+            // From 0 to 10 in one second. Without another choice, a tween slows down towards its end.
+            Tween.Run(0, 10, 1, value => linear = value).With(Ease.Linear).Done(() => finished++);
+            Tween.Run(0, 10, 1, value => slowing = value).On(target).Done(() => finished++);
         });
         host.Advance(500);
-        Assert.Equal(5, a, 0.2);
-        Assert.InRange(b, 7, 8);
+        Assert.Equal(5, linear, 0.2);
+        Assert.InRange(slowing, 7, 8);
         host.Run(() => Tween.KillAll(target));
         host.Advance(1250);
-        Assert.Equal((10f, 1), (a, done));
-        Assert.InRange(b, 7, 8);
+        Assert.Equal((10f, 1), (linear, finished));
+        Assert.InRange(slowing, 7, 8);
     }
 
     /// <summary>A test runner that considers a test finished when all async void methods started in its context are done.</summary>

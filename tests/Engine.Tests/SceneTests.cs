@@ -3,6 +3,7 @@ using Toybox.Engine;
 
 namespace Toybox.Tests;
 
+/// <summary>Scene objects with their components, animation clips, and the loading of scenes and assets.</summary>
 public sealed class SceneTests : IDisposable
 {
     private readonly HeadlessHost host = new();
@@ -16,6 +17,7 @@ public sealed class SceneTests : IDisposable
         host.Dispose();
     }
 
+    /// <summary>Records the calls that it gets from the engine. OnHit and OnFinish are called by events of animation clips.</summary>
     private sealed class Recorder : SceneComponent
     {
         public readonly List<string> Hooks = [];
@@ -46,6 +48,7 @@ public sealed class SceneTests : IDisposable
         Assert.Empty(recorder.Hooks);
         parent.Active = true;
         host.Frame(0.1);
+        // A fixed step takes 0.02 seconds.
         Assert.Equal((1, 5), (recorder.Frames, recorder.Steps));
         parent.Active = false;
         host.Frame(0.1);
@@ -59,28 +62,30 @@ public sealed class SceneTests : IDisposable
     }
 
     [Fact]
-    public void Angles_are_read_back_as_they_were_set_and_the_world_pose_survives_a_new_parent()
+    public void Angles_keep_their_values_and_a_new_parent_does_not_move_the_object()
     {
         var parent = new SceneObject("parent") { Position = new(1, 2, 3), Angles = new(20, 30, 0), Scale = new(2) };
         var child = new SceneObject("child") { Position = new(5, 0, 0), Angles = new(40, 0, -15) };
+        // From 0 to 360 degrees.
         Assert.Equal(new Vector3(40, 0, 345), child.Angles);
         Vector3 forward = child.Forward;
         child.SetParent(parent);
-        Near(new(5, 0, 0), child.WorldPosition);
-        Near(forward, child.Forward);
+        AssertNear(new(5, 0, 0), child.WorldPosition);
+        AssertNear(forward, child.Forward);
         child.LookAt(new(5, 0, -10));
-        Near(-Vector3.UnitZ, child.Forward);
+        AssertNear(-Vector3.UnitZ, child.Forward);
         child.WorldAngles = new(10, 200, 0);
-        Near(new(10, 200, 0), child.WorldAngles, 0.01f);
+        AssertNear(new(10, 200, 0), child.WorldAngles, tolerance: 0.01f);
 
-        static void Near(Vector3 expected, Vector3 actual, float by = 0.0001f) =>
-            Assert.True((expected - actual).Length() < by, $"{expected} expected, {actual} found");
+        static void AssertNear(Vector3 expected, Vector3 actual, float tolerance = 0.0001f) =>
+            Assert.True((expected - actual).Length() < tolerance, $"{expected} expected, {actual} found");
     }
 
-    private static readonly ClipSet Clips = new("Wait",
+    // Lengths and times are in seconds. OnHit gets the last number as its argument.
+    private static readonly ClipSet Clips = new(first: "Wait",
         new("Wait", 2, Loop: true),
-        new("Skill01", 1, false, new ClipEvent(0.4, "OnHit", 2), new ClipEvent(1, "OnFinish")) { Next = "Wait" },
-        new("Glide", 1, false, new ClipEvent(0, "OnFinish"), new ClipEvent(1, "OnHit", 1)) { SpeedParameter = "dir" },
+        new("Skill01", 1, Loop: false, new ClipEvent(0.4, "OnHit", 2), new ClipEvent(1, "OnFinish")) { Next = "Wait" },
+        new("Glide", 1, Loop: false, new ClipEvent(0, "OnFinish"), new ClipEvent(1, "OnHit", 1)) { SpeedParameter = "dir" },
         new("Death", 1))
     { Flags = { ["Death"] = ("Death", "Wait") }, Triggers = { ["go"] = "Glide" } };
 
@@ -88,7 +93,7 @@ public sealed class SceneTests : IDisposable
     [InlineData(1f)]
     [InlineData(1.5f)]
     [InlineData(0.5f)]
-    public void A_clip_calls_its_events_at_their_game_time_and_falls_back_by_itself(float speed)
+    public void A_clip_calls_its_events_in_game_time_and_then_the_next_clip_follows(float speed)
     {
         var o = new SceneObject("fighter");
         var recorder = o.Add<Recorder>();
@@ -97,6 +102,7 @@ public sealed class SceneTests : IDisposable
         animator.Play("Skill01");
         host.Advance(390 / speed);
         Assert.Equal(0, recorder.Hits);
+        // The clip is already playing, so it isn't started again.
         animator.Play("Skill01");
         host.Advance(20 / speed);
         Assert.Equal(2, recorder.Hits);
@@ -110,7 +116,7 @@ public sealed class SceneTests : IDisposable
     }
 
     [Fact]
-    public void A_clip_can_run_backwards_to_the_event_at_its_start()
+    public void A_clip_can_be_played_backwards_to_the_event_at_its_start()
     {
         var o = new SceneObject("camera");
         var recorder = o.Add<Recorder>();
@@ -127,7 +133,7 @@ public sealed class SceneTests : IDisposable
     }
 
     [Fact]
-    public void A_loop_goes_on_when_a_frame_ends_together_with_it()
+    public void A_loop_continues_if_a_frame_ends_exactly_at_its_end()
     {
         var animator = new SceneObject("fighter").Add(new Animator(new ClipSet("Wait", new Clip("Wait", 1.2, Loop: true))));
         for (int i = 0; i < 60; i++) host.Frame(.1);
@@ -135,12 +141,13 @@ public sealed class SceneTests : IDisposable
     }
 
     [Fact]
-    public void A_single_load_replaces_all_but_the_survivors_and_a_held_one_waits()
+    public void A_loaded_scene_replaces_the_old_ones_and_another_can_wait_until_it_is_activated()
     {
         var assets = AssetCatalog.Current;
         IEnumerable<float> Build(Scene scene)
         {
             new SceneObject("Control").Add<Recorder>();
+            // Half of the scene is built; the rest follows in a later frame.
             yield return 0.5f;
             new SceneObject("Late");
         }
@@ -149,16 +156,16 @@ public sealed class SceneTests : IDisposable
         var old = new SceneObject("old");
         var kept = new SceneObject("kept");
         kept.KeepAcrossScenes();
-        var held = SceneWorld.Current.Load("map2", additive: true, activate: false);
+        var waiting = SceneWorld.Current.Load("map2", additive: true, activate: false);
         host.Advance(100);
-        Assert.Equal(1, held.Progress);
-        Assert.False(held.Task.IsCompleted);
-        Assert.Empty(held.Scene.FindRoot("Control")!.Get<Recorder>()!.Hooks);
+        Assert.Equal(1, waiting.Progress);
+        Assert.False(waiting.Task.IsCompleted);
+        Assert.Empty(waiting.Scene.FindRoot("Control")!.Get<Recorder>()!.Hooks);
 
         var town = host.Wait(() => SceneWorld.Current.Load("town", additive: false).Task);
         host.Advance(50);
         Assert.Equal((true, false), (old.IsNullOrDestroyed(), kept.IsNullOrDestroyed()));
-        var battle = host.Wait(held.Activate);
+        var battle = host.Wait(waiting.Activate);
         Assert.Equal("wake", battle.FindRoot("Control")!.Get<Recorder>()!.Hooks[0]);
         SceneWorld.Current.Unload(battle);
         Assert.False(town.FindRoot("Control").IsNullOrDestroyed());
@@ -166,7 +173,7 @@ public sealed class SceneTests : IDisposable
     }
 
     [Fact]
-    public void Assets_come_by_key_label_and_never_inside_the_call()
+    public void Assets_are_loaded_by_key_or_label_and_never_within_the_call_itself()
     {
         var assets = AssetCatalog.Current;
         assets.AddTemplate("Eff_hit", () => new SceneObject("Eff_hit"), "Effects");
@@ -180,6 +187,7 @@ public sealed class SceneTests : IDisposable
         host.Wait(() => assets.LoadLabel("Effects", template => names.Add(template.Name)));
         host.Wait(() => assets.LoadLabel("Nothing", template => names.Add(template.Name)));
         Assert.Equal(["Eff_hit"], names);
+        // Upper and lower case matter.
         Assert.Throws<MissingAssetException>(() => host.Wait(() => assets.LoadText("Map")));
     }
 }

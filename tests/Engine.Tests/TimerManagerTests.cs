@@ -2,6 +2,7 @@ using Toybox.Engine;
 
 namespace Toybox.Tests;
 
+/// <summary>Timers of the game. Delays and periods are in milliseconds of game time.</summary>
 public sealed class TimerManagerTests : IDisposable
 {
     private readonly HeadlessHost host = new();
@@ -22,7 +23,7 @@ public sealed class TimerManagerTests : IDisposable
     private void Throws() => throw new InvalidOperationException("broken");
 
     [Fact]
-    public void A_delay_of_zero_runs_inside_the_call_and_never_repeats()
+    public void Without_a_delay_the_callback_runs_at_once_and_only_once()
     {
         Timers.doOnce(0, A);
         Timers.doLoop(-5, B);
@@ -32,11 +33,12 @@ public sealed class TimerManagerTests : IDisposable
     }
 
     [Fact]
-    public void A_late_frame_makes_up_for_every_missed_period_and_stays_on_the_grid()
+    public void After_a_long_frame_a_loop_makes_all_missed_calls_and_keeps_its_rhythm()
     {
         Timers.doLoop(1000, A);
-        host.Frame(4.5);
+        host.Frame(seconds: 4.5);
         Assert.Equal(4, calls.Count);
+        // The next call is due after 5 seconds in total.
         host.Frame(0.49);
         Assert.Equal(4, calls.Count);
         host.Frame(0.02);
@@ -44,7 +46,7 @@ public sealed class TimerManagerTests : IDisposable
     }
 
     [Fact]
-    public void Timers_are_known_by_their_callback_and_cancelled_one_at_a_time()
+    public void Clearing_a_callback_cancels_only_the_first_of_its_timers()
     {
         Timers.doOnce(100, A);
         Timers.doOnce(500, A);
@@ -57,14 +59,15 @@ public sealed class TimerManagerTests : IDisposable
     }
 
     [Fact]
-    public void A_loop_that_cancels_itself_still_makes_up_its_calls_of_this_frame()
+    public void A_loop_that_cancels_itself_still_makes_the_missed_calls_of_this_frame()
     {
-        void Once()
+        void CancelItself()
         {
-            calls.Add("once");
-            Timers.clearTimer((Handler)Once);
+            calls.Add("called");
+            Timers.clearTimer((Handler)CancelItself);
         }
-        Timers.doLoop(100, Once);
+        Timers.doLoop(100, CancelItself);
+        // Three periods of 0.1 seconds.
         host.Frame(0.35);
         host.Advance(1000);
         Assert.Equal(3, calls.Count);
@@ -73,9 +76,9 @@ public sealed class TimerManagerTests : IDisposable
     [Theory]
     [InlineData(2f, 500)]
     [InlineData(0.5f, 2000)]
-    public void Milliseconds_count_game_time(float scale, int realMs)
+    public void Delays_are_in_game_time(float gameSpeed, int realMs)
     {
-        host.Clock.TimeScale = scale;
+        host.Clock.TimeScale = gameSpeed;
         Timers.doOnce(1000, A);
         host.Advance(realMs - 1);
         Assert.Empty(calls);
@@ -84,7 +87,7 @@ public sealed class TimerManagerTests : IDisposable
     }
 
     [Fact]
-    public void At_speed_zero_only_frames_count()
+    public void While_game_time_stands_still_only_timers_that_count_frames_continue()
     {
         host.Clock.TimeScale = 0;
         Timers.doOnce(10, A);
@@ -94,7 +97,7 @@ public sealed class TimerManagerTests : IDisposable
     }
 
     [Fact]
-    public void A_failing_timer_is_logged_and_takes_no_other_with_it()
+    public void If_a_timer_fails_the_error_is_logged_and_the_others_still_run()
     {
         Timers.doOnce(100, Throws);
         Timers.doOnce<string>(100, calls.Add, ["argument"]);

@@ -25,7 +25,8 @@ public static class GuideFinger
     {
         if (Overlay is { } overlay)
         {
-            if (overlay.guideInfo is { type: GuideType.Move, movePosition: [var from, var to] }) return finger => finger.Drag(from, to - from, ms: 600);
+            if (overlay.guideInfo is { type: GuideType.Move, movePosition: [var from, var to] })
+                return finger => finger.Drag(from, to - from, ms: 600);
             if (overlay.m_hand.visible) return TapOn(overlay.m_hand.Position);
         }
         if (UiRoot.Ins.IsBlocked || UIMgr.Ins.isOpen<ConnectingUI>()) return null;

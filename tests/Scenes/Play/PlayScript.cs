@@ -403,7 +403,8 @@ public sealed class PlayScript : IDisposable
             WaitFor(limitMs, () => IsVisible(path), () => WhyNotVisible(path));
             return;
         }
-        WaitFor(limitMs, () => TextOf(path) == text, () => TextOf(path) is { } other ? $"Expected \"{text}\", there is \"{other}\"." : WhyNotVisible(path));
+        WaitFor(limitMs, () => TextOf(path) == text,
+            () => TextOf(path) is { } other ? $"Expected \"{text}\", there is \"{other}\"." : WhyNotVisible(path));
 
         static string? TextOf(string path) => UiPath.FindOrNull(path) is { } element ? UiReader.TextOf(element) : null;
     }
