@@ -2,7 +2,9 @@ using Toybox.Client;
 
 namespace Main;
 
-/// <summary>Checks that every line-up in the tables can be built, and shows one of them seat by seat.</summary>
+/// <summary>
+/// The formation checker (阵容检查): finds line-ups of enemies in the tables that can't be built, and shows one line-up seat by seat.
+/// </summary>
 public partial class formTool
 {
     /// <summary>The line-up that was shown last, by position.</summary>
@@ -20,6 +22,10 @@ public partial class formTool
 
     public void closeBtnOnClick() => close();
 
+    /// <summary>
+    /// Checks what the developer has typed: 检查主线 is the whole story, 检查材料 all material instances, and 主线:5 the fifth stage of the story.
+    /// Anything else is a line-up as in the tables.
+    /// </summary>
     public void jsonBtnOnClick()
     {
         string text = m_infoInput.text;
@@ -28,9 +34,10 @@ public partial class formTool
         else if (text.Contains("检查材料", StringComparison.Ordinal))
             CheckAll("材料", JsonManager.stuffInfos.Values.SelectMany(static rows => rows).Select(static row => (row.id, row.enemy_info)));
         else
-            Succeeds(text, () => ShowLineUp(CellOf(text)));
+            TryBuild(text, () => ShowLineUp(LineUpOf(text)));
     }
 
+    /// <summary>Shows the stats and skills of the tapped enemy.</summary>
     public void checkHeroBtnOnClick(RoleInfo data)
     {
         m_heroName.text = JobAndName(data);
@@ -45,16 +52,18 @@ public partial class formTool
         m_heroBaseSkill.text = string.Concat(data.baseSkillIDs.Select(static id => $"{SkillName(id)}{id}:"));
     }
 
-    private void CheckAll(string table, IEnumerable<(int Id, string Cell)> rows)
+    /// <summary>Stops at the first line-up that can't be built.</summary>
+    private void CheckAll(string table, IEnumerable<(int Id, string LineUp)> rows)
     {
-        foreach (var (id, cell) in rows)
-            if (!Succeeds($"{table} {id}", () => CfgMgr.inst.createEnemys(cell, out _))) return;
+        foreach (var (id, lineUp) in rows)
+            if (!TryBuild($"{table} {id}", () => CfgMgr.inst.createEnemys(lineUp, out _))) return;
         m_formText.text = table + "OK";
         Log.Info(m_formText.text);
     }
 
-    /// <summary>A broken cell can cause any exception, and this tool exists to find it.</summary>
-    private static bool Succeeds(string what, Action build)
+    /// <summary>Returns false after any exception, because a wrong line-up can cause any, and this tool exists to find it.</summary>
+    /// <param name="name">Names the line-up in the message.</param>
+    private static bool TryBuild(string name, Action build)
     {
         try
         {
@@ -63,21 +72,27 @@ public partial class formTool
         }
         catch (Exception e)
         {
-            Log.Warning($"The line-up \"{what}\" can't be built: {e.Message}");
-            UIMgr.Ins.showToast("阵容有误：" + what);
+            Log.Warning($"The line-up \"{name}\" can't be built: {e.Message}");
+            UIMgr.Ins.showToast("阵容有误：" + name);
             return false;
         }
     }
 
-    private static string CellOf(string text) =>
-        text.Contains("主线:", StringComparison.Ordinal) ? CfgMgr.inst.mapCfg[PubUtils.ToInt(text.Split(':')[1])].enemy_info : text;
-
-    private void ShowLineUp(string cell)
+    /// <summary>The text itself is a line-up, unless it names a stage of the story, such as 主线:5.</summary>
+    private static string LineUpOf(string text)
     {
-        // Reloads the table for the next press, in case a designer has changed it.
+        if (!text.Contains("主线:", StringComparison.Ordinal)) return text;
+        int stage = PubUtils.ToInt(text.Split(':')[1]);
+        return CfgMgr.inst.mapCfg[stage].enemy_info;
+    }
+
+    private void ShowLineUp(string lineUp)
+    {
+        // Reloads the tables for the next press, in case a designer has changed them.
         JsonManager.refreshEnemyJson().Forget();
-        m_enemys = CfgMgr.inst.createEnemys(cell, out int row);
-        int formation = CfgMgr.inst.enemyCfg[row].formation;
+        m_enemys = CfgMgr.inst.createEnemys(lineUp, out int enemyRow);
+        int formation = CfgMgr.inst.enemyCfg[enemyRow].formation;
+        // The seat of each enemy, from 1.
         int[] seats = FieldPlan.formPool[formation];
 
         var present = m_enemys.OfType<RoleInfo>().ToList();
@@ -85,7 +100,11 @@ public partial class formTool
         m_skillText.text = string.Concat(present.Select(static enemy => ExtraSkills(enemy) + " | "));
         m_propText.text = string.Concat(present.Select(static enemy => $"ATk:{enemy.totalAtk}Hp:{enemy.totalHp} | "));
         foreach (var (index, button) in SeatButtons.Index())
-            ShowSeat(button, m_enemys.ElementAtOrDefault(Array.IndexOf(seats, index + 1)));
+        {
+            // -1 for an empty seat, for which there is no enemy.
+            int position = Array.IndexOf(seats, index + 1);
+            ShowSeat(button, m_enemys.ElementAtOrDefault(position));
+        }
     }
 
     private void ShowSeat(UiButton button, RoleInfo? enemy)

@@ -4,25 +4,27 @@ using Toybox.Config;
 
 namespace Toybox.Tests;
 
+/// <summary>The box in the hub into which developers type commands, such as "additem 2 500". Item 2 is diamonds.</summary>
 public sealed class CommandBoxTests : PlayerTest
 {
     private readonly StartUI hub;
 
     public CommandBoxTests() => hub = OpenHub();
 
-    private static long Gems => NetworkMgr.inst.getItemCount(E_ITEM_EASY.gem);
+    private static long Diamonds => NetworkMgr.inst.getItemCount(E_ITEM_EASY.gem);
 
     [Fact]
-    public void Every_twentieth_tap_toggles_the_controls_and_the_hidden_hub_comes_back_without_them()
+    public void Twenty_taps_on_the_combat_power_show_or_hide_the_developer_controls()
     {
-        TapCombatValue(19);
+        TapCombatPower(times: 19);
         Assert.False(hub.m_gmTool.visible);
-        TapCombatValue(1);
+        TapCombatPower(times: 1);
         Assert.True(hub.m_gmTool.visible);
-        TapCombatValue(20);
+        TapCombatPower(times: 20);
         Assert.False(hub.m_gmTool.visible);
 
-        TapCombatValue(20);
+        // One of the controls hides the hub. When it comes back, the controls are hidden.
+        TapCombatPower(times: 20);
         Tap(hub.m_testBtn);
         Tap(hub.m_MessageBtn);
         Assert.False(UIMgr.Ins.isOpen<StartUI>());
@@ -32,30 +34,37 @@ public sealed class CommandBoxTests : PlayerTest
     }
 
     [Fact]
-    public void Commands_are_read_by_their_first_keyword_and_broken_ones_send_nothing()
+    public void Commands_change_the_number_of_diamonds_and_wrong_commands_change_nothing()
     {
         (string Command, long Gain)[] cases =
         [
-            ("additem 2 500", 500), ("additem 2", 1), ("additems 2 +3 x", 3), ("additem 2 -4", -4),
+            ("additem 2 500", 500), ("additem 2", 1), ("additem 2 -4", -4),
+            // The name may have more letters, and words after the numbers don't count.
+            ("additems 2 +3 x", 3),
+            // Two spaces, not a number, too large a number, capital letters, no item but the text of another command, and no command.
             ("additem  2 3", 0), ("additem 2 x", 0), ("additem 2 4294967297", 0), ("AddItem 2", 0), ("addhero 2 additem", 0), (" ", 0),
+            // Any call of the server, with its request.
             ("""rpcTest~wallet.updateplayeritem~{"2":7}~ignored""", 7), ("rpcTest~wallet.updateplayeritem", 0),
             // A call's id must not be able to change the address.
             ("""rpcTest~wallet.updateplayeritem#~{"2":7}""", 0), ("""rpcTest~x/../wallet.updateplayeritem~{"2":7}""", 0),
         ];
-        TapCombatValue(20);
+        TapCombatPower(times: 20);
         foreach (var (command, gain) in cases)
         {
-            long before = Gems;
+            long before = Diamonds;
             Run(command);
-            Assert.Equal((command, gain), (command, Gems - before));
+            // With the command, so that a failure names it.
+            Assert.Equal((command, gain), (command, Diamonds - before));
         }
 
-        Run("""rpcTest~wallet.updateplayeritem~{"2":-9223372036854775808}""");
+        const string SmallestNumber = "-9223372036854775808";
+        Run($$"""rpcTest~wallet.updateplayeritem~{"2":{{SmallestNumber}}}""");
         ExpectText("数量不正确");
     }
 
-    private void TapCombatValue(int times)
+    private void TapCombatPower(int times)
     {
+        // Lets the effects of the last tap end. The quick taps below don't wait for them.
         Wait(600);
         for (int i = 0; i < times; i++) Tap(hub.m_ceText, thenMs: 50);
     }

@@ -9,13 +9,16 @@ using Toybox.UiKit;
 
 namespace Toybox.Tests;
 
-/// <summary>The account panel, first on a desktop and then with a simulated platform.</summary>
+/// <summary>
+/// The panel that tests the account service of a platform: first on a desktop, which has no such service, and then with a simulated platform.
+/// </summary>
 public sealed class AccountPanelScene : GalleryScene<ATestHuiZong>
 {
+    /// <summary>Credentials, which the panel must never show or log.</summary>
     private const string Secret = "secret-of-the-test", Token = "token-of-the-test", Signature = "signature-of-the-test";
 
-    private readonly Platform platform = new();
-    private readonly Service service = new();
+    private readonly SimulatedPlatform platform = new();
+    private readonly SimulatedWebService service = new();
 
     private AcctGameTest Panel => Screen.m_account;
 
@@ -24,7 +27,7 @@ public sealed class AccountPanelScene : GalleryScene<ATestHuiZong>
     protected override void Steps()
     {
         Step("open", () => Open().m_c1.SelectedPage = "account");
-        Step("a desktop refuses", () =>
+        Step("a desktop refuses the login", () =>
         {
             Press(Panel.m_loginBtn);
             Assert.Equal("登录: -1 这里没有平台账号", Panel.m_resultTxt.text);
@@ -34,20 +37,21 @@ public sealed class AccountPanelScene : GalleryScene<ATestHuiZong>
             GameContext.Current.Set<PlatformAccounts>(platform);
             GameContext.Current.Set(new AccountWeb(service));
             GameContext.Current.Set(new AccountServiceSettings { AppId = "123456", Secret = Secret, VerifyUrl = "https://accounts.test/verify" });
+            // The simulated service answers with the request. The panel logs the answer without the credentials.
             Assert.Contains("verifySign: app_id=123456&access_token=***", Press(Panel.m_loginBtn));
             Assert.Matches($@"^app_id=123456&access_token={Token}&ts=\d{{10}}&sign={Signature}$", service.Form);
             Assert.Equal("云中客", Panel.m_nick1.text);
             Assert.NotNull(Panel.m_icon1.Texture);
         });
-        Step("he was verified before", () => Assert.Contains("\"isVerified\":true", Press(Panel.m_nameVerifyBtn)));
-        Step("an avatar without https is not fetched, and a refused check is a failure", () =>
+        Step("the player's real name was verified before", () => Assert.Contains("\"isVerified\":true", Press(Panel.m_nameVerifyBtn)));
+        Step("an avatar without https isn't loaded, and a refused check logs no answer", () =>
         {
             platform.Avatar = "http://accounts.test/avatar";
             service.Status = HttpStatusCode.Forbidden;
             Assert.DoesNotContain("verifySign: ", Press(Panel.m_switchLoginBtn));
             Assert.Null(Panel.m_icon1.Texture);
         });
-        Step("the status", () =>
+        Step("the status is shown without a check", () =>
         {
             Assert.DoesNotContain("serverData: ", Press(Panel.m_loadBtn));
             Assert.Contains("\"isLogin\":true", Panel.m_infoTxt.text);
@@ -59,7 +63,10 @@ public sealed class AccountPanelScene : GalleryScene<ATestHuiZong>
         });
     }
 
-    /// <summary>Presses a button and returns what was logged. The log is cleared, because the panel logs its normal messages as errors.</summary>
+    /// <summary>
+    /// Presses a button and returns what was logged. The log is cleared, because the panel logs its normal messages as errors, and a scene with errors
+    /// in its log fails.
+    /// </summary>
     private string Press(UiObject button)
     {
         var log = GameContext.Current.Get<GameLog>();
@@ -72,7 +79,7 @@ public sealed class AccountPanelScene : GalleryScene<ATestHuiZong>
         return written;
     }
 
-    private sealed class Platform : PlatformAccounts
+    private sealed class SimulatedPlatform : PlatformAccounts
     {
         public string Avatar = "https://accounts.test/avatar";
 
@@ -88,11 +95,18 @@ public sealed class AccountPanelScene : GalleryScene<ATestHuiZong>
 
         public override void SwitchLogin(object? activity, PlatformCallback callback) => Login(activity, callback);
         public override void Logout(object? activity, PlatformCallback callback) => Answer(callback.success, null);
-        public override void VerifyName(object? activity, int kind, PlatformCallback callback) => Answer(callback.failure, new(-1202, "已认证"));
+
+        public override void VerifyName(object? activity, int kind, PlatformCallback callback)
+        {
+            const int AlreadyVerified = -1202;
+            Answer(callback.failure, new(AlreadyVerified, "已认证"));
+        }
+
+        /// <summary>The fields are the app's id, the token and the time.</summary>
         public override string Sign(IReadOnlyDictionary<string, string> fields, string secret) =>
             secret == Secret && fields.Count == 3 ? Signature : "wrong";
 
-        /// <summary>On a thread without a game context, like the callback of a real platform.</summary>
+        /// <summary>Calls back on a thread without a game context, as a real platform does.</summary>
         private static void Answer(Action<PlatformResult?>? callback, PlatformResult? result)
         {
             var thread = new Thread(() => callback?.Invoke(result));
@@ -101,10 +115,12 @@ public sealed class AccountPanelScene : GalleryScene<ATestHuiZong>
         }
     }
 
-    /// <summary>A simulated web service: returns one picture, and answers a form with its content.</summary>
-    private sealed class Service : HttpMessageHandler
+    /// <summary>Answers a form with its content, and any other request with a picture.</summary>
+    private sealed class SimulatedWebService : HttpMessageHandler
     {
         public HttpStatusCode Status = HttpStatusCode.OK;
+
+        /// <summary>The content of the last form.</summary>
         public string Form = "";
 
         protected override async Task<HttpResponseMessage> SendAsync(HttpRequestMessage request, CancellationToken cancel)
@@ -116,7 +132,7 @@ public sealed class AccountPanelScene : GalleryScene<ATestHuiZong>
             }
             using var avatar = new SKBitmap(8, 8);
             avatar.Erase(SKColors.Coral);
-            return new() { Content = new ByteArrayContent(avatar.Encode(SKEncodedImageFormat.Png, 100).ToArray()) };
+            return new() { Content = new ByteArrayContent(avatar.Encode(SKEncodedImageFormat.Png, quality: 100).ToArray()) };
         }
     }
 }

@@ -2,7 +2,9 @@ using SkiaSharp;
 
 namespace Toybox.Client;
 
-/// <summary>The game's settings for the platform's account service. The program sets them; none are built in.</summary>
+/// <summary>
+/// The game's settings for the platform's account service. The program reads them from environment variables; none are built in.
+/// </summary>
 public sealed class AccountServiceSettings
 {
     public string AppId { get; init; } = "";
@@ -24,9 +26,9 @@ public sealed class AccountServiceSettings
 /// <summary>Calls the account service over https. Every failure is an <see cref="HttpRequestException"/>.</summary>
 public sealed class AccountWeb(HttpMessageHandler handler) : IDisposable
 {
-    private const int MaxBytes = 2 << 20, MaxPixelsAcross = 2048;
+    private const int MaxReplyBytes = 2 * 1024 * 1024, MaxPictureSize = 2048;
 
-    private readonly HttpClient http = new(handler) { MaxResponseContentBufferSize = MaxBytes, Timeout = Timeout.InfiniteTimeSpan };
+    private readonly HttpClient http = new(handler) { MaxResponseContentBufferSize = MaxReplyBytes, Timeout = Timeout.InfiniteTimeSpan };
 
     public AccountWeb() : this(new SocketsHttpHandler { Proxy = OutsideProxy.Instance }) { }
 
@@ -38,10 +40,10 @@ public sealed class AccountWeb(HttpMessageHandler handler) : IDisposable
     public async Task<SKImage> GetImage(string url)
     {
         // Reads only the header here, because a small file can contain a huge picture.
-        var image = SKImage.FromEncodedData(await Send(HttpMethod.Get, url, null));
-        if (image is { Width: <= MaxPixelsAcross, Height: <= MaxPixelsAcross }) return image;
+        var image = SKImage.FromEncodedData(await Send(HttpMethod.Get, url, content: null));
+        if (image is { Width: <= MaxPictureSize, Height: <= MaxPictureSize }) return image;
         image?.Dispose();
-        throw new HttpRequestException("The reply is no picture, or too large a one.");
+        throw new HttpRequestException("The reply isn't a picture, or the picture is too large.");
     }
 
     public void Dispose() => http.Dispose();
@@ -49,8 +51,9 @@ public sealed class AccountWeb(HttpMessageHandler handler) : IDisposable
     private async Task<byte[]> Send(HttpMethod method, string url, HttpContent? content)
     {
         if (!Uri.TryCreate(url, UriKind.Absolute, out var address) || address.Scheme != Uri.UriSchemeHttps)
-            throw new HttpRequestException("The address is missing, or not one of https.");
+            throw new HttpRequestException("The address is missing, or doesn't begin with https.");
         using var request = new HttpRequestMessage(method, address) { Content = content };
+        // Ends the call when it takes too long, in place of the client's own timeout.
         using var limit = new CallLimit(GameContext.Current.Get<NetworkSettings>().CallLimit);
         using var work = ExternalWork.Current.Begin("the account service");
         try

@@ -2,7 +2,7 @@ using Toybox.Client;
 
 namespace Shop;
 
-// Asks the account service whether a token is valid. The token, the secret and the signature are never logged.
+// The account panel asks the account service whether a login token is valid. The token, the secret and the signature are never logged.
 public partial class AcctGameTest
 {
     /// <summary>The fields of the last check, in the order in which they are sent.</summary>
@@ -11,8 +11,10 @@ public partial class AcctGameTest
     private static AccountServiceSettings Settings => GameContext.Current.Get<AccountServiceSettings>();
     private static string serverKey => Settings.Secret;
 
+    /// <summary>In milliseconds.</summary>
     public static long unixTimestamp(DateTimeOffset when) => when.ToUnixTimeMilliseconds();
 
+    /// <summary>Signs a request for the token and sends it. Returns the service's reply.</summary>
     public Task<string> verifyToken(string token)
     {
         string seconds = $"{unixTimestamp(GameClock.Current.UtcNow) / 1000}";
@@ -23,6 +25,7 @@ public partial class AcctGameTest
         return verifySign(sign);
     }
 
+    /// <summary>Sends the request with its signature. Returns the service's reply.</summary>
     public async Task<string> verifySign(string sign)
     {
         serverData["sign"] = sign;

@@ -3,14 +3,18 @@ using Toybox.Client;
 
 namespace Shop;
 
-/// <summary>Tests the platform's account service: each button makes one call, and the panel shows the result.</summary>
+/// <summary>
+/// The account panel for developers, which tests the platform's account service: each button makes one call, and the panel shows the result. It logs
+/// normal messages as errors, too.
+/// </summary>
 public partial class AcctGameTest
 {
+    /// <summary>What the service says without a call.</summary>
     public sealed record Status(bool isVerify, bool isLogin, bool isInited, int getAgeType, string getChannel, string getInstallSource);
 
     public readonly AcctSimpleCallback callback = new();
     public PlatformUser? userInfo;
-    public Status status = new(false, false, false, 0, "", "");
+    public Status status = new(isVerify: false, isLogin: false, isInited: false, getAgeType: 0, getChannel: "", getInstallSource: "");
 
     /// <summary>The title of the button that was pressed last.</summary>
     public string What = "";
@@ -30,6 +34,8 @@ public partial class AcctGameTest
         Bind(m_nameVerifyBtn, () => Accounts.VerifyName(Activity, PlatformAccounts.NetworkVerification, callback.verifyCB));
     }
 
+    /// <summary>Called after each reply, also after a failure.</summary>
+    /// <param name="user">Null if no player is logged in.</param>
     public void onSuccess(PlatformUser? user)
     {
         Log.Info(user == null ? "hehe onSuccess: null" : "haha onSuccess: " + Json.Write(user));
@@ -39,7 +45,7 @@ public partial class AcctGameTest
 
     public void ShowInfo() => m_infoTxt.text = Json.Write(status);
 
-    /// <summary>Shows the fields of a result, and has its token checked.</summary>
+    /// <summary>Shows the player's data, also when there is no error, and lets the service check his token.</summary>
     public async Task ShowError(PlatformUser? user)
     {
         var identity = user?.extra;
@@ -68,7 +74,7 @@ public partial class AcctGameTest
         }
     }
 
-    /// <summary>Shows the avatar.</summary>
+    /// <summary>Loads and shows the player's avatar.</summary>
     public async Task hehe(string? url)
     {
         if (string.IsNullOrEmpty(url))
@@ -95,6 +101,7 @@ public partial class AcctGameTest
         }
     }
 
+    /// <summary>Makes the call when the button is tapped.</summary>
     private void Bind(UiButton button, Action call) => button.onClick.Add(() =>
     {
         What = button.title;
@@ -107,7 +114,7 @@ public partial class AcctGameTest
         status = new(accounts.IsVerified, accounts.IsLoggedIn, accounts.IsInited, accounts.AgeType, accounts.Channel(Activity),
             accounts.InstallSource(Activity));
         m_resultTxt.text = What;
-        onSuccess(null);
+        onSuccess(user: null);
     }
 
     private void OnMessage((int Code, string? Message) result)

@@ -3,7 +3,7 @@ using Toybox.Client;
 
 namespace Main;
 
-/// <summary>Hides the battle screen, and changes the speed of the test.</summary>
+/// <summary>The settings of the test bench for skills: one hides the battle screen, and the other changes the speed of the game.</summary>
 public partial class SetControl
 {
     public override void onStart()
@@ -19,6 +19,7 @@ public partial class SetControl
         if (BattleControl.battleUIExt is { } screen) screen.visible = !m_hideUI.selected;
     }
 
+    /// <summary>Called after each typed character, so the text may be incomplete. Then the speed stays as it is.</summary>
     public void OnSetTimeScale()
     {
         bool isNumber = float.TryParse(m_timeScale.m_input.text, NumberStyles.Float, CultureInfo.InvariantCulture, out float speed);

@@ -6,29 +6,32 @@ namespace Test;
 /// <summary>Controls the battlefield of the test bench: skills are cast by hand instead of in turns, and no fight ends.</summary>
 public sealed class TestBattleControl : SceneComponent
 {
-    private sealed class Instance
+    /// <summary>Stored in the game's context, because several games can run in one process.</summary>
+    private sealed class Holder
     {
-        public TestBattleControl? Now;
+        public TestBattleControl? Control;
     }
 
-    private readonly LineUpOnField[] sides = [new([], 0), new([], 0)];
-    private BattleControl field = null!;
+    /// <summary>By <see cref="TeamSide"/>.</summary>
+    private readonly LineUpOnField[] lineUps = [new([], formation: 0), new([], formation: 0)];
+    private BattleControl battle = null!;
 
     public static TestBattleControl testBattleControl =>
-        GameContext.Current.Get<Instance>().Now ?? throw new InvalidOperationException("The test bench is not running.");
+        GameContext.Current.Get<Holder>().Control ?? throw new InvalidOperationException("The test bench is not running.");
 
     public TestBattleUI? testUI;
 
     /// <summary>The side whose skill was tapped last.</summary>
     public TeamSide playSide;
 
+    /// <summary>The skill that was tapped last.</summary>
     public SkillInfo? curSkill;
 
-    protected override void OnWake() => GameContext.Current.Get<Instance>().Now = this;
+    protected override void OnWake() => GameContext.Current.Get<Holder>().Control = this;
 
     public void Create(BattleControl control)
     {
-        field = control;
+        battle = control;
         GameManager.isTest = true;
         UIMgr.Ins.OpenView<TestBattleUI>();
     }
@@ -36,9 +39,10 @@ public sealed class TestBattleControl : SceneComponent
     public void InitRoleTeam(IEnumerable<RoleInfo?> seats, int form) => Place(TeamSide.OwnSide, seats, form);
     public void InitEnemyTeam(IEnumerable<RoleInfo?> seats, int form) => Place(TeamSide.OtherSide, seats, form);
 
+    /// <summary>Starts the fight. Nobody does anything in it until a skill is tapped.</summary>
     public void ReadyStart()
     {
-        var fight = Begin();
+        var fight = BeginFight();
         BattleControl.battleUIExt?.StartBattle(fight).Forget();
     }
 
@@ -49,10 +53,10 @@ public sealed class TestBattleControl : SceneComponent
         StartOwnRound();
     }
 
-    /// <summary>The side's test hero casts the skill, unless another cast is under way.</summary>
+    /// <summary>The test hero of the tapped side casts the skill, unless another cast hasn't ended yet.</summary>
     public void StartOwnRound()
     {
-        if (field.Fight is not { } fight) return;
+        if (battle.Fight is not { } fight) return;
         var hero = fight.teams[(int)playSide].rolesProp.Find(static fighter => fighter is { isDead: false, build.Info.isTestSkill: true });
         if (hero == null) return;
         if (curSkill == null) Log.Info("没有可执行的技能");
@@ -62,30 +66,34 @@ public sealed class TestBattleControl : SceneComponent
     /// <summary>Clears the field, and closes the battle screen with everything that a cast has left on it.</summary>
     public void Clear()
     {
-        field.init();
+        battle.init();
         UIMgr.Ins.CloseView<BattleUI>();
     }
 
     private void Place(TeamSide side, IEnumerable<RoleInfo?> seats, int form)
     {
         var lineUp = new LineUpOnField([.. seats.Select(static role => role == null ? null : FighterBuild.Of(role))], form);
-        sides[(int)side] = lineUp;
-        if (field.Fight == null)
+        lineUps[(int)side] = lineUp;
+        if (battle.Fight == null)
         {
-            field.teams[(int)side].Clear();
-            field.CreateTeam(side, lineUp.Seats, form);
+            battle.teams[(int)side].Clear();
+            battle.CreateTeam(side, lineUp.Seats, form);
             return;
         }
         // The fighters of a running fight can't be changed, so the test continues in a new one.
-        field.init();
-        Begin();
+        battle.init();
+        BeginFight();
     }
 
-    private Fight Begin()
+    private Fight BeginFight()
     {
-        var fight = new Fight(new() { Tables = BattleTables.Current, OwnSide = sides[0], Waves = [sides[1]], IsTest = true, MaxRound = 1 });
+        var fight = new Fight(new()
+        {
+            Tables = BattleTables.Current, OwnSide = lineUps[(int)TeamSide.OwnSide], Waves = [lineUps[(int)TeamSide.OtherSide]],
+            IsTest = true, MaxRound = 1,
+        });
         fight.StepLog = Log.Info;
-        field.Begin(fight);
+        battle.Begin(fight);
         return fight;
     }
 }

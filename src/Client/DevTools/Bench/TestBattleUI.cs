@@ -3,24 +3,34 @@ using Toybox.Client;
 
 namespace Main;
 
-/// <summary>The test bench for skills: one hero on each side, two dummies behind him, and a button for every skill.</summary>
+/// <summary>
+/// The screen of the test bench for skills: one hero on each side, two other heroes behind him as targets ("dummies"), and a button for every skill.
+/// </summary>
 public partial class TestBattleUI
 {
-    private const int Dummy = 10602, HeroSeat = 4;
+    private const int DummyHeroId = 10602;
     private const double EndPauseSeconds = .5;
+
+    /// <summary>Seats are counted from 0: the hero stands in the middle, and the dummies in the last row.</summary>
+    private const int HeroSeat = 4;
     private static readonly int[] DummySeats = [6, 8];
 
     /// <summary>The formation of both sides.</summary>
     public const int form = 0;
 
+    /// <summary>The heroes of each side, by seat.</summary>
     public readonly RoleInfo?[] selfRoleInfos = new RoleInfo?[FieldPlan.Seats], otherRoleInfos = new RoleInfo?[FieldPlan.Seats];
+
+    /// <summary>All heroes and enemies that can be chosen.</summary>
     public List<RoleProperties> roleInfos = [];
+
+    /// <summary>The hero that was tapped last.</summary>
     public RoleProperties? curSelectedRole;
 
     /// <summary>Null until the first start.</summary>
     public Action<TeamSide, SkillInfo?>? onSkillClick;
 
-    private static TestBattleControl Director => TestBattleControl.testBattleControl;
+    private static TestBattleControl Control => TestBattleControl.testBattleControl;
 
     public override void onStart()
     {
@@ -38,12 +48,12 @@ public partial class TestBattleUI
         m_clearBtn.onClick.Add(OnClearButton);
         m_startBtn.onClick.Add(OnStart);
         m_exitBtn.onClick.Add(OnEnd);
-        DrawOrder = 1000;
+        DrawOrder = 1000; // above the battle screen
     }
 
     public override void onOpened()
     {
-        Director.testUI = this;
+        Control.testUI = this;
         roleInfos = CfgMgr.inst.roleCfg.cfgData;
         m_self.numItems = m_other.numItems = roleInfos.Count;
         ShowStatus(isStarted: false);
@@ -59,32 +69,35 @@ public partial class TestBattleUI
 
     public static void InitSkillNode(TestRow label, SkillInfo? skill) => Fill(label, skill?.name ?? "", skill?.icon, skill);
 
-    public void OnSelfClick(UiEventArgs args) => Pick(args, m_selfSkillList, selfRoleInfos);
-    public void OnOtherClick(UiEventArgs args) => Pick(args, m_otherSkillList, otherRoleInfos);
-    public void OnSelfRoleClick() => Seat(selfRoleInfos, null);
-    public void OnOtherRoleClick() => Seat(otherRoleInfos, null);
+    public void OnSelfClick(UiEventArgs args) => ChooseHero(args, m_selfSkillList, selfRoleInfos);
+    public void OnOtherClick(UiEventArgs args) => ChooseHero(args, m_otherSkillList, otherRoleInfos);
+
+    /// <summary>A tap on a side's test hero removes him.</summary>
+    public void OnSelfRoleClick() => PlaceTestHero(selfRoleInfos, hero: null);
+    public void OnOtherRoleClick() => PlaceTestHero(otherRoleInfos, hero: null);
 
     public static HttpRoleInfo CreateHttpRole(RoleProperties role) =>
         new() { heroId = role.id, name = role.name, quality = (int)role.Quality, camp = (int)role.Camp, level = 1 };
 
-    public static RoleInfo CreateTestRole() => new(CreateHttpRole(CfgMgr.inst.roleCfg.cfgDic[Dummy]));
+    /// <summary>Creates a dummy.</summary>
+    public static RoleInfo CreateTestRole() => new(CreateHttpRole(CfgMgr.inst.roleCfg.cfgDic[DummyHeroId]));
 
-    private void Pick(UiEventArgs tap, UiList skills, RoleInfo?[] seats)
+    private void ChooseHero(UiEventArgs tap, UiList skills, RoleInfo?[] seats)
     {
         curSelectedRole = DataOf<RoleProperties>(tap);
         if (curSelectedRole == null) return;
         skills.numItems = curSelectedRole.Skill.Length;
         foreach (int seat in DummySeats) seats[seat] = CreateTestRole();
-        Seat(seats, new(CreateHttpRole(curSelectedRole)) { isTestSkill = true });
+        PlaceTestHero(seats, new(CreateHttpRole(curSelectedRole)) { isTestSkill = true });
     }
 
-    /// <summary>Places a side's test hero on the field and shows his label; null removes both.</summary>
-    private void Seat(RoleInfo?[] seats, RoleInfo? hero)
+    /// <summary>Places a side's test hero on the field and shows his label. If the hero is null, it removes both.</summary>
+    private void PlaceTestHero(RoleInfo?[] seats, RoleInfo? hero)
     {
         seats[HeroSeat] = hero;
         bool isOwn = seats == selfRoleInfos;
-        if (isOwn) Director.InitRoleTeam(seats, form);
-        else Director.InitEnemyTeam(seats, form);
+        if (isOwn) Control.InitRoleTeam(seats, form);
+        else Control.InitEnemyTeam(seats, form);
 
         var label = isOwn ? m_selfRole : m_otherRole;
         if (hero == null) label.visible = false;
@@ -95,17 +108,18 @@ public partial class TestBattleUI
 
     public void OnStart()
     {
-        Director.ReadyStart();
-        onSkillClick = Director.OnSkillClick;
+        Control.ReadyStart();
+        onSkillClick = Control.OnSkillClick;
         ShowStatus(isStarted: true);
     }
 
     public void OnSelfSkillClick(UiEventArgs args) => onSkillClick?.Invoke(TeamSide.OwnSide, DataOf<SkillInfo>(args));
     public void OnOtherSkillClick(UiEventArgs args) => onSkillClick?.Invoke(TeamSide.OtherSide, DataOf<SkillInfo>(args));
 
+    /// <summary>Removes the test heroes and everything that their skills have left on the field.</summary>
     public void OnClear()
     {
-        Director.Clear();
+        Control.Clear();
         OnSelfRoleClick();
         OnOtherRoleClick();
     }
@@ -113,7 +127,7 @@ public partial class TestBattleUI
     public void OnClearButton()
     {
         OnClear();
-        Reopen(null, null);
+        ReopenBattleScreen(own: null, other: null);
     }
 
     /// <summary>After a pause, puts the same heroes back with full health.</summary>
@@ -127,17 +141,18 @@ public partial class TestBattleUI
         {
             touchable = true;
             ShowStatus(isStarted: false);
-            Reopen(own, other);
+            ReopenBattleScreen(own, other);
         }).Unscaled();
     }
 
     /// <summary>Places the heroes again, because their health bars were closed with the old battle screen.</summary>
-    private void Reopen(RoleInfo? own, RoleInfo? other)
+    private void ReopenBattleScreen(RoleInfo? own, RoleInfo? other)
     {
         UIMgr.Ins.OpenView<BattleUI>();
+        // Hides the new screen, too, if the old one was hidden.
         m_set_2.OnSetUI();
-        Seat(selfRoleInfos, own);
-        Seat(otherRoleInfos, other);
+        PlaceTestHero(selfRoleInfos, own);
+        PlaceTestHero(otherRoleInfos, other);
     }
 
     private void ShowStatus(bool isStarted)
@@ -149,11 +164,12 @@ public partial class TestBattleUI
 
     private static T? DataOf<T>(UiEventArgs tap) where T : class => (tap.Data as UiObject)?.data as T;
 
-    private static void Fill(TestRow row, string name, string? picture, object? what)
+    /// <param name="data">The hero or skill that a tap on the row chooses.</param>
+    private static void Fill(TestRow row, string name, string? picture, object? data)
     {
         row.title = name;
         row.icon = UsefulStuff.toKitUrl(picture);
-        row.data = what;
+        row.data = data;
         row.visible = true;
     }
 }

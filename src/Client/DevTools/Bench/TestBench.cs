@@ -3,7 +3,7 @@ using Test;
 
 namespace Toybox.Client;
 
-/// <summary>Opens the test bench where the game would otherwise open the hub.</summary>
+/// <summary>./dev run --test-bench: opens the test bench for skills where the game would otherwise open the login screen.</summary>
 [StartsIn(LoadingStep.TestBattle)]
 public sealed class TestBench : IStartService
 {
@@ -13,10 +13,10 @@ public sealed class TestBench : IStartService
         // Hides what was visible behind the loading screen.
         foreach (var root in SceneWorld.Current.ActiveScene.Roots) root.Active = false;
         Fog.Current.Enabled = false;
-        var field = BattleControl.Inst;
-        field.Object.Add<TestBattleControl>().Create(field);
+        var battle = BattleControl.Inst;
+        battle.Object.Add<TestBattleControl>().Create(battle);
         UIMgr.Ins.OpenView<BattleUI>();
-        field.init();
+        battle.init();
         BattleCameraControl.onChangeStatus(BattleStatus.Battle);
     }
 }

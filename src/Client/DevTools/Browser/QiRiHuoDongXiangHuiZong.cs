@@ -1,10 +1,11 @@
 namespace Shop;
 
-/// <summary>The rows of the seven-day event with their rewards.</summary>
+/// <summary>A page in the browser of the tables: the rows of the seven-day event with their rewards (七日活动项汇总).</summary>
 public partial class QiRiHuoDongXiangHuiZong
 {
-    private const float Margin = 18;
+    private const float BottomMargin = 18;
 
+    /// <summary>All rows of the table, and those that pass the filters.</summary>
     public Activity7Cfg[] configArray = [], visCfgArray = [];
 
     public override void onStart()
@@ -25,7 +26,7 @@ public partial class QiRiHuoDongXiangHuiZong
             row.SetReward(CfgMgr.inst.itemCfg[entry.id]);
         });
         item.m_rewardList.FitToRows();
-        item.height = item.m_rewardList.y + item.m_rewardList.height + Margin;
+        item.height = item.m_rewardList.y + item.m_rewardList.height + BottomMargin;
     }
 
     private static List<rewardItem> RewardsOf(Activity7Cfg cfg)
@@ -41,6 +42,7 @@ public partial class QiRiHuoDongXiangHuiZong
         }
     }
 
+    /// <summary>Returns the number of rows that pass.</summary>
     private int Filter()
     {
         visCfgArray = Array.FindAll(configArray, row => TableList.Passes(m_daySlider, row.day) && TableList.Passes(m_tabSlider, row.mode));

@@ -2,7 +2,10 @@ using Toybox.Client;
 
 namespace Shop;
 
-/// <summary>Opens the windows of the activities without the hub. The two shops have no window, because nothing is sold.</summary>
+/// <summary>
+/// A page in the browser of the tables: buttons that open the windows of the activities without the hub. The two buttons for shops do nothing,
+/// because the game sells nothing for money.
+/// </summary>
 public partial class ShopTest
 {
     public override void onStart()

@@ -3,7 +3,7 @@ using Toybox.Client;
 
 namespace Shop;
 
-/// <summary>What the lists of the browser have in common.</summary>
+/// <summary>What the lists in the browser of the tables have in common.</summary>
 public static class TableList
 {
     /// <summary>A filter matches the beginning of a number; "0" matches everything.</summary>
@@ -12,12 +12,14 @@ public static class TableList
 
     public static bool Passes(UiSlider filter, int field) => Passes(filter.value.ToString(CultureInfo.InvariantCulture), field);
 
-    /// <summary>Applies the filter now, and again whenever one of the inputs changes.</summary>
-    public static void Bind(UiList list, RowFiller render, Func<int> filter, params UiEvent[] inputs)
+    /// <summary>Fills a list with the rows that pass a filter: now, and again whenever the player changes the filter.</summary>
+    /// <param name="filter">Finds the rows, and returns their number.</param>
+    /// <param name="changes">The events of the inputs that the filter uses.</param>
+    public static void Bind(UiList list, RowFiller fillRow, Func<int> filter, params UiEvent[] changes)
     {
-        list.FillRow = render;
+        list.FillRow = fillRow;
         list.MakeVirtual();
-        foreach (var changed in inputs) changed.Add(Refresh);
+        foreach (var change in changes) change.Add(Refresh);
         Refresh();
 
         void Refresh() => list.numItems = filter();
@@ -34,10 +36,12 @@ public partial class JsonRow
     }
 }
 
+/// <summary>The list of all items, with filters by id, quality and type.</summary>
 public partial class itemXianglist
 {
     private const float Margin = 16;
 
+    /// <summary>All rows of the table, and those that pass the filters.</summary>
     public ItemCfg[] configArray = [], visCfgArray = [];
 
     public override void onStart()
@@ -60,6 +64,7 @@ public partial class itemXianglist
             .SetVariable("sort", $"{cfg.sort}").SetVariable("source", cfg.source)
             .ApplyVariables();
 
+        // Below the text follows the summoning pool or reward box to which value1 refers. The layout shows the one that fits the item's type.
         float bottom = item.m_infoTxt.y + item.m_infoTxt.TextHeight;
         Append(item.m_drawBox, CfgMgr.inst.drawCfg[cfg.value1]);
         Append(item.m_rewardBox, CfgMgr.inst.rewardBoxCfg[cfg.value1]);
@@ -76,14 +81,16 @@ public partial class itemXianglist
 
     private int Filter()
     {
-        visCfgArray = Array.FindAll(configArray, row =>
-            TableList.Passes(m_searchboxId.m_input.text, row.id) && TableList.Passes(m_sliderLv, row.lv) && TableList.Passes(m_sliderType, row.type));
+        visCfgArray = Array.FindAll(configArray, row => TableList.Passes(m_searchboxId.m_input.text, row.id)
+            && TableList.Passes(m_sliderLv, row.lv) && TableList.Passes(m_sliderType, row.type));
         return visCfgArray.Length;
     }
 }
 
+/// <summary>The list of all summoning pools, with a filter by id.</summary>
 public partial class drawXianglist
 {
+    /// <summary>All rows of the table, and those that pass the filter.</summary>
     public DrawCfg[] configArray = [], visCfgArray = [];
 
     public override void onStart()
@@ -99,8 +106,10 @@ public partial class drawXianglist
     }
 }
 
+/// <summary>The list of all reward boxes, with a filter by id.</summary>
 public partial class rewardboxXianglist
 {
+    /// <summary>All rows of the table, and those that pass the filter.</summary>
     public RewardBoxCfg[] configArray = [], visCfgArray = [];
 
     public override void onStart()
@@ -109,6 +118,7 @@ public partial class rewardboxXianglist
         TableList.Bind(m_list, (index, row) => ((JsonRow)row).Show(GetConfig(index)), Filter, m_searchbox.m_input.TextEdited);
     }
 
+    /// <param name="itemIndex">The index among the rows that pass the filter.</param>
     public RewardBoxCfg GetConfig(int itemIndex) => visCfgArray[itemIndex];
 
     private int Filter()

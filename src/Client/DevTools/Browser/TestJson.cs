@@ -2,12 +2,12 @@ using Shop;
 
 namespace Toybox.Client;
 
-/// <summary>Reloads the tables and opens their browser, in every scene with this component.</summary>
+/// <summary>./dev run --config-browser: reloads the tables and opens their browser when a scene has this component.</summary>
 public sealed class TestJson : SceneComponent
 {
     public bool loaded;
 
-    /// <summary>The shop windows in the browser need a logged-in player, so this waits for the login.</summary>
+    /// <summary>Adds the component to the scene after the login, because some windows in the browser need a logged-in player.</summary>
     public static async Task PlaceAfterLoading()
     {
         await GameTask.WaitUntil(static () => LoadingManager.inst.IsComplete);

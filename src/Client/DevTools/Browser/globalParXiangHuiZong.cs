@@ -1,6 +1,8 @@
 namespace Shop;
 
-/// <summary>The global parameters as they are written, and the tapped one as the game reads it.</summary>
+/// <summary>
+/// A page in the browser of the tables: the texts of all global parameters, and the value that the game reads from the tapped one (全局参数项汇总).
+/// </summary>
 public partial class globalParXiangHuiZong
 {
     public GlobalParCfg[] configArray = [];
@@ -12,6 +14,7 @@ public partial class globalParXiangHuiZong
         m_list.RowTapped.Add(tap => Describe(configArray[m_list.IndexOf((UiObject)tap.Data!)]));
     }
 
+    /// <summary>Shows the name, type and value of a parameter. Each entry of a list has its own line.</summary>
     public void Describe(GlobalParCfg cfg)
     {
         if (cfg.Parameter is not { } value) return;

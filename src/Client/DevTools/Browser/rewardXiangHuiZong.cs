@@ -3,22 +3,24 @@ using static Toybox.Config.rewardItem;
 
 namespace Shop;
 
-/// <summary>The reward boxes, and everything that the tapped one can give.</summary>
+/// <summary>A page in the browser of the tables: the reward boxes, and everything that the tapped box can give (奖励项汇总).</summary>
 public partial class rewardXiangHuiZong
 {
+    /// <summary>Everything that the tapped box can give.</summary>
     public List<rewardItem> allRewardItems = [];
 
     public override void onStart()
     {
         var boxes = m_rewards.m_list;
         boxes.RowTapped.Add(tap => ShowRewardBox(m_rewards.GetConfig(boxes.IndexOf((UiObject)tap.Data!))));
-        m_rewardList.ChooseRowLayout = index => UrlOf(allRewardItems[index].Type);
+        m_rewardList.ChooseRowLayout = index => LayoutOf(allRewardItems[index].Type);
         m_rewardList.FillRow = (index, row) => SetReward(allRewardItems[index], row);
         m_rewardList.MakeVirtual();
     }
 
     public void ShowRewardBox(RewardBoxCfg? cfg)
     {
+        // Removes the old rows first, because the new ones may have other layouts.
         m_rewardList.numItems = 0;
         if (cfg == null) return;
         m_boxName.text = $"{cfg.id} {cfg.text}";
@@ -26,7 +28,8 @@ public partial class rewardXiangHuiZong
         m_rewardList.numItems = allRewardItems.Count;
     }
 
-    private string UrlOf(RewardType type) => type switch
+    /// <summary>Each type of reward has its own row layout.</summary>
+    private string LayoutOf(RewardType type) => type switch
     {
         RewardType.道具1 => rewardItemXiangItem.URL,
         RewardType.英雄2 => rewardRoleXiangItem.URL,
@@ -47,6 +50,7 @@ public partial class rewardXiangHuiZong
     }
 }
 
+/// <summary>A row for an item.</summary>
 public partial class rewardItemXiangItem
 {
     public void SetReward(ItemCfg cfg)
@@ -60,6 +64,7 @@ public partial class rewardItemXiangItem
     }
 }
 
+/// <summary>A row for a hero.</summary>
 public partial class rewardRoleXiangItem
 {
     public void SetReward(RoleProperties cfg)
@@ -74,6 +79,7 @@ public partial class rewardRoleXiangItem
     }
 }
 
+/// <summary>A row for a piece of equipment.</summary>
 public partial class rewardEquipXiangItem
 {
     public void SetReward(EquipCfg cfg)
