@@ -73,11 +73,14 @@ public sealed class PageTests : ToolkitTest
         motionPage.m_step.SelectedPage = "open";
         host.Advance(300);
         Assert.Equal(new(500, 560), motionPage.m_block.Position);
-        motionPage.m_step.SelectedPage = "closed";
-        host.Advance(50);
-        motionPage.m_step.SelectedPage = "open";
-        host.Advance(300);
-        Assert.Equal(new(500, 560), motionPage.m_block.Position);
+        foreach (double pause in new[] { 50, 0 })
+        {
+            motionPage.m_step.SelectedPage = "closed";
+            host.Advance(pause);
+            motionPage.m_step.SelectedPage = "open";
+            host.Advance(300);
+            Assert.Equal(new(500, 560), motionPage.m_block.Position);
+        }
     }
 
     [Fact]

@@ -83,6 +83,8 @@ internal sealed class PageStates(UiObject element)
 
     private void Set(ElementProperty property, object value, bool mayAnimate)
     {
+        // Otherwise a change that has just begun would go on after a quick return to the previous page.
+        if (tweens.Remove(property, out var running)) running.Kill();
         object current = ElementProperties.Get(element, property);
         if (current.Equals(value)) return;
         bool canChangeGradually = property <= ElementProperty.Alpha;
@@ -91,7 +93,6 @@ internal sealed class PageStates(UiObject element)
             ElementProperties.Set(element, property, value);
             return;
         }
-        if (tweens.Remove(property, out var running)) running.Kill();
         tweens[property] = Tween.Run(0, 1, TweenSeconds, progress =>
         {
             IsApplying = true;
