@@ -31,7 +31,7 @@ public sealed class GameSceneManager : SceneComponent
         this.onFinish = onFinish;
         isLoading = true;
         UIMgr.Ins.OpenView<LoadingView>().onFinish = () => OnLoadFinish().Forget();
-        // The scene is shown in OnLoadFinish, when the progress bar is full.
+        // The scene is only built here. OnLoadFinish shows it.
         asyncOperation = SceneWorld.Current.Load(key, activate: false);
     }
 
@@ -47,6 +47,7 @@ public sealed class GameSceneManager : SceneComponent
     public async Task OnLoadFinish()
     {
         isLoading = false;
+        // The scene is ready, but the progress bar still has to fill up.
         await GameTask.Delay(BarMs);
         try
         {

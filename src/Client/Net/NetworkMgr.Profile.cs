@@ -31,6 +31,7 @@ public sealed partial class NetworkMgr
     public Task<string> addEquip(int id, int count) => Grant("hero.createequipment", new { equipmentId = id, count }, "加装备成功");
     public Task<string> addRewardPool(int id) => Grant("rewardPool.Draw", new { id }, "加礼包成功");
 
+    /// <param name="success">Written to the log. What the player reads is shown by "store".</param>
     private Task<bool> ChangeProfile(string rpcID, object request, string success, Action store) => Change(rpcID, request, failure: "", success, _ =>
     {
         store();

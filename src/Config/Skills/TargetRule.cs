@@ -1,7 +1,8 @@
 namespace Toybox.Config;
 
 /// <summary>
-/// A parsed target cell: groups separated by "&amp;". Each group has a base, filters, sorts, preferences and a count, separated by "|".
+/// A parsed target cell: groups separated by "&amp;". Each group has a base (the fighters to choose from), filters, sorts, preferences and a
+/// count, separated by "|". So "1|8:1$7:0|4:102:0||2" means: of all fighters, the two living enemies with the least health.
 /// </summary>
 public sealed class TargetRule
 {
@@ -30,7 +31,8 @@ public sealed class TargetRule
             count.Length == 0 ? All : SkillCells.Int(count));
     }
 
-    /// <summary>Sorted by kind, so that the order in the cell doesn't matter. The condition for dead or living fighters comes last.</summary>
+    /// <summary>Sorted by kind, so that the order in the cell doesn't matter. The condition for dead or living fighters comes
+    /// last, because of several sorts the last one decides first.</summary>
     private static Entry[] AnalysisCondition(string[] fields, int index)
     {
         if (index >= fields.Length || fields[index].Length == 0) return [];

@@ -3,7 +3,9 @@ namespace Toybox.Config;
 /// <summary>The stats of one piece of equipment.</summary>
 public sealed class EquipInfo : PropGroup
 {
-    /// <summary>Factor on the main stats while the hero whom the piece favours wears it.</summary>
+    // Some numbers are floats although the rest is calculated with doubles: the stats of existing heroes depend on this rounding.
+
+    /// <summary>Factor on the first two main stats while the hero whom the piece favours wears it.</summary>
     private const double ExclusiveFactor = 1.3f;
 
     private readonly IPlayerState? player;
@@ -33,6 +35,7 @@ public sealed class EquipInfo : PropGroup
     // The three main stats, nothing where the piece has fewer.
     public PropBase? prop1 => getProp1(m_star, m_rank);
     public PropBase? prop2 => getProp2(m_star, m_rank);
+    // The third stat grows with the first one's factor, and favours nobody.
     public PropBase? prop3 => MainStat(2, m_star, m_rank, growth: 0, exclusive: false);
 
     // The same stats at another star and rank, to preview an upgrade.
@@ -47,6 +50,7 @@ public sealed class EquipInfo : PropGroup
         double[][] stats = Tables.CellNumbers(cfg.baseProp), factors = Tables.CellNumbers(cfg.advanceAdd);
         if (index >= stats.Length) return null;
         var (stat, baseValue, perStar) = ((int)stats[index][0], stats[index][1], (float)stats[index][2]);
+        // A stat without a factor is lost from the first rank on; ./dev data reports that.
         float perRank = growth < factors.Length ? (float)factors[growth][0] : 0;
         double value = (baseValue + perStar * star) * Math.Pow(perRank, rank);
         return new(stat, exclusive ? value * ExclusiveFactor : value);

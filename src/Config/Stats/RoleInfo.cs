@@ -12,6 +12,9 @@ public sealed partial class RoleInfo : PropGroup
     /// <summary>Up to this level, an enemy has the stars of its hero row; above it, those that its level needs.</summary>
     private const int LastLevelWithOwnStar = 100;
 
+    /// <summary>Beasts don't gain stars, so all have the same number.</summary>
+    private const int StarsOfBeasts = 5;
+
     private readonly IPlayerState? player;
     private RoleProperties? m_cfg;
     private HeroStarCfg? m_starCfg;
@@ -67,9 +70,9 @@ public sealed partial class RoleInfo : PropGroup
         var beast = this.Tables.beastCfg.getItem(_httpBeastInfo.beast_id);
         m_roleID = beast.beastId;
         m_level = _httpBeastInfo.level;
-        m_star = 5;
+        m_star = StarsOfBeasts;
         initProp();
-        // The first entry stands for the basic skill, so only later ones count.
+        // The ids of the skill's higher levels follow its first one. The first entry stands for the basic skill, so only later ones count.
         baseSkillIDs.Add(cfg.Skill[0] + beast.skillLv.Split(':').Select(PubUtils.ToInt).Count(level => level > 1 && m_level >= level));
     }
 

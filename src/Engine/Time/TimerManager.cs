@@ -58,6 +58,7 @@ public sealed class TimerManager : PureSingleton<TimerManager>, IAnimatable, IFr
     }
 
     /// <param name="userFrame">Whether the delay is a number of frames, not of milliseconds. The name means "use frames".</param>
+    // Without a delay, the method is called once and immediately, even for a loop.
     private void Create(bool userFrame, bool repeat, int delay, Delegate? method, object?[]? args)
     {
         if (method == null) return;
@@ -115,7 +116,7 @@ public sealed class TimerManager : PureSingleton<TimerManager>, IAnimatable, IFr
                 CallGuarded(method, args);
                 continue;
             }
-            // A short timer can be due several times in one frame.
+            // A short timer can be due several times in one frame. All these calls are made, even if the callback cancels it.
             int delay = timer.delay;
             long due = timer.exeTime;
             do

@@ -15,7 +15,10 @@ public sealed partial class World : IDisposable
     /// <summary>The seed of the last dice that a thread got.</summary>
     private ulong lastSeed;
 
-    /// <summary>What is known about the time; null until the clock was first read.</summary>
+    /// <summary>
+    /// The world's opening ("timestamp", 0 until the computer has a valid date), and what is known about jumps of the clock. Null until the
+    /// clock was first read.
+    /// </summary>
     private Timeline? timeline;
 
     internal World(ServerSettings settings, TableSet tables, ReaderPool readers, Journal journal)
@@ -112,6 +115,7 @@ public sealed partial class World : IDisposable
         void CorrectColumn(string table, string column, TimeSpan maxAhead)
         {
             long latest = Clock.Now + (long)maxAhead.TotalMilliseconds;
+            // A clock may be a little wrong for a while. Only times beyond that tolerance are corrected.
             long tooLate = latest + ServerClock.MaxDaysBack * TimeSpan.MillisecondsPerDay;
             changes.AddDatabaseChange(database => database.Execute($"UPDATE {table} SET {column} = ?1 WHERE {column} > ?2", latest, tooLate));
         }

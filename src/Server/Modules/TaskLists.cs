@@ -110,6 +110,7 @@ public sealed class TaskLists : Module
 
     private static List<HttpResultItem> Claim(Player player, TaskInfo row)
     {
+        // Part, not ReadOnly: the task that TaskOf finds is one of these, and it is changed below.
         var tasks = player.Part<TaskState>().tasks;
         var task = TaskOf(player, row);
         Refusal.If(task.rewarded, "奖励已经领取");

@@ -30,6 +30,7 @@ public sealed class DoubleTapOnScreensTests : PlayerTest
     [InlineData("a locked resonance slot", 5000)]
     [InlineData("a filled resonance slot", 1)]
     [InlineData("a milestone", 1)]
+    // This button stays where it is, so both taps count: from level 1 to 3.
     [InlineData("the level-up button", 3)]
     public void A_quick_second_tap_counts_only_on_the_same_element(string target, long expected) =>
         TapTwice(target, expected, x: .5f, y: .5f, pace: 100);
@@ -194,10 +195,12 @@ public sealed class DoubleTapOnScreensTests : PlayerTest
                 Wait(600);
                 int claimed = Claimed();
                 return (UiPath.Find("CustomsUI.m_list[0].m_receiveBtn"), () => Claimed() - claimed);
-            default:
+            case "the level-up button":
                 Player.Item(E_ITEM_EASY.gold, 50_000).Item(E_ITEM_EASY.heroExp, 200);
                 string beginner = Player.Hero(ChangE);
                 return (OpenGrowth(beginner).m_upgradeBtn, () => Net.getRoleInfo(beginner)!.level);
+            default:
+                throw new ArgumentException(target);
         }
     }
 
@@ -231,10 +234,12 @@ public sealed class DoubleTapOnScreensTests : PlayerTest
             case "a healing place":
                 EnterIsland(ExploreMapType.Hospital);
                 return (UiPath.Find("ExploreUI.m_dialogBox[0].m_blessing"), static () => NetworkExplore.inst.exploreInfo!.curMapNodeId);
-            default:
+            case "the merchant's goods":
                 EnterIsland(ExploreMapType.Shop);
                 var buy = UiPath.Find("ExploreUI.m_dialogBox[0].m_goodsList[0].m_button");
                 return (buy, () => buy.IsShown);
+            default:
+                throw new ArgumentException(target);
         }
     }
 

@@ -71,6 +71,7 @@ public sealed class LineUpBoard
     {
         int fromPosition = PositionOf(from), toPosition = PositionOf(to);
         if (fromPosition < 0 || toPosition < 0) return;
+        // Changes the picker's own array, without setFormation: that would build all models again, and Exchange moves these two.
         string[] heroes = picker.selectUids;
         (heroes[fromPosition], heroes[toPosition]) = (heroes[toPosition], heroes[fromPosition]);
         from.Exchange(to);

@@ -22,7 +22,7 @@ public partial class MailUI
         PubUtils.openDialog(this, onClose: DoClose);
         Service.onRefreshRed.On(this, Show);
         Show();
-        // Load new mails first, so that the player doesn't claim them unseen.
+        // "Claim all" also claims mails that have just arrived, so they must be in the list.
         Service.UnreceivedMail().Forget();
     }
 

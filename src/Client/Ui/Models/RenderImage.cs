@@ -1,6 +1,6 @@
 namespace Toybox.Client;
 
-/// <summary>A large preview of one model, rendered by a separate camera and shown in a graph. It is disposed with the graph.</summary>
+/// <summary>A large preview of one model, rendered by a separate camera and shown in a graph. The graph destroys the camera with itself.</summary>
 public sealed class RenderImage
 {
     private const string CameraTemplate = "RenderTexture/RenderImageCamera";
