@@ -64,6 +64,7 @@ public sealed partial class AssetKeys : IAssetKeys
         return choices.SelectMany(choice => Expand(key[..open] + choice + key[(close + 1)..]));
     }
 
+    // Keys are separated by a comma and a space; a comma alone separates the choices in braces.
     [GeneratedRegex(", +")]
     private static partial Regex Separator();
 }

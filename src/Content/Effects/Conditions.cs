@@ -6,7 +6,8 @@ namespace Toybox.Content.Effects;
 /// <summary>Effects that are shown on a fighter while a buff lasts. Each can be recognised by its shape alone.</summary>
 /// <remarks>
 /// In the drawing code, "done" is the share of the effect's time that has passed, "life" that of a single shape, and "fade" the opacity. Sizes
-/// are half the width of a shape; a hero is 1.8 units high. Angles ("turn") are in radians.
+/// are half the width of a shape; a hero is 1.8 units high. Angles ("turn") are in radians. The pen keeps its settings: after Light() all shapes
+/// add light to the picture, after Solid() they cover it, and TowardsEye moves them in front of the body.
 /// </remarks>
 internal static class Conditions
 {

@@ -9,7 +9,8 @@ namespace Toybox.Content.Effects;
 /// </summary>
 /// <remarks>
 /// In the drawing code, "done" is the share of the effect's time that has passed, "life" that of a single shape, and "fade" the opacity. Sizes
-/// are half the width of a shape; a hero is 1.8 units high. Angles ("turn") are in radians.
+/// are half the width of a shape; a hero is 1.8 units high. Angles ("turn") are in radians. The pen keeps its settings: after Light() all shapes
+/// add light to the picture, after Solid() they cover it, and TowardsEye moves them in front of the body.
 /// </remarks>
 internal static class ElementFields
 {
@@ -21,7 +22,7 @@ internal static class ElementFields
     private static float FadeAt(float time) => Math.Clamp((float)(Seconds - time) / .45f, 0, 1);
 
     /// <summary>Positions spread evenly over the side, from back to front, so that near shapes cover distant ones.</summary>
-    private static Vector3 Spot(int i, int count) => new((i * .618f % 1 * 2 - 1) * HalfWidth, 0, ((i + .5f) / count * 2 - 1) * HalfDepth);
+    private static Vector3 Spot(int i, int count) => new((i * GoldenStep % 1 * 2 - 1) * HalfWidth, 0, ((i + .5f) / count * 2 - 1) * HalfDepth);
 
     /// <summary>What all elements have in common: a dark disc, a magic circle and a glow on the ground.</summary>
     private static void DrawGround(SpritePen pen, Rgba dark, Rgba glow, float time)
@@ -146,6 +147,7 @@ internal static class ElementFields
         pen.Solid().Flat(SpriteShape.Disc, new(0, .02f, 0), size: 3.1f, ((Rgba)0xFFF6E4).Fade(.75f * fade));
         for (int i = 0; i < 3; i++)
         {
+            // The first stroke is complete at the start.
             float drawn = Math.Clamp((time + .09f - i * .05f) / .09f, 0, 1), z = -1.7f + i * 1.5f;
             if (drawn == 0) continue;
             float half = 3 * drawn, x = (i % 2 == 0 ? -1 : 1) * (3 - half), way = i % 2 == 0 ? 1 : -1;

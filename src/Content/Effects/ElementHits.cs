@@ -6,7 +6,8 @@ namespace Toybox.Content.Effects;
 /// <summary>Each element's effect on a single fighter. All start at full strength, at the moment of the hit.</summary>
 /// <remarks>
 /// In the drawing code, "done" is the share of the effect's time that has passed, "life" that of a single shape, and "fade" the opacity. Sizes
-/// are half the width of a shape; a hero is 1.8 units high. Angles ("turn") are in radians.
+/// are half the width of a shape; a hero is 1.8 units high. Angles ("turn") are in radians. The pen keeps its settings: after Light() all shapes
+/// add light to the picture, after Solid() they cover it, and TowardsEye moves them in front of the body.
 /// </remarks>
 internal static class ElementHits
 {
@@ -14,7 +15,9 @@ internal static class ElementHits
     /// <summary>How far the shapes are moved towards the viewer, so that the fighter doesn't hide them.</summary>
     private const float InFrontOfBody = .9f;
 
-    /// <summary>Returns the share of the time that has passed, how far the shapes have spread (quick at first), and the opacity.</summary>
+    /// <summary>
+    /// Prepares the pen, and returns the share of the time that has passed, how far the shapes have spread (quick at first), and the opacity.
+    /// </summary>
     private static (float Done, float Spread, float Fade) Begin(SpritePen pen, float time)
     {
         float done = time / (float)Seconds;
@@ -29,8 +32,10 @@ internal static class ElementHits
         // Flames always burn upwards.
         for (int i = 0; i < 9; i++)
         {
-            float x = (i * 4 % 9 - 4) * .21f * (.6f + .5f * spread),
-                lick = (1.15f - .55f * done) * (1 + .18f * Sin(time * 30 + i * 2)) * (1 - .09f * Abs(i * 4 % 9 - 4));
+            // From -4 (left) to 4 (right), in mixed order, so that they don't cover each other like tiles.
+            int place = i * 4 % 9 - 4;
+            float x = place * .21f * (.6f + .5f * spread),
+                lick = (1.15f - .55f * done) * (1 + .18f * Sin(time * 30 + i * 2)) * (1 - .09f * Abs(place));
             pen.Rimmed(SpriteShape.Flame, new Vector2(x, .30f * lick + .25f * done + (i % 2 == 0 ? .12f : -.22f)), size: .42f * lick,
                 i % 3 == 0 ? 0xFFA83C : 0xFF7A2C, rim: 0xC8283C, fade, turn: -x * .45f, stretch: 1.5f);
         }

@@ -12,7 +12,8 @@ internal sealed record Element(string Name, SpriteShape Shape, Rgba Rim, Rgba Ma
 /// <summary>The eight elements. Each has an effect for casting, a flying ball, a hit on one fighter, and an attack on a whole side.</summary>
 /// <remarks>
 /// In the drawing code, "done" is the share of the effect's time that has passed, "life" that of a single shape, and "fade" the opacity. Sizes
-/// are half the width of a shape; a hero is 1.8 units high. Angles ("turn") are in radians.
+/// are half the width of a shape; a hero is 1.8 units high. Angles ("turn") are in radians. The pen keeps its settings: after Light() all shapes
+/// add light to the picture, after Solid() they cover it, and TowardsEye moves them in front of the body.
 /// </remarks>
 internal static class Elements
 {
@@ -55,6 +56,7 @@ internal static class Elements
     private static void DrawCast(SpritePen pen, float time, Element element)
     {
         float done = time / (float)CastSeconds, fade = FadeInOut(done, edge: .18f), open = EaseOutBack(time / .25f);
+        // Ink is black, and light would turn it grey. That is why it gets less of it here and below.
         var mark = element == Ink ? element.Main : element.Glow;
         pen.Solid().Flat(SpriteShape.Disc, new(0, .02f, 0), size: .85f * open, element.Rim.Fade(.32f * fade));
         pen.Flat(SpriteShape.MagicCircle, new(0, .04f, 0), open, mark.Fade(fade), turn: time * 1.6f);

@@ -6,7 +6,8 @@ namespace Toybox.Content.Effects;
 /// <summary>Effects on screens and around the heroes shown there.</summary>
 /// <remarks>
 /// In the drawing code, "done" is the share of the effect's time that has passed, "life" that of a single shape, and "fade" the opacity. Sizes
-/// are half the width of a shape; a hero is 1.8 units high. Angles ("turn") are in radians.
+/// are half the width of a shape; a hero is 1.8 units high. Angles ("turn") are in radians. The pen keeps its settings: after Light() all shapes
+/// add light to the picture, after Solid() they cover it, and TowardsEye moves them in front of the body.
 /// </remarks>
 internal static class OnScreens
 {
@@ -17,6 +18,7 @@ internal static class OnScreens
     private static readonly (Rgba Main, Rgba Bright)[] Levels = [(0xE83C4A, 0xFFC0A8), (0xFF9A2C, 0xFFE9A0),
         (0xA85AF0, 0xF0C8FF), (0x3F8CE8, 0xBFE8FF)];
 
+    // In the given names, Kuang (框) means frame and FuWen (符文) rune.
     public static IEnumerable<Effect> All =>
     [
         OnScreen("Eff_UIclick", seconds: .3, Click),
@@ -106,7 +108,7 @@ internal static class OnScreens
         pen.Light();
         for (int i = 0; i < count; i++)
         {
-            float life = time * .8f + i * .618f, turn = MathF.Floor(life) * 1.7f + i * GoldenAngle;
+            float life = time * .8f + i * GoldenStep, turn = MathF.Floor(life) * 1.7f + i * GoldenAngle;
             float bright = Sin(life % 1 * PI);
             pen.Beside(SpriteShape.Spark, new(Sin(turn * 3.1f) * halfWide, Cos(turn * 1.7f) * halfHigh), size: .22f * bright, color.Fade(bright),
                 turn: life % 1 * .8f);
@@ -120,7 +122,7 @@ internal static class OnScreens
         for (int i = 0; i < 2; i++)
             for (int k = 0; k < 9; k++)
             {
-                // The whole part of "at" is the side of the square, the rest the place on it.
+                // The whole part of "at" is the side of the square, the rest the place on it. The 2 keeps it positive.
                 float at = (time * .45f + i * .5f - k * .014f + 2) % 1 * 4, side = at % 1 * 2 - 1;
                 Vector2 spot = (int)at switch { 0 => new(side, 1), 1 => new(1, -side), 2 => new(-side, -1), _ => new(-1, side) };
                 pen.Beside(k == 0 ? SpriteShape.Spark : SpriteShape.Glow, spot * new Vector2(halfWide, halfHigh), size: .18f - .013f * k,

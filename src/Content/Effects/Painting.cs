@@ -11,6 +11,9 @@ internal static class Painting
     /// <summary>The golden angle: shapes rotated by it never line up.</summary>
     public const float GoldenAngle = 2.399f;
 
+    /// <summary>Added again and again, it spreads any number of things evenly over a cycle from 0 to 1.</summary>
+    public const float GoldenStep = .618f;
+
     /// <summary>From 0 to 1, quick at first, then slower.</summary>
     public static float EaseOut(float done) => 1 - (1 - done) * (1 - done) * (1 - done);
 
@@ -29,7 +32,7 @@ internal static class Painting
     /// <summary>A point on a horizontal circle around the centre.</summary>
     public static Vector3 OnCircle(float turn, float radius, float y = 0) => new(Cos(turn) * radius, y, Sin(turn) * radius);
 
-    /// <summary>A shape with a dark rim, so that it is seen on bright ground too.</summary>
+    /// <summary>A shape with a dark rim, so that it is seen on bright ground too. The pen draws solid shapes afterwards.</summary>
     public static void Rimmed(this SpritePen pen, SpriteShape shape, Vector3 at, float size, Rgba color, Rgba rim, float fade = 1,
         float turn = 0, float stretch = 1)
     {
@@ -37,7 +40,7 @@ internal static class Painting
         pen.Facing(shape, at, size, color.Fade(fade), turn, stretch);
     }
 
-    /// <summary>Stars that twinkle in a column.</summary>
+    /// <summary>Stars that twinkle in a column. The pen adds light afterwards.</summary>
     public static void Sparks(this SpritePen pen, int count, float radius, float height, Rgba color, float time, float fade = 1, float size = .12f)
     {
         pen.Light();
@@ -49,7 +52,7 @@ internal static class Painting
         }
     }
 
-    /// <summary>The same, with an offset from the effect's centre in the viewer's directions.</summary>
+    /// <summary>A shape with a dark rim, at an offset from the effect's centre in the viewer's directions.</summary>
     public static void Rimmed(this SpritePen pen, SpriteShape shape, Vector2 beside, float size, Rgba color, Rgba rim, float fade = 1,
         float turn = 0, float stretch = 1)
     {

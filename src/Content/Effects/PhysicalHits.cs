@@ -6,7 +6,8 @@ namespace Toybox.Content.Effects;
 /// <summary>Effects of hits without magic, and of fighters who appear and disappear.</summary>
 /// <remarks>
 /// In the drawing code, "done" is the share of the effect's time that has passed, "life" that of a single shape, and "fade" the opacity. Sizes
-/// are half the width of a shape; a hero is 1.8 units high. Angles ("turn") are in radians.
+/// are half the width of a shape; a hero is 1.8 units high. Angles ("turn") are in radians. The pen keeps its settings: after Light() all shapes
+/// add light to the picture, after Solid() they cover it, and TowardsEye moves them in front of the body.
 /// </remarks>
 internal static class PhysicalHits
 {
@@ -80,13 +81,15 @@ internal static class PhysicalHits
     {
         double start = GameClock.Current.Time;
         var ghost = AssetCatalog.Current.Make("ghost", effect);
-        ghost.Scale = new(.46f);
+        const float Size = .46f;
+        ghost.Scale = new(Size);
         foreach (var renderer in ghost.AllInChildren<MeshRenderer>())
             renderer.Motion = now =>
             {
                 float time = (float)(now - start), size = EaseOutBack(time / .4f) * Math.Clamp((3 - time) / .5f, .001f, 1);
+                // The ghost's own scale also applies to the way that it moves, so that is undone.
                 return Matrix4x4.CreateScale(Max(.001f, size)) * Matrix4x4.CreateRotationZ(.12f * Sin(time * 3))
-                    * Matrix4x4.CreateTranslation(GhostAt(time) / .46f);
+                    * Matrix4x4.CreateTranslation(GhostAt(time) / Size);
             };
     }
 

@@ -31,7 +31,7 @@ internal sealed class FigureBook
     public FigureBook()
     {
         foreach (var (key, look) in HeroLooks.All)
-            Add(new(key, new(key, detail => HeroBuilder.Build(look, detail)), Limb.Rig, Poses.Book) { Size = look.Size });
+            Add(new(key, new MeshModel(key, detail => HeroBuilder.Build(look, detail)), Limb.Rig, Poses.Book) { Size = look.Size });
         foreach (var monster in MonsterBook.All()) Add(monster);
     }
 

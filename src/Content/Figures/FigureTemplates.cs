@@ -13,6 +13,7 @@ public static class FigureTemplates
 
     private const float HeroHeight = 1.8f;
 
+    // "UIShow" and "UIWait" are for screens. They have no poses of their own, so the figure only breathes, as in "Wait".
     private static readonly ClipSet Clips = new(ClipTimes.Wait,
     [
         .. ClipTimes.Fighter,
@@ -57,6 +58,7 @@ public static class FigureTemplates
             anchors.Add(anchor);
         }
         new SceneObject("Blood", model) { Position = new(0, (figure.Height + .35f) * figure.Size, 0) };
+        // A component of the client; the two values go into its fields with these names.
         model.Add("RoleModControl", ("renderers", new[] { body }), ("effects", anchors));
         return model;
     }

@@ -5,7 +5,10 @@ using static Toybox.Content.Kit.Place;
 namespace Toybox.Content.Figures;
 
 /// <summary>Builds the mesh of a hero: head and face here, the rest in the folder Parts.</summary>
-/// <remarks>X points to the right, y up and z to the viewer; a hero is 1.8 units high. From a gloss of 2 on, parts glow.</remarks>
+/// <remarks>
+/// X points to the right, y up and z to the viewer; a hero is 1.8 units high. Gloss and joint apply to all solids that are added after them.
+/// From a gloss of 2 on, parts glow.
+/// </remarks>
 internal static class HeroBuilder
 {
     private static readonly Vector3 RightHand = new(-.43f, .455f, .05f);
@@ -13,7 +16,7 @@ internal static class HeroBuilder
     public static MeshData Build(HeroLook look, float detail)
     {
         var b = new MeshBuilder(detail);
-        Head(b, look);
+        AddHead(b, look);
         HairParts.Add(b, look);
         HatParts.Add(b, look);
         HornParts.Add(b, look);
@@ -27,7 +30,7 @@ internal static class HeroBuilder
         return b.Build();
     }
 
-    private static void Head(MeshBuilder b, HeroLook look)
+    private static void AddHead(MeshBuilder b, HeroLook look)
     {
         var paint = look.Paint;
         b.Joint = Limb.Head;
@@ -37,6 +40,7 @@ internal static class HeroBuilder
         else
         {
             b.Ball(new(0, 1.27f, 0), radius: new(.47f, .43f, .43f), paint.Skin, roundness: .92f, faces: (22, 14), shade: .06f);
+            // Round cheeks and a chin.
             if (b.HasSmallParts) b.Ball(new(0, 1.13f, .05f), radius: new(.36f, .26f, .34f), paint.Skin, faces: (18, 10), shade: .05f);
         }
         Face.Add(b, new(0, 1.19f, .385f), size: 1, gap: .185f, paint.Eye, paint.Hair.Shade(.62f), look.Mood);
@@ -60,8 +64,8 @@ internal static class HeroBuilder
             b.At(Pitch(MathF.PI / 2 - .2f) * Move(0, 1.095f, .455f), () =>
                 b.Ring(default, radius: .055f, tubeRadius: .016f, Paint.Gold, faces: (14, 5)));
         }
-        if (look.Mask) Mask(b, paint.Trim);
-        if (look.Halo) Halo(b);
+        if (look.Mask) AddMask(b, paint.Trim);
+        if (look.Halo) AddHalo(b);
     }
 
     /// <summary>The colour of a furry head in a direction from its centre: a light face, shaped like a heart, in dark fur.</summary>
@@ -75,7 +79,7 @@ internal static class HeroBuilder
     }
 
     /// <summary>A white mask with painted slits and a mark on its forehead, as in Chinese opera.</summary>
-    private static void Mask(MeshBuilder b, Rgba mark)
+    private static void AddMask(MeshBuilder b, Rgba mark)
     {
         b.Gloss = .6f;
         b.Ball(new(0, 1.19f, .10f), radius: new(.42f, .35f, .39f), Paint.White, roundness: .92f, faces: (18, 12), shade: .08f);
@@ -92,7 +96,7 @@ internal static class HeroBuilder
         });
     }
 
-    private static void Halo(MeshBuilder b)
+    private static void AddHalo(MeshBuilder b)
     {
         b.Gloss = 2.05f;
         b.At(Pitch(MathF.PI / 2 - .1f) * Move(0, 1.52f, -.52f), () =>
@@ -114,6 +118,7 @@ internal static class HeroBuilder
             switch (look.Beard)
             {
                 case Beard.Full:
+                    // The middle lock exists only once.
                     if (side < 0)
                         b.Horn(new(0, 1.0f, .34f), bend: new(0, .86f, .46f), tip: new(0, .52f, .36f), radius: .15f, color, faces: (9, 6),
                             flatness: .7f);

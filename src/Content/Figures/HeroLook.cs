@@ -1,6 +1,7 @@
 namespace Toybox.Content.Figures;
 
-// The pieces that a hero is put together from. Each value has its own method in the folder Parts.
+// The pieces that a hero is put together from. Each value has its own method in the folder Parts. A look that doesn't name a piece gets the
+// first value.
 public enum Body { Tunic, Robe, Armour, Bare, Apron }
 public enum Hair { Spiky, Long, Topknot, TwinBuns, Ponytail, Flame, Short, Bald, LoopBuns, Loose }
 public enum Hat

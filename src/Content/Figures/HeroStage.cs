@@ -3,7 +3,7 @@ namespace Toybox.Content.Figures;
 /// <summary>The 3D view in which screens show a hero. The screen itself draws the background and the pedestal.</summary>
 internal static class HeroStage
 {
-    /// <summary>Renders the objects under "RenderImage/model_root".</summary>
+    /// <summary>Renders the objects under "RenderImage/model_root"; screens find that object by this path and put the hero there.</summary>
     public static SceneObject MakeView()
     {
         var camera = new SceneObject("RenderImageCamera");

@@ -8,8 +8,8 @@ internal static class Limb
         LegL = 8, LegR = 9, FootL = 10, FootR = 11, Back = 12, Weapon = 13, OffHand = 14, Skirt = 15;
 
     /// <summary>
-    /// The name, the parent and the position of each joint of a hero. The figure's left is +x, it looks along +z, and its feet stand at
-    /// height 0.
+    /// The name, the parent and the pivot of each joint of a hero. All pivots are measured from the point between the feet, not from the
+    /// parent. The figure's left is +x, and it looks along +z.
     /// </summary>
     public static readonly Rig Rig = new(
         new("Root", Parent: -1, default),

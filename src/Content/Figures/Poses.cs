@@ -13,10 +13,14 @@ internal static class Poses
     /// <summary>How the arms hang in "Wait".</summary>
     private static readonly (int Joint, Vector3 Angles)[] Rest = [(Limb.ArmL, new(-.12f, 0, .04f)), (Limb.ArmR, new(-.25f, 0, -.12f))];
 
+    /// <summary>When a dying figure has reached the ground, in seconds from the start of "Death".</summary>
+    private const float LiesFrom = .50f;
+
     public static readonly PoseBook Book = new()
     {
         Life = Breathe,
         ["Wait"] = [Key(0)],
+        // Drops from above and presents itself.
         ["Show"] =
         [
             Key(0, move: new(0, 2.6f, 0), squash: 1.12f, armL: new(-2.4f, 0, .5f), armR: new(-2.4f, 0, -.5f)),
@@ -25,6 +29,7 @@ internal static class Poses
             Key(.85f, armR: new(-2.6f, 0, -.35f), weapon: 1.9f, armL: new(-.3f, 0, .5f), head: new(-.12f, .2f, .08f)),
             Key(1.2f),
         ],
+        // Is hit.
         ["BeAttack"] =
         [
             Key(0),
@@ -32,6 +37,7 @@ internal static class Poses
                 armR: new(-.9f, 0, -.7f), legL: -.5f),
             Key(.30f),
         ],
+        // Runs to the opponent, and leaps back to its own place.
         ["Jump"] = [Running(0, stride: -.9f), Running(.16f, stride: .9f), Running(.32f, stride: -.9f)],
         ["JumpB"] =
         [
@@ -87,7 +93,7 @@ internal static class Poses
             Key(0),
             Key(.18f, move: new(0, .25f, -.15f), turn: new(-.5f, 0, 0), squash: 1.05f, armL: new(-1.8f, 0, .9f), armR: new(-1.8f, 0, -.9f),
                 head: new(-.4f, 0, 0)),
-            Lying(.50f, sunk: 0),
+            Lying(LiesFrom, sunk: 0),
             Lying(2.2f, sunk: .05f),
         ],
         ["Victory"] =
@@ -116,8 +122,9 @@ internal static class Poses
                 for (int i = 0; i < pose.Angles.Length; i++) pose.Angles[i] = key.Pose.Angles[i];
                 // The meshes of other bodies are built with hanging arms, so only the difference from "Wait" is applied.
                 foreach (int joint in (int[])[Limb.ArmL, Limb.ArmR, Limb.HandR]) pose.Angles[joint] = (pose.Angles[joint] - RestOf(joint)) * arms;
+                // These joints carry nothing, or the weapon is a part of the body.
                 pose.Angles[Limb.Weapon] = default;
-                bool isOnGround = clip == "Death" && key.Time >= .5f;
+                bool isOnGround = clip == "Death" && key.Time >= LiesFrom;
                 if (isOnGround) LieDown(pose, fall);
                 return new PoseKey(key.Time, pose);
             })];

@@ -4,8 +4,11 @@ using static Toybox.Content.Kit.Place;
 
 namespace Toybox.Content.Icons;
 
-/// <summary>The icons for armour and shoes, by grade.</summary>
-/// <remarks>X points to the right, y up and z to the viewer; an icon reaches about one unit to each side.</remarks>
+/// <summary>The icons for armour and shoes, by grade: the toys that the table "equip" names.</summary>
+/// <remarks>
+/// X points to the right, y up and z to the viewer; an icon reaches about one unit to each side. A gloss applies to all solids that are added
+/// after it.
+/// </remarks>
 internal static partial class GearIcons
 {
     private static readonly Action<MeshBuilder>[] ArmourByGrade = [Cardboard, ButtonMail, Rattan, Glaze, DragonScales, Robe];
@@ -179,6 +182,7 @@ internal static partial class GearIcons
     {
         b.At(Size(.85f) * Move(0, .34f, 0), () => Slipper(b, cloth: 0xE03A4A, patch: Paint.Gold));
         Cloud(b, 0xFFD96A, y: -.32f);
+        // The heel, rolled up like a cloud.
         b.Tube(0xFFD96A, sides: 8,
             [.. Enumerable.Range(0, 14).Select(k =>
                 (new Vector3(-.80f - Sin(k * .45f) * (.34f - k * .016f), .02f - Cos(k * .45f) * (.38f - k * .018f), .1f), .15f - k * .007f))]);

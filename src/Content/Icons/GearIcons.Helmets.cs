@@ -4,10 +4,10 @@ using static Toybox.Content.Kit.Place;
 
 namespace Toybox.Content.Icons;
 
-/// <summary>The icons for helmets, by grade.</summary>
+/// <summary>The icons for helmets, by grade: the toys that the table "equip" names.</summary>
 /// <remarks>
-/// X points to the right, y up and z to the viewer; an icon reaches about one unit to each side. The points of a lathe are (radius,
-/// height). From a gloss of 2 on, parts glow.
+/// X points to the right, y up and z to the viewer; an icon reaches about one unit to each side. The points of a lathe are (radius, height).
+/// A gloss applies to all solids that are added after it. From a gloss of 2 on, parts glow.
 /// </remarks>
 internal static partial class GearIcons
 {
@@ -34,6 +34,7 @@ internal static partial class GearIcons
             for (int row = 0; row < 4; row++)
                 for (int i = 0; i < 14; i++)
                 {
+                    // The dents lie on the wall, which gets narrower above.
                     float y = -.22f + row * .19f, radius = .565f - y * .137f, angle = (i + row % 2 * .5f) * Tau / 14;
                     b.Bead(new(Sin(angle) * radius, y, Cos(angle) * radius), radius: .062f, 0x7E8CAA, faces: (7, 5));
                 }

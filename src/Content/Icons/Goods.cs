@@ -6,8 +6,8 @@ namespace Toybox.Content.Icons;
 
 /// <summary>The icons of sweets, parcels, puppets and other things of the toy shop.</summary>
 /// <remarks>
-/// X points to the right, y up and z to the viewer; an icon reaches about one unit to each side. The points of a lathe are (radius,
-/// height). From a gloss of 2 on, parts glow.
+/// X points to the right, y up and z to the viewer; an icon reaches about one unit to each side. The points of a lathe are (radius, height).
+/// A gloss applies to all solids that are added after it. From a gloss of 2 on, parts glow.
 /// </remarks>
 internal static class Goods
 {
@@ -52,6 +52,7 @@ internal static class Goods
     /// <summary>A wok with a broken-off piece next to it.</summary>
     public static void BrokenWok(MeshBuilder b)
     {
+        // A disc without a slice: from a point near its middle along the rest of the rim.
         Vector2[] Disc(float radius) =>
             [new(.10f, .10f), .. Enumerable.Range(0, 19).Select(k => new Vector2(Cos(1.3f + k * .29f), Sin(1.3f + k * .29f)) * radius)];
         b.Gloss = .7f;

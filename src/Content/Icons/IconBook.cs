@@ -10,7 +10,8 @@ namespace Toybox.Content.Icons;
 
 /// <summary>The models for all icons that are photos of 3D objects, by the name of the icon.</summary>
 /// <remarks>
-/// X points to the right, y up and z to the viewer; an icon reaches about one unit to each side. From a gloss of 2 on, parts glow.
+/// X points to the right, y up and z to the viewer; an icon reaches about one unit to each side. A gloss applies to all solids that are added
+/// after it. From a gloss of 2 on, parts glow.
 /// </remarks>
 internal static class IconBook
 {
@@ -152,7 +153,7 @@ internal static class IconBook
             Treasures.Orb(b, 0x7A3AD0, () => b.Plate(default, Outline.Star(4, outer: .34f, inner: .10f), halfDepth: .06f, bevel: .03f, 0xE0B0FF)));
         yield return ("skill_light", b => Signs.Sun(b, 0xFFC83C, core: 0xFFF3C0));
         yield return ("skill_star", b => Signs.FlatSign(b, Outline.Star(5, outer: .98f, inner: .48f), 0xFFD94A));
-        yield return ("skill_weak", b => Signs.Chevrons(b, front: 0x6A7AD8, back: 0x9AA8F8, down: true));
+        yield return ("skill_weak", b => Signs.Chevrons(b, dark: 0x6A7AD8, light: 0x9AA8F8, down: true));
         yield return ("skill_stun", Signs.Stars);
         yield return ("skill_sleep", b => Signs.Letters(b, 0x8AA8F8));
         yield return ("skill_taunt", b =>
@@ -173,10 +174,10 @@ internal static class IconBook
 
     private static IEnumerable<(string Name, Action<MeshBuilder> Add)> HelpfulSkills()
     {
+        // A plus sign.
         yield return ("skill_heal", b =>
             Signs.FlatSign(b, Outline.FromXY(-.28f, -.85f, .28f, -.85f, .28f, -.28f, .85f, -.28f, .85f, .28f, .28f, .28f, .28f, .85f, -.28f, .85f,
-                -.28f,
-                .28f, -.85f, .28f, -.85f, -.28f, -.28f, -.28f), 0x6AE87A));
+                -.28f, .28f, -.85f, .28f, -.85f, -.28f, -.28f, -.28f), 0x6AE87A));
         yield return ("skill_revive", b =>
         {
             for (int side = -1; side <= 1; side += 2)
@@ -202,8 +203,8 @@ internal static class IconBook
                     b.Box(new((i - (row % 2 == 0 ? 1 : .5f)) * .60f, -.62f + row * .40f, 0), half: new(.28f, .18f, .24f),
                         (i + row) % 2 == 0 ? 0xC8B0A0 : 0xA8909A, bevel: .05f);
         });
-        yield return ("skill_buff", b => Signs.Chevrons(b, front: 0x4AB86A, back: 0x9AF08A));
-        yield return ("skill_rage", b => Signs.Chevrons(b, front: 0xF2503C, back: 0xFF8A4A));
+        yield return ("skill_buff", b => Signs.Chevrons(b, dark: 0x4AB86A, light: 0x9AF08A));
+        yield return ("skill_rage", b => Signs.Chevrons(b, dark: 0xF2503C, light: 0xFF8A4A));
         yield return ("skill_speed", GearIcons.WingedBoot);
         yield return ("skill_guard", b => b.At(Size(2.9f), () => OffHands.Add(b, OffHand.RoundShield, GearIcons.PlainPaint)));
         yield return ("skill_counter", b =>

@@ -68,7 +68,7 @@ public static class Photographs
     }
 
     /// <summary>A dark silhouette in place of a figure that the player doesn't know yet.</summary>
-    private static readonly Figure UnknownFigure = new("unknown", new("unknown", detail =>
+    private static readonly Figure UnknownFigure = new("unknown", new MeshModel("unknown", detail =>
     {
         Rgba dark = 0x5A4E88, lighter = 0x7A6EA8;
         return HeroBuilder.Build(new(new(dark, dark, dark, lighter, lighter, dark, 0xC8B8F8)) { Hair = Hair.Short, Back = Back.Cape }, detail);

@@ -8,7 +8,7 @@ namespace Toybox.Content.Icons;
 /// <summary>The icons of skills and buffs.</summary>
 /// <remarks>
 /// X points to the right, y up and z to the viewer; an icon reaches about one unit to each side. A surface is given by functions of u
-/// (across) and v (up), both from 0 to 1. From a gloss of 2 on, parts glow.
+/// (across) and v (up), both from 0 to 1. A gloss applies to all solids that are added after it. From a gloss of 2 on, parts glow.
 /// </remarks>
 internal static class Signs
 {
@@ -26,14 +26,14 @@ internal static class Signs
     }
 
     /// <summary>Two arrows above one another, pointing up or down.</summary>
-    public static void Chevrons(MeshBuilder b, Rgba front, Rgba back, bool down = false)
+    public static void Chevrons(MeshBuilder b, Rgba dark, Rgba light, bool down = false)
     {
         b.Gloss = .5f;
         for (int i = 0; i < 2; i++)
         {
             float y = (-.35f + i * .62f) * (down ? -1 : 1);
-            b.Plate(new(0, y, .1f * i), down ? Outline.Turned(Chevron, PI) : Chevron, halfDepth: .18f, bevel: .09f, i == 0 ? front : back,
-                edgeColor: front.Shade(.66f));
+            b.Plate(new(0, y, .1f * i), down ? Outline.Turned(Chevron, PI) : Chevron, halfDepth: .18f, bevel: .09f, i == 0 ? dark : light,
+                edgeColor: dark.Shade(.66f));
         }
     }
 
@@ -193,7 +193,7 @@ internal static class Signs
         b.Gloss = .5f;
         for (int i = 0; i < 4; i++)
             b.At(Size(.60f) * Move(0, .46f, 0) * Roll(i * PI / 2 + PI / 4), () =>
-                b.Plate(default, Outline.Turned(Outline.Heart(size: .80f, corners: 22), angle: 0), halfDepth: .16f, bevel: .07f,
+                b.Plate(default, Outline.Heart(size: .80f, corners: 22), halfDepth: .16f, bevel: .07f,
                     i % 2 == 0 ? 0x6AD06A : 0x8AE07A, edgeColor: 0x2E8E4A, dome: .08f));
         b.Horn(new(0, -.10f, -.1f), bend: new(.08f, -.6f, -.1f), tip: new(.30f, -1.0f, -.1f), radius: .08f, 0x3A9A4A, faces: (7, 5));
     }

@@ -6,8 +6,8 @@ namespace Toybox.Content.Icons;
 
 /// <summary>The icons of stones, crystals and other collectable items.</summary>
 /// <remarks>
-/// X points to the right, y up and z to the viewer; an icon reaches about one unit to each side. The points of a lathe are (radius,
-/// height). From a gloss of 2 on, parts glow.
+/// X points to the right, y up and z to the viewer; an icon reaches about one unit to each side. The points of a lathe are (radius, height).
+/// A gloss applies to all solids that are added after it. From a gloss of 2 on, parts glow.
 /// </remarks>
 internal static class Treasures
 {

@@ -26,7 +26,7 @@ public static class Blob
             {
                 float turn = -2 * MathF.PI * i / Around;
                 vertices.Add(new(new(MathF.Cos(turn) * radius, 0, MathF.Sin(turn) * radius), Vector3.UnitY, new(34, 20, 56, alpha), Joint: 0,
-                    Gloss: -1));
+                    Gloss: -1)); // no highlight
             }
         for (int ring = 0; ring < Rings.Length - 1; ring++)
             for (int i = 0; i < Around; i++)

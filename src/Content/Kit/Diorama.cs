@@ -1,6 +1,9 @@
 namespace Toybox.Content.Kit;
 
-/// <summary>Takes pictures of places for the interface: from far away, in the town's light, with outlines of the same width at every size.</summary>
+/// <summary>
+/// Takes pictures of places for the interface: from so far away that there is hardly any perspective, in the town's light, with outlines of the
+/// same width at every size.
+/// </summary>
 public static class Diorama
 {
     /// <summary>The usual width of outlines.</summary>
@@ -15,7 +18,7 @@ public static class Diorama
     public static Photo Take(int width, int height, float reach, Action<MeshBuilder> add, Vector3 middle, Vector3 view, float ink = InkPixels) =>
         new(width, height, () =>
         {
-            var b = new MeshBuilder(1);
+            var b = new MeshBuilder();
             add(b);
             return [new(b.Build(), Matrix4x4.Identity)];
         })

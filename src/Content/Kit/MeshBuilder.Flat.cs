@@ -24,6 +24,7 @@ public sealed partial class MeshBuilder
                 var at = side * (half - new Vector3(face == 0 ? 0 : edge, face == 1 ? 0 : edge, face == 2 ? 0 : edge));
                 if (side.Y > 0) (at.X, at.Z) = (at.X * taper, at.Z * taper);
                 var normal = new Vector3(face == 0 ? side.X : 0, face == 1 ? side.Y : 0, face == 2 ? side.Z : 0);
+                // Dark at the bottom, and a little lighter on the upper face than at the top of the sides.
                 float brightness = side.Y < 0 ? 1 - shade : face == 1 ? 1.03f : 1;
                 vertexOf[corner * 3 + face] = AddVertex(center + at, normal, color.Shade(brightness));
             }
@@ -40,7 +41,7 @@ public sealed partial class MeshBuilder
                 AddOutward(vertexOf[(corner | nextBit) * 3 + face], vertexOf[(corner | nextBit | lastBit) * 3 + face],
                     vertexOf[(corner | lastBit) * 3 + face], middle);
             }
-            // The four slanted edges between these faces and the next ones.
+            // The four slanted edges between these faces and the next ones. Each runs along the last axis.
             for (int i = 0; i < 4; i++)
             {
                 int corner = (i & 1) << face | (i >> 1) << next, end = corner | lastBit;
@@ -56,7 +57,9 @@ public sealed partial class MeshBuilder
     private void AddOutward(int a, int b, int c, Vector3 middle)
     {
         Vector3 atA = vertices[a].Position, atB = vertices[b].Position, atC = vertices[c].Position;
-        bool looksInward = Vector3.Dot(Vector3.Cross(atB - atA, atC - atA), atA + atB + atC - 3 * middle) < 0;
+        var normal = Vector3.Cross(atB - atA, atC - atA);
+        // The sum of the corners is three times the triangle's centre.
+        bool looksInward = Vector3.Dot(normal, atA + atB + atC - 3 * middle) < 0;
         if (looksInward) (b, c) = (c, b);
         AddTriangle(a, b, c);
     }
@@ -78,7 +81,8 @@ public sealed partial class MeshBuilder
             var along = outline[(i + 1) % count] - outline[(i + count - 1) % count];
             outward[i] = Vector2.Normalize(new(along.Y, -along.X));
         }
-        // The face (1) and the back (-1): a fan around the middle, and a slanted edge between an inner and an outer ring.
+        // The face (1) and the back (-1): a fan around the middle, and a slanted edge between an inner and an outer ring. The normals lean
+        // outwards, so that flat plates shine like cushions.
         for (int front = 1; front >= -1; front -= 2)
         {
             int middle = AddVertex(center + new Vector3(0, 0, front * (halfDepth + dome)), normal: new(0, 0, front), face.Shade(1.05f));
@@ -163,6 +167,7 @@ public sealed partial class MeshBuilder
         var (around, up) = faces ?? (24, 5);
         Surface((around, up), (u, v) => at + Point(-2 * PI * u, 1 - v), (_, v) => color.Shade(.86f + .2f * v));
         var below = undersideColor ?? color.Shade(.7f);
+        // A twentieth of the mean half width.
         float thick = .10f * (halfX + halfZ) * .25f;
         // The underside goes from the wall (v = 0) out to the lower edge (.5), and up to the edge of the roof (1).
         Surface((around, 2), (u, v) =>
@@ -176,6 +181,7 @@ public sealed partial class MeshBuilder
         // A point of the roof: "outside" is 0 at the top and 1 at the edge.
         Vector3 Point(float turn, float outside)
         {
+            // 1 at the four corners, and nearly 0 between them.
             float corner = Pow(Abs(Sin(2 * turn)), 6), inside = 1 - outside;
             return new(SignedPower(Cos(turn), roundness) * (halfX * outside + (halfRidge + halfTop) * inside),
                 height * Pow(inside, 1.55f) + cornerLift * corner * outside * outside * outside,

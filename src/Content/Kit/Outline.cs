@@ -27,6 +27,7 @@ public static class Outline
             return new Vector2(-16 * Pow(Sin(t), 3), 13 * Cos(t) - 5 * Cos(2 * t) - 2 * Cos(3 * t) - Cos(4 * t) + 2) * size / 16;
         })];
 
+    /// <summary>Each tooth has two corners outside and two inside.</summary>
     public static Vector2[] Gear(int teeth, float outer, float inner) =>
         AroundCentre(corners: teeth * 4, i => i % 4 < 2 ? outer : inner, from: 0);
 

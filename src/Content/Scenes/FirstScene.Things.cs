@@ -4,7 +4,8 @@ namespace Toybox.Content.Scenes;
 
 /// <summary>The things around the heroes: the toy box, the table that it stands on, toys and clouds.</summary>
 /// <remarks>
-/// X points to the right, y up and z to the viewer. A surface is given by functions of u (across) and v (up), both from 0 to 1.
+/// X points to the right, y up and z to the viewer. A surface is given by functions of u (across) and v (up), both from 0 to 1. A gloss
+/// applies to all solids that are added after it. Those with a gloss of -1 never shine.
 /// </remarks>
 public static partial class FirstScene
 {
@@ -71,8 +72,10 @@ public static partial class FirstScene
         for (int i = -7; i <= 7; i++)
         {
             int plank = i;
+            // 8 keeps the index positive.
+            var color = wood[(i + 8) % wood.Length];
             b.Surface(faces: (1, 1), (u, v) => new(plank * 1.5f + u * 1.47f - .73f, 0, 12 - v * 22), (_, v) =>
-                wood[(plank + 8) % 4].Shade(1.04f - v * .1f));
+                color.Shade(1.04f - v * .1f));
         }
         b.Surface(faces: (1, 1), (u, v) => new(-12 + u * 24, -.03f, 12 - v * 22), (_, _) => 0xB9804E);
         return b.Build();

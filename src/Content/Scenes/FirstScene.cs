@@ -1,3 +1,4 @@
+using Toybox.Content.Effects;
 using Toybox.Content.Kit;
 
 namespace Toybox.Content.Scenes;
@@ -19,6 +20,7 @@ public static partial class FirstScene
     /// <summary>Builds the scene. As it is small, it returns no progress in between.</summary>
     public static IEnumerable<float> Build(Scene scene)
     {
+        // A component of the client.
         new SceneObject("Boot").Add("LoadingStart");
         return View(scene);
     }
@@ -96,6 +98,7 @@ public static partial class FirstScene
         {
             var model = AssetCatalog.Current.Make(hero.Key, Object);
             (model.Position, model.Angles, model.Scale) = (hero.At, new(0, hero.Turn, 0), new(1.42f));
+            // They are larger in the picture than in a fight, so they get more faces.
             foreach (var figure in model.AllInChildren<FigureRenderer>()) figure.DetailFactor = 1.5f;
             var animator = model.Get<Animator>()!;
             animator.Play("Show");
@@ -103,13 +106,13 @@ public static partial class FirstScene
         }
     }
 
-    /// <summary>Gold dust that continuously rises out of the box.</summary>
+    /// <summary>Gold dust that continuously rises out of the box. "life" is the age of a grain, from 0 to 1.</summary>
     private static void Sparks(SpritePen pen, float time)
     {
         pen.Light();
         for (int i = 0; i < 26; i++)
         {
-            float life = (time * .11f + i * .618f) % 1, sway = MathF.Sin(time * .7f + i * 2.4f);
+            float life = (time * .11f + i * Painting.GoldenStep) % 1, sway = MathF.Sin(time * .7f + i * 2.4f);
             float fade = MathF.Min(1, MathF.Min(life * 6, (1 - life) * 2.5f));
             var at = new Vector3(((i * .377f) % 1 - .5f) * 5.4f + sway * .25f, life * 5.2f, 1.6f - i % 4 * .9f);
             pen.Facing(i % 3 == 0 ? SpriteShape.Star : SpriteShape.Glow, at, size: i % 3 == 0 ? .10f : .07f + i % 5 * .012f,

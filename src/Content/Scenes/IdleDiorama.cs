@@ -24,11 +24,12 @@ internal static class IdleDiorama
         });
         new SceneObject("Meadow", root).Add(new MeshRenderer(Meadow) { TakesShadow = true });
         var hero = new SceneObject("selfRoot", root) { Scale = new(FigureSize) };
-        // The enemies come from both sides, starting at the edges of the picture.
+        // The enemies come from both sides, in three rows, starting at the edges of the picture.
         SceneObject[] places = [.. Enumerable.Range(0, 6).Select(i => new SceneObject($"enemy{i + 1}", root)
         {
             Position = new(i % 2 == 0 ? 9.5f : -9.5f, 0, i / 2 - .6f), Scale = new(FigureSize),
         })];
+        // The component of the client that runs the fight. It gets the objects as members with these names.
         root.Add("AFKMgr", ("enemyPool", new[] { "slime" }), ("selfRoot", hero), ("enemyRoots", places));
         return root;
     }

@@ -16,5 +16,6 @@ internal static class SceneParts
 internal sealed class InactiveReplacement(SceneObject replacement) : SceneComponent
 {
     protected override void OnEnabled() => replacement.Active = false;
+    // Also called when its object is destroyed; then there is nothing to replace.
     protected override void OnDisabled() => replacement.Active = !Object.IsDestroyed;
 }

@@ -22,6 +22,7 @@ public static class SoundCatalog
         // The first line of a block names the sound: "piece main_bgm", "sound sfx_heal loud -4".
         foreach (var block in Notes.MusicBlocks) yield return (block[0].Rest, () => Clip(Notes.Read(block)));
         foreach (var block in Notes.EffectBlocks) yield return (block[0].Words[0], () => Clip(Recipe.Read(block)));
+        // In the file, each singer is defined before the calls.
         var singers = new Dictionary<string, Singer>();
         foreach (var line in Notes.Voices)
             if (line.Word == "singer") singers[line.Words[0]] = new(line);

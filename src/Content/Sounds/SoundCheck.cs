@@ -108,6 +108,7 @@ public static class SoundCheck
             longest = Math.Max(longest, i - from);
             from = i;
         }
+        // If "from" is still 0, nothing was heard at all.
         if (isMusic || from == 0) longest = Math.Max(longest, samples.Length - from);
         return longest / (double)(channels * SoundClip.Rate);
     }

@@ -106,7 +106,7 @@ internal sealed class Formula
             if (Peek() != '\0') throw new FormulaException($"\"{text[at..]}\" was not expected");
         }
 
-        /// <summary>The next character that isn't a space; \0 at the end.</summary>
+        /// <summary>Skips spaces, and returns the next character without skipping it; \0 at the end.</summary>
         private char Peek()
         {
             while (at < text.Length && char.IsWhiteSpace(text[at])) at++;
@@ -149,6 +149,7 @@ internal sealed class Formula
             return left;
         }
 
+        // "<=" comes before "<", because that is how it begins.
         private static readonly (string, Func<double, double, bool>)[] Comparisons =
         [
             ("<=", (a, b) => a <= b), (">=", (a, b) => a >= b), ("!=", (a, b) => a != b), ("==", (a, b) => a == b),
@@ -192,6 +193,7 @@ internal sealed class Formula
         {
             var left = ParseValue();
             if (!TrySkip("^")) return left;
+            // The power can have a sign, and a power itself: 2 ^ 3 ^ 2 is 2 ^ 9.
             var right = ParseSign();
             return scope => Math.Pow(left(scope).AsNumber, right(scope).AsNumber);
         }

@@ -34,7 +34,7 @@ internal static class Functions
         double At(int i) => values[i].AsNumber;
         switch (name)
         {
-            case "round":
+            case "round": // round(x), or round(x, step)
                 if (values.Length != 2) RequireCount(name, values.Length, expected: 1);
                 double step = values.Length == 2 ? At(1) : 1;
                 return Math.Round(At(0) / step, MidpointRounding.AwayFromZero) * step;
@@ -48,7 +48,7 @@ internal static class Functions
             case "nice": RequireCount(name, values.Length, expected: 1); return RoundToTwoDigits(At(0));
             // How many of the following values the first one has reached.
             case "steps": return values.Skip(1).Count(threshold => At(0) >= threshold.AsNumber);
-            case "part": // part(text, separator, number of the part from 1)
+            case "part": // part(text, separator, number of the part from 1); a part that is missing counts as 0
                 RequireCount(name, values.Length, expected: 3);
                 return values[0].ToString().Split(values[1].ToString()).ElementAtOrDefault((int)At(2) - 1) ?? "0";
             case "curve": return Curve([.. values.Select(value => value.AsNumber)]);

@@ -170,6 +170,7 @@ internal sealed class SourceFile(TableSources sources, string name, string text)
         string[] words = line[..equals].Split('(', ')', ',').Select(part => part.Trim()).Where(part => part.Length > 0).ToArray();
         var (defined, parameters) = (words[0], words[1..]);
         names = names.SetItem(defined, (parameters, Formula.Parse(line[(equals + 1)..].Trim())));
+        // Files with shared formulas are read first, so all others know these names.
         if (TableSources.IsShared(name)) sources.Shared = names;
     }
 
@@ -267,6 +268,7 @@ internal sealed class SourceFile(TableSources sources, string name, string text)
                 if (!Table.Rows.TryGetValue(id, out var row))
                 {
                     Table.Rows[id] = row = new(Table, id) { IsFromRange = isRange, Place = headingPlace };
+                    // The lines below [*] are about the file's own table, not about one after "with".
                     if (table == headingTable)
                         foreach (var statement in defaults) row.Assign(statement, position);
                 }

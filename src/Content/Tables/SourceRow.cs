@@ -16,7 +16,7 @@ internal sealed class SourceRow(SourceTable table, int key) : IScope
     /// <param name="Replaced">What an earlier heading assigned to the same cell.</param>
     private sealed record Assignment(Statement Statement, int Position, Assignment? Replaced);
 
-    // By the index of the column.
+    // All three by the index of the column: what the sources assign last, what is being calculated at this moment, and the results.
     private readonly Assignment?[] assignments = new Assignment?[table.Columns.Count];
     private readonly Assignment?[] inCalculation = new Assignment?[table.Columns.Count];
     private readonly Value?[] values = new Value?[table.Columns.Count];
@@ -45,6 +45,7 @@ internal sealed class SourceRow(SourceTable table, int key) : IScope
         }
         catch (FormulaException e)
         {
+            // From now on the cell is empty, so that the mistake is reported only once.
             assignments[column] = null;
             table.Sources.AddMistake(source.Statement.Place, $"{table.Columns[column]} of row {key}: {e.Message}");
             return null;

@@ -60,7 +60,8 @@ public sealed class TableSources
     public string Json(string key)
     {
         ReadAll();
-        if (mistakes.Count > 0) throw new TableException([.. mistakes.Select(mistake => new TableMistake(key, "-", "-", "", mistake))]);
+        if (mistakes.Count > 0)
+            throw new TableException([.. mistakes.Select(mistake => new TableMistake(key, Row: "-", Column: "-", Value: "", mistake))]);
         var table = tables[key];
         var buffer = new System.Buffers.ArrayBufferWriter<byte>(1 << 16);
         using (var json = new Utf8JsonWriter(buffer, new() { Encoder = JavaScriptEncoder.UnsafeRelaxedJsonEscaping, SkipValidation = true }))

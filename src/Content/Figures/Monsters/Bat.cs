@@ -5,7 +5,9 @@ using static Toybox.Content.Kit.Place;
 namespace Toybox.Content.Figures.Monsters;
 
 /// <summary>A round bat with a friendly face.</summary>
-/// <remarks>X points to the right, y up and z to the viewer; a hero is 1.8 units high.</remarks>
+/// <remarks>
+/// X points to the right, y up and z to the viewer; a hero is 1.8 units high. Gloss and joint apply to all solids that are added after them.
+/// </remarks>
 internal static class Bat
 {
     public static void Add(MeshBuilder b, MonsterPaint paint)
@@ -40,6 +42,7 @@ internal static class Bat
             b.Gloss = .2f;
             // The wing: its skin, built on the right and mirrored for the other side, and the bone along its edge.
             var wing = Outline.FromXY(0, -.10f, .20f, -.06f, .34f, -.26f, .52f, -.10f, .70f, -.22f, .86f, .0f, 1.02f, .44f, .60f, .46f, .22f, .34f);
+            // Plates are built around a point that sees the whole outline.
             var middle = new Vector2(.46f, .14f) * new Vector2(side, 1);
             if (side < 0) wing = Outline.Mirrored(wing);
             b.At(Yaw(-.25f * side) * Move(.30f * side + middle.X, .92f + middle.Y, -.08f), () =>

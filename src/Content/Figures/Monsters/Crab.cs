@@ -5,7 +5,9 @@ using static Toybox.Content.Kit.Place;
 namespace Toybox.Content.Figures.Monsters;
 
 /// <summary>A crab with raised claws, and a general's flag on its shell.</summary>
-/// <remarks>X points to the right, y up and z to the viewer; a hero is 1.8 units high.</remarks>
+/// <remarks>
+/// X points to the right, y up and z to the viewer; a hero is 1.8 units high. Gloss and joint apply to all solids that are added after them.
+/// </remarks>
 internal static class Crab
 {
     public static void Add(MeshBuilder b, MonsterPaint paint)

@@ -5,8 +5,11 @@ using static Toybox.Content.Kit.Place;
 
 namespace Toybox.Content.Figures.Monsters;
 
-/// <summary>A coil on a ring of clouds, with one huge head.</summary>
-/// <remarks>X points to the right, y up and z to the viewer; a hero is 1.8 units high. From a gloss of 2 on, parts glow.</remarks>
+/// <summary>A dragon: a coil on a ring of clouds, with one huge head.</summary>
+/// <remarks>
+/// X points to the right, y up and z to the viewer; a hero is 1.8 units high. Gloss and joint apply to all solids that are added after them.
+/// From a gloss of 2 on, parts glow.
+/// </remarks>
 internal static class Dragon
 {
     /// <summary>The number of rings that the body is made of.</summary>

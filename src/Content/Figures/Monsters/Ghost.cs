@@ -7,8 +7,9 @@ namespace Toybox.Content.Figures.Monsters;
 
 /// <summary>A floating ghost with a small hat and a lantern.</summary>
 /// <remarks>
-/// X points to the right, y up and z to the viewer; a hero is 1.8 units high. The points of a lathe are (radius, height). A surface is
-/// given by functions of u (across) and v (up), both from 0 to 1. From a gloss of 2 on, parts glow.
+/// X points to the right, y up and z to the viewer; a hero is 1.8 units high. The points of a lathe are (radius, height). A surface is given
+/// by functions of u (across) and v (up), both from 0 to 1. Gloss and joint apply to all solids that are added after them. From a gloss of 2
+/// on, parts glow.
 /// </remarks>
 internal static class Ghost
 {
@@ -51,8 +52,10 @@ internal static class Ghost
         b.Gloss = .4f;
         b.Surface(faces: (28, 10), (u, v) =>
         {
+            // From bottom to top: the hem gets narrower, the body bulges a little, and the head is round.
             float turn = -u * 2 * PI, radius = v < .25f ? .52f - .10f * Noise.SmoothStep(0, .25f, v) : .42f + .08f * Sin((v - .25f) / .75f * PI);
             if (v > .6f) radius = .49f * Sqrt(Max(0, 1 - Pow((v - .6f) / .4f, 2)));
+            // The waves fade out on the way up.
             radius += (1 - Noise.SmoothStep(0, .4f, v)) * .07f * Sin(turn * 6);
             return new(Cos(turn) * radius, .22f + v * 1.18f + (1 - Noise.SmoothStep(0, .2f, v)) * .07f * Cos(turn * 6), Sin(turn) * radius * .95f);
         }, (_, v) => v < .35f ? Rgba.Mix(paint.Dark, paint.Light, v / .35f) : Rgba.Mix(paint.Light, paint.Main, (v - .35f) / .4f));

@@ -42,7 +42,7 @@ internal static class MonsterBook
 
         Figure Make(string key, Action<MeshBuilder, MonsterPaint> build, MonsterPaint paint, MonsterJoints joints, PoseBook poses,
             float height, Vector3 head, float width, float size = 1) =>
-            new(key, new(key, detail =>
+            new(key, new MeshModel(key, detail =>
             {
                 var b = new MeshBuilder(detail);
                 build(b, paint);

@@ -5,11 +5,14 @@ namespace Toybox.Content.Figures.Monsters;
 
 /// <summary>A slime: a drop of jelly with a face.</summary>
 /// <remarks>
-/// X points to the right, y up and z to the viewer; a hero is 1.8 units high. The points of a lathe are (radius, height). From a gloss of
-/// 2 on, parts glow.
+/// X points to the right, y up and z to the viewer; a hero is 1.8 units high. The points of a lathe are (radius, height). Gloss and joint
+/// apply to all solids that are added after them. From a gloss of 2 on, parts glow.
 /// </remarks>
 internal static class Slime
 {
+    /// <summary>The accent colour that only the king of the slimes (boss7) has.</summary>
+    private static readonly Rgba KingsGold = 0xF2C04A;
+
     public static void Add(MeshBuilder b, MonsterPaint paint)
     {
         b.Joint = Limb.Torso;
@@ -28,8 +31,8 @@ internal static class Slime
         Face.Add(b, new(0, .50f, .645f), size: 1.15f, gap: .21f, paint.Eye, paint.Dark.Shade(.8f), curve: .30f);
         b.Joint = Limb.Head;
         b.Gloss = .2f;
-        // The king (boss7) is the one with a golden accent colour. He wears a crown, the others two leaves.
-        if (paint.Accent == Paint.Gold || paint.Accent == (Rgba)0xF2C04A)
+        // The king wears a crown, the others two leaves.
+        if (paint.Accent == KingsGold)
         {
             b.At(Place.Size(.95f) * Place.Move(0, .93f, 0), () => HatParts.Crown(b, paint.Eye));
             return;

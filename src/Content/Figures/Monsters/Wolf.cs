@@ -7,13 +7,14 @@ namespace Toybox.Content.Figures.Monsters;
 
 /// <summary>A wolf with a collar.</summary>
 /// <remarks>
-/// X points to the right, y up and z to the viewer; a hero is 1.8 units high. The points of a lathe are (radius, height).
+/// X points to the right, y up and z to the viewer; a hero is 1.8 units high. The points of a lathe are (radius, height). Gloss and joint
+/// apply to all solids that are added after them.
 /// </remarks>
 internal static class Wolf
 {
     public static void Add(MeshBuilder b, MonsterPaint paint)
     {
-        var (coat, light, dark) = (paint.Main, paint.Light, paint.Dark);
+        var (coat, light) = (paint.Main, paint.Light);
         b.Joint = Limb.Torso;
         b.Gloss = .1f;
         // Body, chest, the ruff around the neck, and the collar.

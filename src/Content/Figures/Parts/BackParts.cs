@@ -6,8 +6,8 @@ namespace Toybox.Content.Figures.Parts;
 
 /// <summary>Capes, wings, tails and loads on the backs of heroes. They are wide enough to be visible from the front too.</summary>
 /// <remarks>
-/// X points to the right, y up and z to the viewer; a hero is 1.8 units high. The points of a lathe are (radius, height). From a gloss of
-/// 2 on, parts glow.
+/// X points to the right, y up and z to the viewer; a hero is 1.8 units high. The points of a lathe are (radius, height). Gloss and joint
+/// apply to all solids that are added after them. From a gloss of 2 on, parts glow.
 /// </remarks>
 internal static class BackParts
 {
@@ -65,6 +65,7 @@ internal static class BackParts
     {
         var skin = Outline.FromXY(0, 0, .25f, .02f, .38f, -.14f, .55f, -.02f, .72f, -.16f, .88f, .02f, .98f, .50f, .60f, .52f, .25f, .36f);
         if (side < 0) skin = Outline.Mirrored(skin);
+        // Plates are built around a point that sees the whole outline.
         var middle = new Vector2(.48f * side, .22f);
         b.At(Yaw(-.35f * side) * Move(.08f * side, .74f, -.24f), () =>
         {
@@ -83,8 +84,8 @@ internal static class BackParts
             b.Plate(new(0, 0, 0), Outline.Oval(corners: 12, radiusX * .55f, radiusY * .55f), halfDepth: .035f, bevel: .01f, spot);
         });
         b.Gloss = .3f;
-        Wing(x: .58f, y: 1.12f, .30f, .50f, turn: -.75f);
-        Wing(x: .46f, y: .48f, .22f, .34f, turn: -2.1f);
+        Wing(x: .58f, y: 1.12f, radiusX: .30f, radiusY: .50f, turn: -.75f);
+        Wing(x: .46f, y: .48f, radiusX: .22f, radiusY: .34f, turn: -2.1f);
     }
 
     private static void Ribbon(MeshBuilder b, Rgba color)
@@ -202,6 +203,7 @@ internal static class BackParts
         }
     }
 
+    /// <summary>Three peaks with snow and two trees, and the ropes that the hero carries them by.</summary>
     private static void Mountain(MeshBuilder b)
     {
         b.Gloss = .05f;
@@ -220,6 +222,7 @@ internal static class BackParts
         b.Tube(0xD9AE5A, sides: 6, (new(.24f, .84f, .10f), .035f), (new(.28f, .90f, -.10f), .035f), (new(.36f, .70f, -.30f), .035f));
     }
 
+    /// <summary>A basket with two hoops, herbs and fruits.</summary>
     private static void Basket(MeshBuilder b)
     {
         b.Gloss = .1f;
@@ -254,6 +257,7 @@ internal static class BackParts
         }
     }
 
+    /// <summary>Seven stars on a ring of light.</summary>
     private static void Stars(MeshBuilder b)
     {
         b.Gloss = 2.05f;

@@ -5,7 +5,8 @@ namespace Toybox.Content.Figures.Parts;
 
 /// <summary>Torso, skirt, arms and legs for each kind of dress.</summary>
 /// <remarks>
-/// X points to the right, y up and z to the viewer; a hero is 1.8 units high. The points of a lathe are (radius, height).
+/// X points to the right, y up and z to the viewer; a hero is 1.8 units high. The points of a lathe are (radius, height). Gloss and joint
+/// apply to all solids that are added after them.
 /// </remarks>
 internal static class BodyParts
 {
@@ -151,9 +152,9 @@ internal static class BodyParts
         }
         b.Joint = Limb.Hand(side);
         b.Gloss = .1f;
+        // The wide sleeves of a robe hide the cuffs.
         if (look.Body != Body.Robe)
         {
-            // Cuff and hand.
             var cuff = look.Body == Body.Armour ? Paint.Steel : Paint.Leather;
             b.At(Roll(.35f * side) * Move(.405f * side, .535f, .025f), () =>
                 b.Lathe(default, top: cuff, bottom: cuff.Shade(.85f), sides: 12, (.07f, -.05f), (.098f, -.04f), (.115f, .04f), (.09f, .05f)));

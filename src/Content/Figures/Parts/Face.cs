@@ -4,7 +4,9 @@ using static Toybox.Content.Kit.Place;
 namespace Toybox.Content.Figures.Parts;
 
 /// <summary>Eyes, brows, cheeks and mouth, for heroes and monsters alike. Faces have no ink line.</summary>
-/// <remarks>X points to the right, y up and z to the viewer; a hero is 1.8 units high.</remarks>
+/// <remarks>
+/// X points to the right, y up and z to the viewer; a hero is 1.8 units high. A gloss applies to all solids that are added after it.
+/// </remarks>
 internal static class Face
 {
     /// <param name="at">The point between the eyes, on the skin.</param>

@@ -4,7 +4,9 @@ using static System.MathF;
 namespace Toybox.Content.Figures.Parts;
 
 /// <summary>The hairstyles of heroes: a cap of hair with thick locks.</summary>
-/// <remarks>X points to the right, y up and z to the viewer; a hero is 1.8 units high.</remarks>
+/// <remarks>
+/// X points to the right, y up and z to the viewer; a hero is 1.8 units high. Gloss and joint apply to all solids that are added after them.
+/// </remarks>
 internal static class HairParts
 {
     private static readonly (Vector3 Root, Vector3 Tip, float Radius)[] Spikes =
@@ -23,7 +25,7 @@ internal static class HairParts
         b.Joint = Limb.Hair;
         b.Gloss = .25f;
         if (look.Hair == Hair.Bald) return;
-        // Under a closed helmet, only the hair that hangs out is visible.
+        // A fur cap hides the cap of hair, and a closed helmet the locks on the forehead too. What hangs out below stays visible.
         if (look.Hat is not (Hat.Helmet or Hat.Beak or Hat.Fur))
             b.Ball(new(0, 1.36f, -.07f), radius: new(.505f, .42f, .465f), hair, roundness: .95f, faces: (20, 12), shade: .25f);
         if (look.Hat is not (Hat.Helmet or Hat.Beak)) Fringe(b, look);
@@ -46,6 +48,7 @@ internal static class HairParts
         // The number of locks on the forehead, their length relative to the usual one, and their radius.
         var (locks, length, radius) = look.Hair switch
         {
+            // Under a hat, the spikes are replaced by plain locks.
             Hair.Spiky when look.Hat != Hat.None => (4, 1, .12f),
             Hair.Long => (5, 1, .12f),
             Hair.Topknot => (4, .8f, .12f),
@@ -133,6 +136,7 @@ internal static class HairParts
     {
         for (int side = -1; side <= 1; side += 2)
         {
+            // Not quite the same on both sides, as if it had never been combed.
             b.Horn(new(.36f * side, 1.60f, .04f), bend: new(.70f * side, 1.30f, .04f), tip: new((side > 0 ? .66f : .52f) * side, .78f, .10f),
                 radius: .13f, hair, faces: (9, 7));
             b.Horn(new(.26f * side, 1.54f, -.22f), bend: new(.74f * side, 1.18f, -.42f), tip: new(.62f * side, .62f, -.62f), radius: .20f, hair,

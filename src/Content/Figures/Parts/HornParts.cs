@@ -4,7 +4,9 @@ using static System.MathF;
 namespace Toybox.Content.Figures.Parts;
 
 /// <summary>The horns and ears of heroes.</summary>
-/// <remarks>X points to the right, y up and z to the viewer; a hero is 1.8 units high.</remarks>
+/// <remarks>
+/// X points to the right, y up and z to the viewer; a hero is 1.8 units high. Gloss and joint apply to all solids that are added after them.
+/// </remarks>
 internal static class HornParts
 {
     public static void Add(MeshBuilder b, HeroLook look)

@@ -6,8 +6,8 @@ namespace Toybox.Content.Figures.Parts;
 
 /// <summary>Items in the left hand of heroes.</summary>
 /// <remarks>
-/// X points to the right, y up and z to the viewer; a hero is 1.8 units high. The points of a lathe are (radius, height). From a gloss of
-/// 2 on, parts glow.
+/// X points to the right, y up and z to the viewer; a hero is 1.8 units high. The points of a lathe are (radius, height). A gloss applies to
+/// all solids that are added after it. From a gloss of 2 on, parts glow.
 /// </remarks>
 internal static class OffHands
 {
@@ -113,6 +113,7 @@ internal static class OffHands
         b.Gloss = .1f;
         b.Tube(Paint.Wood, sides: 7, (new(0, .03f, .28f), .035f), (new(0, .04f, .58f), .045f));
         b.Gloss = .4f;
+        // A fried egg.
         b.Ball(new(.03f, .03f, -.02f), radius: new(.13f, .03f, .12f), Paint.White, faces: (10, 5), shade: 0);
         b.Ball(new(.03f, .05f, -.02f), radius: new(.055f, .04f, .055f), 0xFFC23C, faces: (8, 5), shade: 0);
     }
@@ -138,6 +139,7 @@ internal static class OffHands
         b.Plate(new(0, 0, .04f), Outline.Gear(teeth: 8, outer: .27f, inner: .20f), halfDepth: .04f, bevel: .015f, Paint.Gold,
             edgeColor: Paint.Gold.Shade(.7f));
         b.Plate(new(0, 0, .07f), Outline.Oval(corners: 12, .09f, .09f), halfDepth: .04f, bevel: .02f, 0x4FD0B0);
+        // A rivet in each corner.
         for (int i = 0; i < 4; i++) b.Ball(new((i & 1) * .52f - .26f, (i >> 1) * .52f - .26f, .05f), radius: new(.035f), Paint.Steel, faces: (7, 5));
     }
 

@@ -1,3 +1,4 @@
+using Toybox.Content.Effects;
 using Toybox.Content.Kit;
 
 namespace Toybox.Content.Scenes.Battlefields;
@@ -10,6 +11,9 @@ public static class Battlefield
 {
     // The fight's classes find what was tapped by these layers.
     private const int GroundLayer = 6, TileLayer = 7;
+
+    // How the fight's classes number the sides.
+    private const int OwnSide = 0, EnemySide = 1;
     /// <summary>The dark veil that covers the field during an ultimate.</summary>
     private const string Shroud = "BlackScr";
 
@@ -60,8 +64,9 @@ public static class Battlefield
         var seats = Enumerable.Range(0, FieldPlan.Seats).Select(seat => AddSeat(side, own, seat)).ToArray();
         const int MiddleSeat = 4;
         Vector3 middle = FieldPlan.Seat(own, MiddleSeat);
+        // Points for effects that concern the whole side.
         foreach (var (number, at) in FieldPlan.SidePoints) new SceneObject($"EP_{number}", side) { Position = middle + at, Scale = new(FigureSize) };
-        side.Add("TeamControl", ("side", own ? 0 : 1), ("seats", seats), ("effectParent", new SceneObject("Effects", side)));
+        side.Add("TeamControl", ("side", own ? OwnSide : EnemySide), ("seats", seats), ("effectParent", new SceneObject("Effects", side)));
         return side;
     }
 
@@ -89,8 +94,8 @@ public static class Battlefield
         }
         tile.Add("TeamGirdControl", ("redColor", Face("Red", EnemyTile)), ("blueColor", Face("Blue", OwnTile)),
             ("grayColor", Face("Gray", ClosedTile)));
-        seat.Add("SeatControl", ("seatId", number), ("side", own ? 0 : 1), ("RoleParent", stand), ("forward", forward), ("effect", effect),
-            ("shadow", shadow), ("girdControl", tile));
+        seat.Add("SeatControl", ("seatId", number), ("side", own ? OwnSide : EnemySide), ("RoleParent", stand), ("forward", forward),
+            ("effect", effect), ("shadow", shadow), ("girdControl", tile));
         return seat;
     }
 
@@ -126,15 +131,16 @@ public static class Battlefield
         return shroud;
     }
 
-    /// <summary>Shapes that sink slowly and drift to the right.</summary>
+    /// <summary>Shapes that sink slowly and drift to the right. "life" is the age of a shape, from 0 to 1.</summary>
     private static void DrawDrifting(SpritePen pen, float time, SpriteShape shape, Rgba color, bool light)
     {
         if (light) pen.Light();
         else pen.Solid();
         for (int i = 0; i < 22; i++)
         {
-            float life = (time * .045f + i * .618f) % 1, sway = MathF.Sin(time * .8f + i * 2.1f);
+            float life = (time * .045f + i * Painting.GoldenStep) % 1, sway = MathF.Sin(time * .8f + i * 2.1f);
             float fade = MathF.Min(1, MathF.Min(life, 1 - life) * 5);
+            // The factors of i only scatter the shapes.
             var at = new Vector3(-16 + i * 7.31f % 32 + sway * 1.6f + life * 5, 17 - life * 16, -30 + i * 11.7f % 46);
             pen.Facing(shape, at, size: .30f + i % 3 * .09f, color.Fade(fade * .85f), turn: time * (i % 2 == 0 ? 1.1f : -.9f) + i);
         }

@@ -1,3 +1,4 @@
+using Toybox.Content.Effects;
 using Toybox.Content.Kit;
 using static System.MathF;
 
@@ -6,7 +7,7 @@ namespace Toybox.Content.Scenes.Battlefields;
 /// <summary>The court on which a battle is fought, and everything around it.</summary>
 /// <remarks>
 /// X points to the right, y up and z to the viewer, in metres; a fighter is about 4 metres high. The points of a lathe are (radius, height).
-/// A surface is given by functions of u (across) and v (up), both from 0 to 1.
+/// A surface is given by functions of u (across) and v (up), both from 0 to 1. Those with a gloss of -1 never shine.
 /// </remarks>
 internal static class FieldGround
 {
@@ -15,10 +16,9 @@ internal static class FieldGround
     [
         (-11.5f, -21, 4.2f, 0), (-7.2f, -25.5f, 4.6f, 1), (-3.3f, -27.5f, 3.9f, 0), (3.6f, -27, 4.4f, 2), (7.8f, -25, 4.3f, 1),
         (11.8f, -21.5f, 4.4f, 0), (.2f, -31.5f, 5, 1), (-10.5f, -31, 5.2f, 2), (10.8f, -31, 5, 0), (-5.4f, -35, 5.2f, 0), (5.4f, -35, 5.2f, 1),
-            (-12.4f, -9, 3.4f, 2),
-        (12.6f, -7, 3.4f, 1), (-12.7f, 9, 3.2f, 1), (12.8f, 11, 3.3f, 0), (-15.5f, 1, 3.8f, 0), (15.6f, 3, 3.8f, 2), (-13.5f, 19, 3.6f, 0),
-        (13.6f, 21, 3.6f, 1), (-15.6f, -15, 4.2f, 1), (15.8f, -14, 4.2f, 0), (-8.5f, 25.5f, 3.2f, 1), (8.2f, 26.5f, 3.3f, 0), (-2.5f, 28.5f, 3, 2),
-        (3.4f, 29, 3, 1), (-16, -27, 5, 0), (16, -27, 5, 1), (-13, -38, 5.5f, 1), (12, -39, 5.5f, 2), (0, -40, 5.8f, 0),
+        (-12.4f, -9, 3.4f, 2), (12.6f, -7, 3.4f, 1), (-12.7f, 9, 3.2f, 1), (12.8f, 11, 3.3f, 0), (-15.5f, 1, 3.8f, 0), (15.6f, 3, 3.8f, 2),
+        (-13.5f, 19, 3.6f, 0), (13.6f, 21, 3.6f, 1), (-15.6f, -15, 4.2f, 1), (15.8f, -14, 4.2f, 0), (-8.5f, 25.5f, 3.2f, 1), (8.2f, 26.5f, 3.3f, 0),
+        (-2.5f, 28.5f, 3, 2), (3.4f, 29, 3, 1), (-16, -27, 5, 0), (16, -27, 5, 1), (-13, -38, 5.5f, 1), (12, -39, 5.5f, 2), (0, -40, 5.8f, 0),
     ];
 
     /// <summary>The z coordinate of the middle between the two sides.</summary>
@@ -58,7 +58,7 @@ internal static class FieldGround
         // Bushes, flowers and tufts of grass on both sides.
         for (int i = 0; i < 44; i++)
         {
-            float x = (i % 2 == 0 ? 1 : -1) * (10.4f + (float)dice.Value() * (look.Floats ? 1.2f : 3.5f)), z = -20 + (float)dice.Value() * 44;
+            float x = (i % 2 == 0 ? 1 : -1) * (10.4f + dice.Value() * (look.Floats ? 1.2f : 3.5f)), z = -20 + dice.Value() * 44;
             if (i % 4 == 0)
                 b.Ball(new(x, .5f, z), radius: new(1.1f + i % 5 * .12f, .95f, 1), i % 8 == 0 ? look.Flowers[^1] : look.Bush, faces: (12, 7),
                     shade: .4f);
@@ -122,7 +122,7 @@ internal static class FieldGround
         // The clouds below.
         for (int i = 0; i < 26; i++)
         {
-            float turn = i * 2.399f, distance = 17 + i % 5 * 5;
+            float turn = i * Painting.GoldenAngle, distance = 17 + i % 5 * 5;
             var at = new Vector3(Cos(turn) * distance, -9 - i % 3 * 3, Sin(turn) * distance * 1.6f - 6);
             for (int k = 0; k < 3; k++)
                 b.Ball(at + new Vector3((k - 1) * 3, k % 2, 0), radius: new(3.4f, 1.9f, 2.6f), Paint.White, faces: (10, 6), shade: 0,

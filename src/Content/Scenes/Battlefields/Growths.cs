@@ -5,8 +5,8 @@ namespace Toybox.Content.Scenes.Battlefields;
 
 /// <summary>Trees and other tall objects around a court.</summary>
 /// <remarks>
-/// X points to the right, y up and z to the viewer. The points of a lathe are (radius, height). A surface is given by functions of u
-/// (across) and v (up), both from 0 to 1. From a gloss of 2 on, parts glow.
+/// X points to the right, y up and z to the viewer. The points of a lathe are (radius, height). A surface is given by functions of u (across)
+/// and v (up), both from 0 to 1. A gloss applies to all solids that are added after it. From a gloss of 2 on, parts glow.
 /// </remarks>
 internal static class Growths
 {
@@ -86,9 +86,10 @@ internal static class Growths
     private static void Crystal(MeshBuilder b, Rgba color)
     {
         b.Gloss = 1;
-        foreach (var (x, lean, height, radius) in ((float, float, float, float)[])[(0, .05f, 1.35f, .30f), (.34f, -.35f, .85f, .22f),
-            (-.32f, .38f, .95f, .22f), (.08f, -.1f, .55f, .20f)])
-            b.At(Place.Roll(lean) * Place.Move(x, 0, x == .08f ? .34f : 0), () => b.Lathe(default, top: Rgba.Mix(color, Paint.White, .7f),
+        // The last one is small and stands in front.
+        foreach (var (x, z, lean, height, radius) in ((float, float, float, float, float)[])[(0, 0, .05f, 1.35f, .30f),
+            (.34f, 0, -.35f, .85f, .22f), (-.32f, 0, .38f, .95f, .22f), (.08f, .34f, -.1f, .55f, .20f)])
+            b.At(Place.Roll(lean) * Place.Move(x, 0, z), () => b.Lathe(default, top: Rgba.Mix(color, Paint.White, .7f),
                 bottom: color.Shade(.72f), sides: 6, (radius * .6f, -.1f), (radius, height * .3f), (radius * .8f, height * .72f), (0, height)));
         b.Gloss = 0;
         b.Ball(new(0, .05f, .1f), radius: new(.55f, .18f, .45f), 0x8A7CC0, roundness: .75f, faces: (10, 6), shade: .35f);

@@ -6,7 +6,10 @@ using static Toybox.Content.Scenes.Town.Details;
 namespace Toybox.Content.Scenes.Globe;
 
 /// <summary>The small cities on the story's globe, one for each chapter: four shapes in five colours.</summary>
-/// <remarks>X points to the right, y up and z to the viewer. The points of a lathe are (radius, height).</remarks>
+/// <remarks>
+/// X points to the right, y up and z to the viewer. The points of a lathe are (radius, height). A gloss applies to all solids that are added
+/// after it.
+/// </remarks>
 internal static class GlobeCity
 {
     private static readonly Rgba[] Roofs = [0xF2604A, 0x3F86E8, 0xF2A03C, 0x7A5CD8, 0x2FB5A8];

@@ -8,8 +8,8 @@ namespace Toybox.Content.Scenes.Globe;
 /// place is given by its direction from the middle of the globe, which is the origin.
 /// </summary>
 /// <remarks>
-/// X points to the right, y up and z to the viewer. The points of a lathe are (radius, height). A surface is given by functions of u
-/// (across) and v (up), both from 0 to 1.
+/// X points to the right, y up and z to the viewer. The points of a lathe are (radius, height). A surface is given by functions of u (across)
+/// and v (up), both from 0 to 1. A gloss applies to all solids that are added after it. Those with a gloss of -1 never shine.
 /// </remarks>
 internal static class GlobeLand
 {
@@ -49,7 +49,9 @@ internal static class GlobeLand
     {
         var north = Vector3.Normalize(Vector3.Cross(direction, Vector3.UnitX));
         var up = Vector3.Normalize(direction + north * lean);
-        var right = Vector3.Normalize(Vector3.Cross(up, direction * .3f - north));
+        // Down the globe, which is roughly towards the viewer.
+        var front = direction * .3f - north;
+        var right = Vector3.Normalize(Vector3.Cross(up, front));
         var forward = Vector3.Cross(right, up);
         var at = direction * (Radius * (1 + height));
         return Place.Size(size) * Place.Yaw(turn)
@@ -98,6 +100,7 @@ internal static class GlobeLand
         {
             var direction = RandomSpot(.75f);
             float height = Height(direction, cities), climate = Climate(direction);
+            // The noise makes them stand together in woods.
             if (height is < .03f or > .10f || !IsFree(direction, room: .125f) || Noise.At(direction * 6) < .56f) continue;
             trees++;
             bool isCold = climate < .25f, isHot = climate > .62f, isFir = i % 3 == 0 || isCold, isBlossoming = i % 7 == 1;

@@ -1,3 +1,4 @@
+using Toybox.Content.Effects;
 using Toybox.Content.Kit;
 using static System.MathF;
 using static Toybox.Content.Scenes.SceneParts;
@@ -46,6 +47,7 @@ public static class GlobeScene
         path.Add(new PathMarks(cities, Height, flags));
         AddWeather(sphere, cities);
         var eye = AddCamera(node);
+        // A component of the client, with the objects for its members of these names.
         node.Add("EarthControl", ("CityNode", places), ("effBox", effects), ("sphere", sphere), ("earthCamera", eye), ("targetPathAni", path),
             ("cameraCenter", new SceneObject("cameraCenter", node) { Position = GlobeLand.Front * GlobeLand.Radius }));
     }
@@ -96,7 +98,7 @@ public static class GlobeScene
                 float size = .12f + .08f * dice.Value();
                 if (Array.Exists(cities, city => Vector3.Distance(city, direction) < .2f)) continue;
                 b.At(GlobeLand.PlaceOn(direction, size, height: .085f, dice.Range(-.4f, .4f)), () =>
-                    Town.Land.Cloud(b, default, size: 1, balls: 4, i));
+                    Town.Land.Cloud(b, default, size: 1, balls: 4, seed: i));
             }
             return b.Build();
         });
@@ -124,6 +126,7 @@ public static class GlobeScene
         return eye;
     }
 
+    /// <summary>The glow around the globe, and twinkling stars behind it.</summary>
     private static void Stars(SpritePen pen, float time)
     {
         pen.Light();
@@ -133,8 +136,8 @@ public static class GlobeScene
         for (int i = 0; i < 70; i++)
         {
             float bright = .6f + .4f * Sin(time * 1.5f + i * 2.4f);
-            pen.Beside(SpriteShape.Spark, new((i * .618f % 1 - .5f) * 8, 2.2f + i * .377f % 1 * 5), size: (.04f + .10f * (i % 5) * .25f) * bright,
-                Rgba.White.Fade(.9f * bright));
+            var at = new Vector2((i * Painting.GoldenStep % 1 - .5f) * 8, 2.2f + i * .377f % 1 * 5);
+            pen.Beside(SpriteShape.Spark, at, size: (.04f + .10f * (i % 5) * .25f) * bright, Rgba.White.Fade(.9f * bright));
         }
     }
 }

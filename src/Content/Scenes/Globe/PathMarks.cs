@@ -18,6 +18,9 @@ internal sealed class PathMarks(Vector3[] cities, Func<Vector3, float> height, M
     private static readonly Vector4 PassedColor = new(.25f, .55f, .95f, 1), CurrentColor = new(1, .36f, .28f, 1),
         LaterColor = new(.72f, .68f, .80f, 1);
 
+    /// <summary>The beginning of the names of all states: "MapTarget_3", and "MapTarget_3to4" for the way to the next city.</summary>
+    private const string StatePrefix = "MapTarget_";
+
     private Animator? animator;
     /// <summary>The animator's state that the flags show.</summary>
     private string shown = "";
@@ -25,7 +28,7 @@ internal sealed class PathMarks(Vector3[] cities, Func<Vector3, float> height, M
     /// <summary>The cities between which the rings are; both are the same while nothing moves.</summary>
     private int from = 1, to = 1;
 
-    public static string StateAt(int city) => $"MapTarget_{city}";
+    public static string StateAt(int city) => $"{StatePrefix}{city}";
 
     /// <summary>A state for each city, and one for the way from each to the next.</summary>
     public static ClipSet Clips(int cities) => new(StateAt(1),
@@ -47,8 +50,7 @@ internal sealed class PathMarks(Vector3[] cities, Func<Vector3, float> height, M
     {
         if (animator == null || animator.State == shown) return;
         shown = animator.State;
-        // "MapTarget_3" or "MapTarget_3to4".
-        string[] ends = shown["MapTarget_".Length..].Split("to");
+        string[] ends = shown[StatePrefix.Length..].Split("to");
         (from, to) = (int.Parse(ends[0]), int.Parse(ends[^1]));
         for (int i = 0; i < flags.Length; i++)
         {
@@ -62,6 +64,7 @@ internal sealed class PathMarks(Vector3[] cities, Func<Vector3, float> height, M
     {
         // How far the rings are on their way.
         float share = from == to ? 0 : .5f - .5f * Cos((float)animator!.NormalizedTime * PI);
+        // All ways that the player has walked, and the one to the next city, if there is one.
         for (int city = 1; city <= Math.Min(to, cities.Length - 1); city++)
             for (int dot = 1; dot <= Dots; dot++)
             {

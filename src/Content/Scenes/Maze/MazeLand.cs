@@ -7,7 +7,10 @@ using static Toybox.Content.Kit.Place;
 namespace Toybox.Content.Scenes.Maze;
 
 /// <summary>The floating islands of the expedition, from the meadow at the bottom to the crystals at the top.</summary>
-/// <remarks>X points to the right, y up and z to the viewer. The points of a lathe are (radius, height).</remarks>
+/// <remarks>
+/// X points to the right, y up and z to the viewer. The points of a lathe are (radius, height). A gloss applies to all solids that are added
+/// after it. Those with a gloss of -1 never shine.
+/// </remarks>
 internal static class MazeLand
 {
     /// <summary>Zone 1 is at the bottom of the map.</summary>

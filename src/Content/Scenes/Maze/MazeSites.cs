@@ -11,8 +11,8 @@ namespace Toybox.Content.Scenes.Maze;
 /// The sites on the islands of the expedition, such as a camp or a shop. They are placed towards the back, because the guards stand in front.
 /// </summary>
 /// <remarks>
-/// X points to the right, y up and z to the viewer. The points of a lathe are (radius, height). A surface is given by functions of u
-/// (across) and v (up), both from 0 to 1.
+/// X points to the right, y up and z to the viewer. The points of a lathe are (radius, height). A surface is given by functions of u (across)
+/// and v (up), both from 0 to 1. A gloss applies to all solids that are added after it.
 /// </remarks>
 internal static class MazeSites
 {

@@ -8,7 +8,10 @@ internal static class Fanfare
 {
     private static readonly Rgba[] FireworkColors = [0xFFD24A, 0xFF7AB0, 0x7AD8FF, 0xA8F07A, 0xD8A8FF];
 
-    /// <summary>Five stars fall onto the stage, one by one, and lightning strikes the card.</summary>
+    /// <summary>
+    /// Five stars fall onto the stage, one every .2 seconds. 1.1 seconds before the landing they begin to rise and circle, lightning strikes the
+    /// card from .9 seconds on, and in the last half second the stars close in on the hero.
+    /// </summary>
     public static void DrawHerald(SpritePen pen, float time, QualityLight light)
     {
         if (time >= 0) return;
@@ -32,7 +35,10 @@ internal static class Fanfare
         }
     }
 
-    /// <summary>Shock waves and a shower of stars, then fireworks for as long as the hero is shown.</summary>
+    /// <summary>
+    /// Three shock waves and a shower of stars, then fireworks for as long as the hero is shown: each lasts 1.3 seconds, and three launchers
+    /// take turns.
+    /// </summary>
     public static void DrawCelebration(SpritePen pen, float time, QualityLight light)
     {
         if (time < 0) return;

@@ -10,8 +10,8 @@ namespace Toybox.Content.Scenes.Reveal;
 /// itself. Its animator can jump to another moment, and tells when the animation is over. Child 0 is the hero.
 /// </summary>
 /// <remarks>
-/// X points to the right, y up and z to the viewer. A surface is given by functions of u (across) and v (up), both from 0 to 1. From a
-/// gloss of 2 on, parts glow.
+/// X points to the right, y up and z to the viewer. A surface is given by functions of u (across) and v (up), both from 0 to 1. A gloss
+/// applies to all solids that are added after it. From a gloss of 2 on, parts glow.
 /// </remarks>
 public static class RevealStage
 {
@@ -43,7 +43,7 @@ public static class RevealStage
 
     private static SceneObject Make(Figure figure)
     {
-        // In the key hero10401, the first 1 is the camp and the 4 is the quality. The common heroes of a camp have a 0 in place of the quality.
+        // In the key hero10401, the first 1 is the camp and the 4 is the quality. The common heroes of a camp have a 0 there, which counts as 2.
         bool isHero = figure.Key.Length == 9 && figure.Key.StartsWith("hero", StringComparison.Ordinal);
         int quality = isHero ? Math.Clamp(figure.Key[6] - '0', 2, 7) : 3;
         int camp = isHero ? figure.Key[4] - '1' : 0;
@@ -51,10 +51,11 @@ public static class RevealStage
         var (cardColor, rayColor) = (light.Deep, light.Bright);
 
         var stage = new SceneObject("reveal_" + figure.Key) { Position = Place };
-        var time = new Animator(Clips);
-        float Now() => (float)time.Time;
+        var animator = new Animator(Clips);
+        float Now() => (float)animator.Time;
 
         var hero = AssetCatalog.Current.Make(figure.Key, stage);
+        // Large figures are made smaller, so that they fit in front of the card.
         hero.Scale = new(HeroSize / Max(1, figure.Size * figure.Height / 2.1f));
         foreach (var renderer in hero.AllInChildren<FigureRenderer>()) renderer.DetailFactor = 2.5f;
         Blob.Make(hero, radius: .6f);
@@ -76,8 +77,8 @@ public static class RevealStage
             }, ink: true);
         }
         new SceneObject("Behind", stage).Add(new SpriteEffect((pen, seconds) => DrawBehindHero(pen, Now(), seconds, rayColor)));
-        new SceneObject("Before",
-            stage).Add(new SpriteEffect((pen, seconds) => DrawAroundHero(pen, Now(), seconds, CampColors[camp % CampColors.Length], rayColor)));
+        var campColor = CampColors[camp % CampColors.Length];
+        new SceneObject("Before", stage).Add(new SpriteEffect((pen, seconds) => DrawAroundHero(pen, Now(), seconds, campColor, rayColor)));
         if (light.IsGrand)
             new SceneObject("Fanfare", stage).Add(new SpriteEffect((pen, seconds) =>
             {
@@ -85,7 +86,7 @@ public static class RevealStage
                 Fanfare.DrawCelebration(pen, seconds - Landing, light);
             }));
         var eye = AddCamera(stage);
-        stage.Add(time);
+        stage.Add(animator);
         stage.Add(new Entrance(hero, eye, light.IsGrand));
         return stage;
 

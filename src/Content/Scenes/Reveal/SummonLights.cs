@@ -23,6 +23,7 @@ internal static class SummonLights
         foreach (var light in QualityLight.All)
         {
             var lights = new SceneObject($"Q{light.Quality}", gathering) { Active = light == FirstLight };
+            // It stays a second longer, so that the white flash covers the change to the hero's stage.
             lights.Add(new SpriteEffect((pen, time) => DrawPortal(pen, time, light), PortalSeconds + 1));
         }
         var burst = new SceneObject("summonBurstVfx", parent) { Position = RevealStage.Place, Active = false };

@@ -5,8 +5,9 @@ namespace Toybox.Content.Scenes.Tower;
 
 /// <summary>The cabins of the tower's lift, and the digits on their signs.</summary>
 /// <remarks>
-/// X points to the right, y up and z to the viewer. The points of a lathe are (radius, height). A surface is given by functions of u
-/// (across) and v (up), both from 0 to 1. From a gloss of 2 on, parts glow.
+/// X points to the right, y up and z to the viewer. The points of a lathe are (radius, height). A surface is given by functions of u (across)
+/// and v (up), both from 0 to 1. A gloss applies to all solids that are added after it. Those with a gloss of -1 never shine. From a gloss of
+/// 2 on, parts glow.
 /// </remarks>
 internal static class Cabins
 {
@@ -62,12 +63,14 @@ internal static class Cabins
                 Position = Vector3.Transform(new((i - 1) * .30f, 0, .12f), Place.Pitch(SignTilt)) + SignAt,
                 Angles = new(SignTilt * 180 / PI, 0, 0),
             };
+        // A component of the client, with the objects for its members of these names.
         cabin.Add("TowerElevatorControl", ("effectMeshRender", glow), ("climberPlace", Stand(cabin, "Climber", x: -.45f, turn: 22)),
             ("guardPlace", Stand(cabin, "Guard", x: .45f, turn: -22)));
         return cabin;
     }
 
-    /// <summary>A place for a figure. The game adds the figure after the shadow, which is the first child.</summary>
+    /// <summary>A place for a figure, hidden until the game adds the figure. The first child is its shadow.</summary>
+    /// <param name="turn">In degrees.</param>
     private static SceneObject Stand(SceneObject cabin, string name, float x, float turn)
     {
         var stand = new SceneObject(name, cabin) { Position = new(x, .06f, .35f), Angles = new(0, turn, 0), Scale = new(.52f), Active = false };

@@ -1,3 +1,4 @@
+using Toybox.Content.Effects;
 using Toybox.Content.Kit;
 using static System.MathF;
 
@@ -7,8 +8,8 @@ namespace Toybox.Content.Scenes.Tower;
 /// The round wall behind the cabins. While they ride up, the wall moves down. All its storeys look the same, so it can jump back afterwards.
 /// </summary>
 /// <remarks>
-/// X points to the right, y up and z to the viewer. A surface is given by functions of u (across) and v (up), both from 0 to 1. From a
-/// gloss of 2 on, parts glow.
+/// X points to the right, y up and z to the viewer. A surface is given by functions of u (across) and v (up), both from 0 to 1. A gloss
+/// applies to all solids that are added after it. Those with a gloss of -1 never shine. From a gloss of 2 on, parts glow.
 /// </remarks>
 /// <param name="floorBox">The object that contains the cabins of all floors.</param>
 /// <param name="wall">The object that contains all storeys of the wall.</param>
@@ -73,6 +74,7 @@ internal sealed class Shaft(SceneObject floorBox, SceneObject wall) : SceneCompo
         for (int row = 0; row < BrickRows; row++)
             for (int i = -(row % 2); i < BricksInRow; i++)
             {
+                // The joints of a row lie over the middles of the stones below.
                 float from = PI + (i + row % 2 * .5f) * Brick, bottom = row * Row;
                 // Two shades in turn, and now and then a lighter stone.
                 Rgba color = (i * 7 + row * 3) % 5 == 0 ? 0x8C7AD0 : (i + row) % 2 == 0 ? 0x7462C0 : 0x6252AC;
@@ -123,12 +125,13 @@ internal sealed class Shaft(SceneObject floorBox, SceneObject wall) : SceneCompo
     /// <summary>A point of the wall; its middle lies a little in front of the cabins.</summary>
     private static Vector3 OnWall(float turn, float radius, float y) => new(Cos(turn) * radius, y, Sin(turn) * radius + .6f);
 
+    /// <summary>Sparks that rise slowly in the shaft. "life" is the age of a spark, from 0 to 1.</summary>
     private static void Sparks(SpritePen pen, float time)
     {
         pen.Light();
         for (int i = 0; i < 24; i++)
         {
-            float life = (time * .03f + i * .618f) % 1, twinkle = .5f + .5f * Sin(time * 2.2f + i * 1.9f);
+            float life = (time * .03f + i * Painting.GoldenStep) % 1, twinkle = .5f + .5f * Sin(time * 2.2f + i * 1.9f);
             Rgba color = i % 2 == 0 ? 0x9AF0FF : 0xFFE9A0;
             pen.Facing(SpriteShape.Spark, new(Sin(i * 2.4f) * 2.4f, -4 + life * 12, 1.2f + Cos(i) * .5f), size: .07f + .05f * (i % 3),
                 color.Fade(twinkle));

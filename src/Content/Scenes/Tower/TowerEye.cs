@@ -24,6 +24,7 @@ internal sealed class TowerEye(SceneObject eye, Material flash, SceneObject shaf
         var eye = new SceneObject("Camera", rig);
         eye.Add(new Camera
         {
+            // Drawn after the battlefield's camera, whose depth is 1.
             FieldOfView = 35, Near = 10, Far = 260, Depth = 2,
             Look = new SceneLook
             {

@@ -1,3 +1,4 @@
+using Toybox.Content.Effects;
 using Toybox.Content.Figures;
 using Toybox.Content.Kit;
 using static System.MathF;
@@ -6,7 +7,10 @@ using static Toybox.Content.Scenes.Town.Details;
 namespace Toybox.Content.Scenes.Town;
 
 /// <summary>A small colosseum, full of people.</summary>
-/// <remarks>X points to the right, y up and z to the viewer; a person is 1 unit high. The points of a lathe are (radius, height).</remarks>
+/// <remarks>
+/// X points to the right, y up and z to the viewer; a person is 1 unit high. The points of a lathe are (radius, height). A gloss applies to
+/// all solids that are added after it.
+/// </remarks>
 internal static class ArenaRing
 {
     private static readonly Rgba Wall = 0xF2D8A8, DarkWall = 0xE0B87A, Seats = 0xE8703C;
@@ -34,8 +38,11 @@ internal static class ArenaRing
         b.Gloss = 0;
         // The crowd.
         for (int i = 0; i < 40; i++)
-            b.Ball(OnCircle(i * 2.399f, i % 2 == 0 ? 2.62f : 2.35f, i % 2 == 0 ? 1.60f : 1.22f), radius: new(.10f, .13f, .10f), Crowd[i % 5],
-                faces: (6, 4));
+        {
+            bool isInLastRow = i % 2 == 0;
+            var at = OnCircle(i * Painting.GoldenAngle, isInLastRow ? 2.62f : 2.35f, isInLastRow ? 1.60f : 1.22f);
+            b.Ball(at, radius: new(.10f, .13f, .10f), Crowd[i % 5], faces: (6, 4));
+        }
         b.At(Place.Move(0, 0, 3.05f), () => Gate(b));
         foreach (int side in BothSides)
         {
@@ -57,6 +64,6 @@ internal static class ArenaRing
         b.Plate(new(0, .70f, .33f), Outline.FromXY(-.48f, -.70f, .48f, -.70f, .48f, .15f, .33f, .48f, 0, .62f, -.33f, .48f, -.48f, .15f),
             halfDepth: .05f, bevel: .02f, 0x6A2E42);
         b.At(Place.Pitch(-.2f) * Place.Move(0, 2.62f, .78f), () =>
-            HeroHall.Arms(b, OffHand.RoundShield, new(default, default, 0x3F86E8, default, Paint.Gold, default, default)));
+            HeroHall.Arms(b, OffHand.RoundShield, new HeroPaint { Cloth = 0x3F86E8, Trim = Paint.Gold }));
     }
 }

@@ -6,8 +6,8 @@ namespace Toybox.Content.Scenes.Town;
 
 /// <summary>A wooden dock and the balloon that waits there for adventures.</summary>
 /// <remarks>
-/// X points to the right, y up and z to the viewer; a person is 1 unit high. The points of a lathe are (radius, height). A surface is
-/// given by functions of u (across) and v (up), both from 0 to 1.
+/// X points to the right, y up and z to the viewer; a person is 1 unit high. The points of a lathe are (radius, height). A surface is given
+/// by functions of u (across) and v (up), both from 0 to 1. A gloss applies to all solids that are added after it.
 /// </remarks>
 internal static class BalloonDock
 {

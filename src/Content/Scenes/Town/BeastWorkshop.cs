@@ -5,7 +5,10 @@ using static Toybox.Content.Scenes.Town.Details;
 namespace Toybox.Content.Scenes.Town;
 
 /// <summary>A workshop in the shape of a horned beast's head, with a chimney and a nest of eggs.</summary>
-/// <remarks>X points to the right, y up and z to the viewer; a person is 1 unit high. From a gloss of 2 on, parts glow.</remarks>
+/// <remarks>
+/// X points to the right, y up and z to the viewer; a person is 1 unit high. A gloss applies to all solids that are added after it. From a
+/// gloss of 2 on, parts glow.
+/// </remarks>
 internal static class BeastWorkshop
 {
     private static readonly Rgba Fur = 0xF59A4A, DarkFur = 0xE87A2C;

@@ -8,7 +8,10 @@ namespace Toybox.Content.Scenes.Town;
 /// <summary>
 /// The ground of the town's two areas (west and east) with its plants, the bridge between them, and everything that floats around them.
 /// </summary>
-/// <remarks>X points to the right, y up and z to the viewer; a person is 1 unit high. The points of a lathe are (radius, height).</remarks>
+/// <remarks>
+/// X points to the right, y up and z to the viewer; a person is 1 unit high. The points of a lathe are (radius, height). A gloss applies to
+/// all solids that are added after it. Those with a gloss of -1 never shine.
+/// </remarks>
 internal static class Districts
 {
     /// <summary>The x coordinate of the middle of the eastern area; that of the western one is 0.</summary>

@@ -4,9 +4,14 @@ using static Toybox.Content.Scenes.Town.Details;
 namespace Toybox.Content.Scenes.Town;
 
 /// <summary>Replaces a building that is still locked: it looks like a gift-wrapped building.</summary>
-/// <remarks>X points to the right, y up and z to the viewer; a person is 1 unit high. The points of a lathe are (radius, height).</remarks>
+/// <remarks>
+/// X points to the right, y up and z to the viewer; a person is 1 unit high. The points of a lathe are (radius, height). A gloss applies to
+/// all solids that are added after it. Those with a gloss of -1 never shine.
+/// </remarks>
 internal static class GiftPile
 {
+    private const float QuarterTurn = 1.5708f;
+
     public static MeshData Build(float detail)
     {
         var b = new MeshBuilder(detail);
@@ -33,7 +38,7 @@ internal static class GiftPile
             foreach (int side in BothSides)
             {
                 b.At(Place.Roll(-.45f * side) * Place.Move(.34f * side, 2.02f, 0), () =>
-                    b.At(Place.Pitch(1.5708f), () => b.Ring(default, radius: .26f, tubeRadius: .09f, ribbon, faces: (14, 6), flatness: 1.5f)));
+                    b.At(Place.Pitch(QuarterTurn), () => b.Ring(default, radius: .26f, tubeRadius: .09f, ribbon, faces: (14, 6), flatness: 1.5f)));
                 b.Horn(new(.1f * side, 1.85f, .1f), bend: new(.45f * side, 1.9f, .5f), tip: new(.6f * side, 1.6f, .95f), radius: .12f, ribbon,
                     faces: (6, 4), flatness: 1.6f);
             }

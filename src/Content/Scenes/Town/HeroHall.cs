@@ -7,7 +7,9 @@ using static Toybox.Content.Scenes.Town.Details;
 namespace Toybox.Content.Scenes.Town;
 
 /// <summary>A hall of two storeys with blue roofs and a great shield in front of crossed swords.</summary>
-/// <remarks>X points to the right, y up and z to the viewer; a person is 1 unit high.</remarks>
+/// <remarks>
+/// X points to the right, y up and z to the viewer; a person is 1 unit high. A gloss applies to all solids that are added after it.
+/// </remarks>
 internal static class HeroHall
 {
     private static readonly Rgba Eaves = 0x2A5AA8, Hips = 0x9AD0FF;
@@ -42,7 +44,7 @@ internal static class HeroHall
         b.Bead(new(0, 4.5f, -.08f), radius: .17f, Paint.Gold, faces: (10, 7));
         b.Horn(new(0, 4.6f, -.08f), bend: new(0, 4.8f, -.08f), tip: new(0, 5, -.08f), radius: .06f, Paint.Gold, faces: (6, 3));
         b.At(Place.Size(1.3f) * Place.Pitch(-.22f) * Place.Move(0, 2.95f, 1.66f), () =>
-            Arms(b, OffHand.TallShield, new(default, default, 0xE0503C, default, Paint.Gold, default, default)));
+            Arms(b, OffHand.TallShield, new HeroPaint { Cloth = 0xE0503C, Trim = Paint.Gold }));
     }
 
     private static void Roof(MeshBuilder b, Vector3 at, float halfX, float halfZ, float height, Rgba color, float halfRidge, float cornerLift,

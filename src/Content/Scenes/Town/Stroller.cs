@@ -29,8 +29,8 @@ internal sealed class Stroller(params (Vector3 At, float Seconds, string Clip)[]
             if (clock.Time < leavesAt || stops.Length < 2) return;
             next = (next + 1) % stops.Length;
             isWalking = true;
+            // There is no clip for walking, so the figure runs slowly.
             animator!.Speed = .8f;
-            // Despite its name, this is the clip for running.
             animator.Play(ClipTimes.Run);
         }
         Vector3 way = stops[next].At - Object.Position;

@@ -34,6 +34,7 @@ internal sealed class TownEye : SceneComponent
         .. Building.All.Where(house => house.Flight != null).Select(house => new Clip(house.Flight!.Value.State, house.Flight.Value.Seconds)),
     ])
     {
+        // State and trigger: what "backA" and "backB" do while the camera is over an area instead of at a building.
         Triggers = new() { ["A/backA"] = "A", ["B/backA"] = "BtoA", ["B/backB"] = "B", ["A/backB"] = "AtoB" },
     };
 
@@ -134,6 +135,7 @@ internal sealed class TownEye : SceneComponent
                 Shadows = new(Center: new(Districts.East / 2, 0, 0), HalfSize: 17.5f, Depth: 60),
             },
         });
+        // The components of the client. The second one has the methods that the clips call.
         eye.Add("CameraControl");
         var b = new MeshBuilder();
         b.Surface(faces: (1, 1), (u, v) => new(u - .5f, v - .5f, 0), (_, _) => Paint.White);

@@ -1,3 +1,4 @@
+using Toybox.Content.Effects;
 using Toybox.Content.Kit;
 using Toybox.Content.Scenes.Battlefields;
 using static System.MathF;
@@ -5,7 +6,9 @@ using static System.MathF;
 namespace Toybox.Content.Scenes.Town;
 
 /// <summary>People who walk through the town, two who practise in the arena, and effects such as smoke and sparks.</summary>
-/// <remarks>X points to the right, y up and z to the viewer; a person is 1 unit high. Names such as "Sync" are those of buildings.</remarks>
+/// <remarks>
+/// X points to the right, y up and z to the viewer; a person is 1 unit high. Names such as "Sync" are those of buildings.
+/// </remarks>
 internal static class TownLife
 {
     private const float FigureSize = .56f;
@@ -118,7 +121,7 @@ internal static class TownLife
         pen.Light().Facing(SpriteShape.Glow, default, size: 1.9f + .1f * Sin(time * 1.3f), ((Rgba)0x6AF0E8).Fade(.4f));
         for (int i = 0; i < 8; i++)
         {
-            float life = (time * .2f + i * .618f) % 1, turn = i * .785f + time * .3f;
+            float life = (time * .2f + i * Painting.GoldenStep) % 1, turn = i * .785f + time * .3f;
             pen.Facing(SpriteShape.Spark, new(Cos(turn) * 1.1f, -1.6f + life * 3, Sin(turn) * 1.1f), size: .16f,
                 ((Rgba)0xE0FFFA).Fade(Sin(life * PI)));
         }

@@ -91,7 +91,7 @@ internal sealed class Layer
         }
         for (; at < words.Length; at += 2)
         {
-            double value = line.ToNumber(words.ElementAtOrDefault(at + 1) ?? "");
+            double value = line.ToNumber(words.ElementAtOrDefault(at + 1));
             switch (words[at])
             {
                 case "from": layer.from = layer.to = value; break;
@@ -122,6 +122,7 @@ internal sealed class Layer
     {
         foreach (var note in notes)
         {
+            // Instruments ring on for a moment after the end of a note, which is subtracted.
             var played = instrument!.Play(Basics.HertzOf(KeyNote + note.Key), Math.Max(.04, length - .12));
             int start = Basics.Frames(At + note.Beat * step),
                 end = Math.Min(sound.Length, Math.Min(start + played.Length, start + Basics.Frames(length)));
@@ -142,6 +143,7 @@ internal sealed class Layer
         float spark = 1;
         for (int i = 0; i < frames; i++)
         {
+            // These values change slowly, so every 16th sample is enough.
             if (i % 16 == 0)
             {
                 double time = i / (double)Basics.Rate, done = i / (double)frames;

@@ -16,7 +16,8 @@ internal readonly record struct NoteLine(string File, int Number, string Word, s
 {
     public Exception Wrong(string reason) => new NotationException(this, reason);
 
-    public double ToNumber(string text) =>
+    /// <param name="text">Null if a setting has no value, which is reported like any other text that isn't a number.</param>
+    public double ToNumber(string? text) =>
         double.TryParse(text, NumberStyles.Float, CultureInfo.InvariantCulture, out double value)
             ? value
             : throw Wrong($"\"{text}\" is not a number.");
@@ -34,7 +35,10 @@ internal readonly record struct NoteLine(string File, int Number, string Word, s
     public string[] Words => Rest.Split(' ', StringSplitOptions.RemoveEmptyEntries);
 }
 
-/// <summary>One note: when and how long, in beats; how high, as a piano key; how strong, 1 being normal.</summary>
+/// <summary>
+/// One note: when and how long, in beats; how high, in half steps above the key note, and in a finished score as a piano key; how strong, 1 being
+/// normal; and whether it is quickly repeated, as on a drum.
+/// </summary>
 internal readonly record struct Note(double Beat, double Length, double Key, float Strength, bool Rolled = false);
 
 /// <summary>A chord of three tones, in half steps above the key note "1". The first one is the root.</summary>
@@ -59,6 +63,7 @@ internal readonly record struct Chord(double Beat, double Length, int Root, int 
     {
         Span<int> tones = [MoveNearKeyNote(Root), MoveNearKeyNote(Third), MoveNearKeyNote(Fifth)];
         tones.Sort();
+        // After the three tones come the same ones an octave higher.
         return tones[index % 3] + index / 3 * 12;
     }
 
@@ -87,6 +92,7 @@ internal static class Notation
     /// </summary>
     public static int ReadHalfSteps(string text, ref int at)
     {
+        // A "b" is only a sign before a digit. Alone, it is the second tone of a chord.
         int shift = 0, start = at;
         for (; at < text.Length && text[at] is '#' or 'b' && at + 1 < text.Length && char.IsAsciiDigit(text[at + 1]); at++)
             shift += text[at] == '#' ? 1 : -1;
@@ -110,6 +116,7 @@ internal static class Notation
             {
                 if (beat % beats != 0) throw line.Wrong($"the bar that ends at beat {beat} is not {beats} beats long.");
             }
+            // "<.8>": how strong the notes are from here on.
             else if (word[0] == '<') strength = (float)line.ToNumber(word.Trim('<', '>'));
             else
             {

@@ -88,7 +88,7 @@ internal sealed class Score
                 double Setting(string name, double otherwise)
                 {
                     int found = Array.IndexOf(settings, name);
-                    return found < 0 ? otherwise : line.ToNumber(settings.ElementAtOrDefault(found + 1) ?? "");
+                    return found < 0 ? otherwise : line.ToNumber(settings.ElementAtOrDefault(found + 1));
                 }
                 if (!Timbres.Has(instrument)) throw line.Wrong($"there is no instrument \"{instrument}\".");
                 musicians[line.Word] = new(line.Word, instrument, Setting("volume", otherwise: 1), Setting("pan", otherwise: 0),

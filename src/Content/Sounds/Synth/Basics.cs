@@ -5,6 +5,7 @@ namespace Toybox.Content.Sounds;
 /// <summary>White noise, the same every time. An xorshift generator.</summary>
 internal struct Noise(uint seed)
 {
+    // Never 0, because the generator couldn't leave it.
     private uint state = seed * 2654435761 | 1;
 
     public float Next()

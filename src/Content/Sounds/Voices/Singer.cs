@@ -45,8 +45,10 @@ internal sealed class Singer
     public Singer(NoteLine line)
     {
         string[] words = line.Words;
-        double Setting(string name) => line.ToNumber(words.ElementAtOrDefault(Array.IndexOf(words, name) + 1) ?? "");
-        key = Score.KeyNumber(line, words.ElementAtOrDefault(Array.IndexOf(words, "key") + 1) ?? "");
+        // If a setting is missing, this is the first word, the singer's name. It isn't a number, so the line is reported.
+        string ValueAfter(string name) => words.ElementAtOrDefault(Array.IndexOf(words, name) + 1) ?? "";
+        double Setting(string name) => line.ToNumber(ValueAfter(name));
+        key = Score.KeyNumber(line, ValueAfter("key"));
         (head, rough, breath, Room) = (Setting("head"), Setting("rough"), Setting("breath"), Setting("room"));
     }
 
