@@ -46,14 +46,16 @@ internal static partial class Bench
             // Read() returns null for the other lines of the output.
             all.AddRange(lines.Select(Opening.Read).OfType<Opening>());
         }
-        var screens = all.GroupBy(static opening => opening.Name)
-            .Select(static rounds => (Median: rounds.First() with { Ms = Median([.. rounds.Select(static round => round.Ms)]) }, Rounds: rounds))
+        var screens = all.GroupBy(static opening => opening.Name).Select(static rounds => (Median: WithMedianTime(rounds), Rounds: rounds))
             .OrderByDescending(static screen => screen.Median.Ms).ToList();
         string ways = string.Join(", ", screens.CountBy(static screen => screen.Median.Way).Select(static way => $"{way.Value} {way.Key}"));
         Console.WriteLine($"  {screens.Count} screens: {ways}; median {screens[screens.Count / 2].Median.Ms:0} ms");
         foreach (var (median, rounds) in screens.Take(SlowestPrinted))
             Console.WriteLine($"  {median.Name,-30} {median.Ms,4:0} ms of {string.Join(", ", rounds.Select(static round => $"{round.Ms:0}"))}");
         return [.. screens.Select(static screen => screen.Median)];
+
+        static Opening WithMedianTime(IEnumerable<Opening> rounds) =>
+            rounds.First() with { Ms = Median([.. rounds.Select(static round => round.Ms)]) };
     }
 
     /// <summary>One round, in a process of its own: prints each opening on a line.</summary>

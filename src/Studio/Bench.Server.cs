@@ -8,7 +8,7 @@ namespace Toybox.Studio;
 // ./dev bench: how fast the game server answers.
 internal static partial class Bench
 {
-    /// <summary>So often, the first hero of a new account can gain a level before he needs a higher rank.</summary>
+    /// <summary>How often the first hero of a new account can gain a level before he needs a higher rank.</summary>
     private const int LevelUps = 38;
 
     /// <summary>All players together make this many calls a second.</summary>

@@ -31,6 +31,7 @@ internal static partial class Bench
         {
             program.Until(() => UIMgr.Ins.isOpen<global::Main.LoginUI>(), limitMs: 60_000, "the login screen");
             goThere(program);
+            // Until the place has opened completely.
             program.Pass(ms: 3000);
             frame = Median(rounds: 100, () =>
             {
@@ -124,7 +125,7 @@ internal static partial class Bench
     private static double FightMemory()
     {
         double highest = 0;
-        InHub((program, _) =>
+        InHub(program =>
         {
             program.Host.Run(static () => StartMgr.inst.LoadBattleScene("map1", Toybox.Config.E_BATTLE_STAGE.Story));
             program.Until(static () => UIMgr.Ins.isOpen<global::Main.ReadyUI>(), limitMs: 60_000, "the formation screen");
@@ -141,7 +142,7 @@ internal static partial class Bench
     }
 
     /// <summary>Logs a new player in, and measures something from the hub on.</summary>
-    private static void InHub(Action<GameProgram, GameWindow> measure)
+    private static void InHub(Action<GameProgram> measure)
     {
         string folder = Directory.CreateTempSubdirectory("toybox-hub").FullName;
         var window = GameWindow.Offscreen();
@@ -151,7 +152,7 @@ internal static partial class Bench
             program.Host.Run(static () => UIMgr.Ins.getView<global::Main.LoginUI>()!.m_startBtn.SimulateClick());
             program.Until(static () => UIMgr.Ins.isOpen<global::Main.StartUI>(), limitMs: 60_000, "the hub");
             program.Pass(ms: 3000);
-            measure(program, window);
+            measure(program);
         }
         Directory.Delete(folder, recursive: true);
     }

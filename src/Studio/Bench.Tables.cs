@@ -13,7 +13,7 @@ internal static partial class Bench
         new("tables: a hero's build with gear, runes and awakening", "µs", Goal: 10, BuildHero),
     ];
 
-    private static double LoadTables() => Median(20, () =>
+    private static double LoadTables() => Median(rounds: 20, () =>
     {
         using var host = new HeadlessHost();
         // The tables are converted again in each round, as when the program starts.

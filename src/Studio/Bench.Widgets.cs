@@ -16,9 +16,8 @@ internal static partial class Bench
 
     private static IEnumerable<Measurement> WidgetMeasurements =>
     [
-        new("widgets: an item dialog, opened again and drawn", "ms", Goal: 30, () => TimeUntilDrawn(
-            static () => UIMgr.Ins.openDialog<itemWindow>(view => view.onOpened(new rewardItem($"1:{E_ITEM_EASY.lvStone}:1"))),
-            undo: static () => UIMgr.Ins.CloseAllView())),
+        new("widgets: an item dialog, opened again and drawn", "ms", Goal: 30,
+            () => TimeUntilDrawn(OpenItemDialog, undo: static () => UIMgr.Ins.CloseAllView())),
         new($"widgets: a list of {LongList} items scrolling, the slowest frame", "ms", Goal: 16, ScrollItems),
         new($"widgets: a chat of {LongList} lines scrolling, the slowest frame", "ms", Goal: 16, ScrollChat),
         new("bag: 500 pieces and 200 runes, opened again and drawn", "ms", Goal: 50,
@@ -51,10 +50,17 @@ internal static partial class Bench
         return Median(times);
     }
 
+    private static void OpenItemDialog()
+    {
+        var item = new rewardItem { type = (int)rewardItem.RewardType.道具1, id = E_ITEM_EASY.lvStone, count = 1 };
+        UIMgr.Ins.openDialog<itemWindow>(view => view.onOpened(item));
+    }
+
     /// <summary>Opens the bag (背包) at its equipment. The first call also fills it.</summary>
     private static InventoryUI OpenFullBag()
     {
         var player = NetworkMgr.inst;
+        // Different pieces and runes, so that many pictures are needed.
         player.m_httpEquipInfo ??= [.. Enumerable.Range(0, LongList)
             .Select(static i => new HttpEquipInfo { id = $"piece{i}", equipmentId = 5 + i % 20, star = i % 6, count = 1 })];
         player.m_httpRuneInfo ??= [.. Enumerable.Range(0, 200)

@@ -48,6 +48,7 @@ internal static partial class Bench
         bool IsWanted(Measurement measurement) =>
             words.Length == 0 || words.Any(word => measurement.Name.Contains(word, StringComparison.OrdinalIgnoreCase));
         var wanted = AllMeasurements.Where(IsWanted).ToList();
+        // Then no earlier measurement affects the first one.
         bool isProcessFresh = wanted.Count == 1 || words.Contains(InThisProcess);
         bool areAllGoalsMet = true;
         foreach (var measurement in wanted)
@@ -108,7 +109,7 @@ internal static partial class Bench
             for (int i = 0; i < 500; i++) new SceneObject("thing").Add<Turning>();
             for (int i = 0; i < 200; i++) TimerManager.instance.doLoop(100 + i * 10, DoNothing);
         });
-        return Median(30, () => host.Advance(ms: 1000));
+        return Median(rounds: 30, () => host.Advance(ms: 1000));
     }
 
     private static void DoNothing() { }

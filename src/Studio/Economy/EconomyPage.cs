@@ -78,8 +78,18 @@ internal sealed class EconomyPage(CfgMgr cfg, PlayerHistory[] players, PlayerHis
     private string Write(List<EconomyGoals.Goal> goals)
     {
         Line($"# What the numbers come to\n");
-        Line($"Written by `./dev data economy`, which lets {OrdinaryPlayers + TacticalPlayers} invented players play {Days} days, each in a world of his own: an hour and half an hour more on the first day, later twice up to half an hour, free of charge. They make real calls to the server's rules, watch real fights, and use every feature. {OrdinaryPlayers} of them are ordinary people, who always fight in the same order and formation: after a defeat they get stronger and try again, up to three times before they leave the stage for the next session or for more power. The other {TacticalPlayers} try each formation with several orders in their heads after a defeat, and take the best; no real player does as well. In the tables the middle one counts; \"from to\" are the slowest and the fastest. Don't edit this page: change the tables and write it anew.\n");
-        Line($"## Goals\n\nThe player who fares worst counts, unless it says otherwise, and the command fails when a goal is missed. Walls, and lost fights in which all five still stand, are those of the ordinary players.\n");
+        Paragraph(
+            $"Written by `./dev data economy`, which lets {OrdinaryPlayers + TacticalPlayers} invented players play {Days} days, each in a world of his own:",
+            $"an hour and half an hour more on the first day, later twice up to half an hour, free of charge.",
+            $"They make real calls to the server's rules, watch real fights, and use every feature.",
+            $"{OrdinaryPlayers} of them are ordinary people, who always fight in the same order and formation:",
+            $"after a defeat they get stronger and try again, up to three times before they leave the stage for the next session or for more power.",
+            $"The other {TacticalPlayers} try each formation with several orders in their heads after a defeat, and take the best;",
+            $"no real player does as well. In the tables the middle one counts; \"from to\" are the slowest and the fastest.",
+            $"Don't edit this page: change the tables and write it anew.\n");
+        Paragraph(
+            $"## Goals\n\nThe player who fares worst counts, unless it says otherwise, and the command fails when a goal is missed.",
+            $"Walls, and lost fights in which all five still stand, are those of the ordinary players.\n");
         Table(["", "wanted", "measured", ""],
             goals.Select(goal => new[] { goal.What, goal.Wanted, goal.Measured, goal.IsMet ? "met" : "**MISSED**" }));
         Pace();
@@ -92,6 +102,9 @@ internal sealed class EconomyPage(CfgMgr cfg, PlayerHistory[] players, PlayerHis
     }
 
     private void Line(FormattableString text) => page.Append(Invariant(text)).Append('\n');
+
+    /// <summary>A line of text that is too long for one line of code. The parts are joined by spaces.</summary>
+    private void Paragraph(params FormattableString[] parts) => page.AppendJoin(' ', parts.Select(Invariant)).Append('\n');
 
     private void Table(string[] heads, IEnumerable<IEnumerable<string>> rows)
     {
@@ -140,20 +153,27 @@ internal sealed class EconomyPage(CfgMgr cfg, PlayerHistory[] players, PlayerHis
             ("beasts", snapshot => snapshot.BeastLevels),
             ("power", snapshot => snapshot.Team.Power));
         var minutes = Enumerable.Range(0, Days).Select(day => Short(Median(players.Select(player => player.WorthwhileMinutes[day]))));
-        Line($"\nWorthwhile minutes, day by day: {string.Join(' ', minutes)}. These are taps and fights that bring something; waiting and lost fights don't count. Fights are watched at the fast speed, except second tries and, in the first week, those of arena, bosses and maze.");
+        Paragraph(
+            $"\nWorthwhile minutes, day by day: {string.Join(' ', minutes)}. These are taps and fights that bring something;",
+            $"waiting and lost fights don't count.",
+            $"Fights are watched at the fast speed, except second tries and, in the first week, those of arena, bosses and maze.");
     }
 
     private void WithoutSummoning()
     {
         Line($"\n## Without summoning\n");
-        Line($"Nobody has to understand everything on the first evening: with five first heroes, their levels, found gear and idle rewards alone the story goes on as well.\n");
+        Paragraph(
+            $"Nobody has to understand everything on the first evening:",
+            $"with five first heroes, their levels, found gear and idle rewards alone the story goes on as well.\n");
         Progress(casualPlayers, ("player", snapshot => snapshot.PlayerLevel), ("heroes' level", snapshot => snapshot.Team.Level), ("gear", snapshot => snapshot.GearGrade),
             ("power", snapshot => snapshot.Team.Power));
     }
 
     private void Novelties()
     {
-        Line($"\n## Something new in the first hour\n\nFor the first player: features that open, chapters that begin, and what he does for the first time (第一次).\n");
+        Paragraph(
+            $"\n## Something new in the first hour\n\nFor the first player:",
+            $"features that open, chapters that begin, and what he does for the first time (第一次).\n");
         foreach (var minute in players[0].Novelties.Where(novelty => novelty.At < FirstHour).GroupBy(novelty => (int)novelty.At))
             Line($"- {minute.Key}分钟：{string.Join('、', minute.Select(novelty => novelty.What))}");
     }

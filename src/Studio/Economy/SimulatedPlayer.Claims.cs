@@ -71,8 +71,9 @@ internal sealed partial class SimulatedPlayer
         if (!Visit(Search)) return;
         string[] finished = [.. Errands().Where(errand => errand.finished).Select(errand => errand.id)];
         if (finished.Length > 0) Tap("explore.ReceivedRewards", new { taskIds = finished });
-        // New errands cost points.
-        if (Errands().Count == 0 && Held(E_ITEM_EASY.explorePoint) > ManyPoints && Account.ReadOnly<DispatchState>().refreshes > 0)
+        // Errands cost points, so new ones only help a player who has many.
+        bool hasFreeRefresh = Account.ReadOnly<DispatchState>().refreshes > 0;
+        if (Errands().Count == 0 && Held(E_ITEM_EASY.explorePoint) > ManyPoints && hasFreeRefresh)
             Tap("explore.RefreshTask");
         foreach (var errand in Errands().Where(errand => !errand.received).OrderByDescending(errand => errand.quality))
             if (errand.cost <= Held(E_ITEM_EASY.explorePoint) && PartyFor(errand) is { } party)

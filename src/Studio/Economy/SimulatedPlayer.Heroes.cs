@@ -14,13 +14,12 @@ internal sealed partial class SimulatedPlayer
     /// <summary>A new hero replaces another only if he is better by this factor.</summary>
     private const double AdvantageOfMembers = 1.08;
 
-    /// <summary>The heroes of the team, by uid.</summary>
-    private List<string> team = [];
+    private List<string> teamUids = [];
 
     /// <summary>The team with the stats that it had after the last upgrade.</summary>
     private Squad squad = new(Heroes: [], Beast: null);
 
-    private IEnumerable<HttpRoleInfo> Team => team.Select(uid => Account.Heroes.ReadOnly(uid)!);
+    private IEnumerable<HttpRoleInfo> Team => teamUids.Select(uid => Account.Heroes.ReadOnly(uid)!);
 
     /// <summary>Guards stand in front; the strongest beast goes with them.</summary>
     private Squad SquadOf(IEnumerable<HttpRoleInfo> heroes)
@@ -31,14 +30,14 @@ internal sealed partial class SimulatedPlayer
     }
 
     private IEnumerable<HttpRoleInfo> BestFirst() =>
-        Account.Heroes.OrderByDescending(hero => (team.Contains(hero.id), hero.star, hero.sync, hero.level))
+        Account.Heroes.OrderByDescending(hero => (teamUids.Contains(hero.id), hero.star, hero.sync, hero.level))
             .ThenBy(hero => hero.id, StringComparer.Ordinal);
 
     /// <summary>Without second copies of the same hero.</summary>
     private IEnumerable<HttpRoleInfo> BestOfEachKind() => BestFirst().DistinctBy(hero => hero.heroId);
 
     /// <summary>The heroes who aren't in the team, the weakest first.</summary>
-    private IEnumerable<HttpRoleInfo> SpareHeroes() => BestFirst().Reverse().Where(hero => !team.Contains(hero.id));
+    private IEnumerable<HttpRoleInfo> SpareHeroes() => BestFirst().Reverse().Where(hero => !teamUids.Contains(hero.id));
 
     /// <summary>Chooses the best guard, the best support, and the three best of the rest, but not too many of one job.</summary>
     private void ChooseTeam()
@@ -55,15 +54,15 @@ internal sealed partial class SimulatedPlayer
         chosen.AddRange(others.Where(HasPlaceForJob).ToList());
         // The ranked heroes fill the team if there are too few others.
         List<string> newTeam = [.. chosen.Union(ranked).Take(FieldPlan.Positions).Select(hero => hero.id)];
-        if (newTeam.TrueForAll(team.Contains)) return;
+        if (newTeam.TrueForAll(teamUids.Contains)) return;
 
         foreach (var hero in Team.Where(hero => !newTeam.Contains(hero.id))) Retire(hero);
         // A hero in a resonance slot has the slot's level, and can't be raised.
         foreach (var slot in Account.ReadOnly<Resonance>().cells.Where(slot => newTeam.Contains(slot.sync_hero_id)).ToList())
             if (Visit(Sync)) Tap("sync.RemoveSyncCellHero", new { slot.pos });
-        team = newTeam;
+        teamUids = newTeam;
         Visit(Hero);
-        string[] heros = [.. team, .. Enumerable.Repeat("", FieldPlan.Positions - team.Count)];
+        string[] heros = [.. teamUids, .. Enumerable.Repeat("", FieldPlan.Positions - teamUids.Count)];
         Tap("formation.updateformation", new HttpFormationData { battlefieldId = (int)E_BATTLE_STAGE.Story, formationId = 1, heros = heros });
     }
 
@@ -72,13 +71,13 @@ internal sealed partial class SimulatedPlayer
     {
         int level = Math.Min((int)squad.Level + 10, Tables.heroStarCfg[hero.star].lv);
         var grown = new HttpRoleInfo { heroId = hero.heroId, level = level, star = hero.star, advance = Tables.getLvNeedAdv(level - 1) };
-        return new RoleInfo(grown, player: null, Tables).roleCE * (team.Contains(hero.id) ? AdvantageOfMembers : 1);
+        return new RoleInfo(grown, player: null, Tables).roleCE * (teamUids.Contains(hero.id) ? AdvantageOfMembers : 1);
     }
 
     /// <summary>The rarest hero that he has, and the team with a starter of the same level in his place, in the same gear.</summary>
     private PlayerHistory.SummonedHero BestSummon()
     {
-        var best = Account.Heroes.MaxBy(hero => (hero.cfg.Quality, team.Contains(hero.id), ExpectedPower(hero)))!;
+        var best = Account.Heroes.MaxBy(hero => (hero.cfg.Quality, teamUids.Contains(hero.id), ExpectedPower(hero)))!;
         RoleInfo InPlaceOfBest(int starterId)
         {
             var record = new HttpRoleInfo
@@ -90,7 +89,7 @@ internal sealed partial class SimulatedPlayer
         }
         var starter = ReferenceTeam.Starters.Where(id => Team.All(member => member.heroId != id)).Select(InPlaceOfBest).MaxBy(hero => hero.roleCE)!;
         var heroesWithoutBest = squad.Heroes.Select(hero => hero.m_httpInfo!.id == best.id ? starter : hero);
-        return new(best.cfg.name, team.Contains(best.id), squad, squad with { Heroes = [.. heroesWithoutBest] });
+        return new(best.cfg.name, teamUids.Contains(best.id), squad, squad with { Heroes = [.. heroesWithoutBest] });
     }
 
     /// <summary>Takes back what a hero of the team has cost: his gear, and by a reset (英雄重生) the material for his levels.</summary>
@@ -187,7 +186,7 @@ internal sealed partial class SimulatedPlayer
                     continue;
                 }
                 var cheapest = Account.Heroes
-                    .Where(hero => cost.Takes(hero, target, Tables) && !team.Contains(hero.id) && !heroes.Contains(hero.id))
+                    .Where(hero => cost.Takes(hero, target, Tables) && !teamUids.Contains(hero.id) && !heroes.Contains(hero.id))
                     .Where(hero => cost.Kind == CostKind.SameHero || IsMaterial(hero))
                     .MinBy(hero => (hero.cfg.Quality, hero.sync));
                 if (cheapest == null) return null;
@@ -232,7 +231,7 @@ internal sealed partial class SimulatedPlayer
             Tap("sync.UnlockSyncCell", new { costType = PayWithStones });
         foreach (int pos in resonance.cells.Where(slot => slot is { lock_state: > 0, sync_hero_id: "" }).Select(slot => slot.pos).ToList())
         {
-            var best = BestOfEachKind().Where(hero => hero.sync == 0 && hero.star >= MinStar && !team.Contains(hero.id))
+            var best = BestOfEachKind().Where(hero => hero.sync == 0 && hero.star >= MinStar && !teamUids.Contains(hero.id))
                 .MaxBy(hero => (hero.cfg.Quality, hero.star));
             if (best != null) TryTap("sync.SetSyncCellHero", new { pos, heroUid = best.id });
         }

@@ -36,7 +36,7 @@ internal sealed partial class SimulatedPlayer
                 break;
             default:
                 // The other nodes help one hero. The most wounded one of the team needs it most.
-                Tap(NodeCall, new { nodeId = node.id, heroId = team.MinBy(uid => (double)statuses[uid].curHp / statuses[uid].hp) });
+                Tap(NodeCall, new { nodeId = node.id, heroId = teamUids.MinBy(uid => (double)statuses[uid].curHp / statuses[uid].hp) });
                 break;
         }
         return true;
@@ -48,7 +48,7 @@ internal sealed partial class SimulatedPlayer
         var nodes = run.map.SelectMany(floor => floor).ToList();
         if (nodes.Find(node => node.id == run.curMapNodeId) is not { } current) return run.map[0][0];
         if (!current.ReadEvent()!.passed) return current;
-        bool isHurt = run.heros.Exists(status => team.Contains(status.id) && status.curHp < status.hp / 2);
+        bool isHurt = run.heros.Exists(status => teamUids.Contains(status.id) && status.curHp < status.hp / 2);
         bool IsWanted(ExploreMapInfo node) => isHurt && (ExploreMapType)node.type is ExploreMapType.Hospital or ExploreMapType.Cemetery;
         return nodes.Where(current.LeadsTo).MaxBy(node => (IsWanted(node), dice.Next()));
     }

@@ -20,7 +20,7 @@ internal sealed partial class SimulatedPlayer(Sandbox server, BattleTables fight
     /// <summary>After this time, the player looks again at all features with a red dot.</summary>
     private const int MinutesBetweenRounds = 8;
 
-    /// <summary>The number of invented players in his world. More of them would only take time.</summary>
+    /// <summary>The number of invented players in his world: only the strongest of a real world, because the others would only take time.</summary>
     private const int Inhabitants = 60;
 
     private const double SecondsPerTap = 2.5, SecondsToOtherScreen = 5;
