@@ -6,18 +6,23 @@ using Toybox.Server;
 
 namespace Toybox.Tests;
 
+/// <summary>
+/// Changes an expedition ("explore") for tests and scenes. A run is one visit to the maze; a node is one of the islands on its map.
+/// </summary>
 public static class ExpeditionSetup
 {
-    /// <summary>Puts the party on a passed node that leads to the lowest hidden node of this kind, and returns that node.</summary>
+    /// <summary>Finds the lowest node of this kind that isn't passed, and puts the party on a passed node that leads there.</summary>
+    /// <returns>The node of this kind.</returns>
     public static ExploreMapInfo StandBefore(Player account, ExploreMapType kind)
     {
         var state = account.Part<ExpeditionState>();
         var nodes = state.run!.map.SelectMany(floor => floor).ToList();
-        var goal = nodes.Skip(1).First(node => node.type == (int)kind && node.ReadEvent() is not { passed: true });
-        var before = nodes.First(node => node.LeadsTo(goal));
-        before.nodeEvent = Json.Write(new ExploreNodeInfo { nodeId = before.id, type = before.type, passed = true });
-        state.run.curMapNodeId = before.id;
-        return goal;
+        // The first node has none below it.
+        var target = nodes.Skip(1).First(node => node.type == (int)kind && node.ReadEvent() is not { passed: true });
+        var nodeBelow = nodes.First(node => node.LeadsTo(target));
+        nodeBelow.nodeEvent = Json.Write(new ExploreNodeInfo { nodeId = nodeBelow.id, type = nodeBelow.type, passed = true });
+        state.run.curMapNodeId = nodeBelow.id;
+        return target;
     }
 
     /// <summary>The same for a running game; returns the node's id.</summary>
@@ -32,7 +37,7 @@ public static class ExpeditionSetup
     public static void ChangeRun(this PlayerSetup player, Action<ExpeditionState, Player> change)
     {
         player.Change(account => change(account.Part<ExpeditionState>(), account));
-        player.Await(() => NetworkExplore.inst.OnChooseMap(NetworkExplore.MapId, true));
+        player.Await(() => NetworkExplore.inst.OnChooseMap(NetworkExplore.MapId, isRefresh: true));
         player.Await(() => GameTask.Delay(600));
     }
 
@@ -40,13 +45,14 @@ public static class ExpeditionSetup
     public static ExploreAltarNode CellOf(int nodeId) => ExploreUI.inst!.m_list._children.Cast<ExploreAltarList>()
         .SelectMany(row => row.m_list._children.Cast<ExploreAltarNode>()).Single(cell => cell.mapInfo.id == nodeId);
 
-    /// <summary>Reports a fight at a revealed node without fighting it; a win, unless the enemies keep a share of their health.</summary>
+    /// <summary>Reports a fight at a node to the server, without fighting.</summary>
+    /// <param name="enemiesLeft">The share of their health that the enemies keep; 0 for a victory.</param>
     public static void Report(this PlayerSetup player, ExploreMapInfo node, double enemiesLeft = 0)
     {
         var service = NetworkExplore.inst;
         service.curMapInfo = node;
         service.curBattleHero = [service.statusInfosDictionary.Values.First(hero => hero.alive)];
         foreach (var enemy in ((ExploreMonsterInfo)node.nodeInfo!).enemyHp) enemy.curHp = (int)(enemy.hp * enemiesLeft);
-        player.Await(() => service.DoMonsterEvent(true));
+        player.Await(() => service.DoMonsterEvent(isFright: true));
     }
 }

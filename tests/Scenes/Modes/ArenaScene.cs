@@ -4,9 +4,11 @@ using Toybox.Config;
 
 namespace Toybox.Tests;
 
+/// <summary>The arena ("integral", 积分): fights, the chests for them, the ranks, and the line-up for the defence.</summary>
 public sealed class ArenaScene : HouseScene<IntegralView>
 {
-    private const string Easiest = "IntegralView.m_integrals[0].m_challenge", Hardest = "IntegralView.m_integrals[4].m_challenge";
+    /// <summary>The buttons of the first and the last opponent. The list begins with the weakest.</summary>
+    private const string Weakest = "IntegralView.m_integrals[0].m_challenge", Strongest = "IntegralView.m_integrals[4].m_challenge";
 
     private static NetworkIntegral Service => NetworkIntegral.inst;
 
@@ -17,11 +19,11 @@ public sealed class ArenaScene : HouseScene<IntegralView>
             Player.Stage(20).Team(10).Item(ArenaRules.Ticket, 0);
             Enter(E_SYSTEM_TYPE.JJC);
         });
-        Step("no history yet", () => TapAndWait("IntegralView.m_selfNode.m_warReport"));
-        Step("a hard one", () =>
+        Step("no fights yet", () => TapAndWait("IntegralView.m_selfNode.m_warReport"));
+        Step("challenge the strongest opponent", () =>
         {
             TapAndWait("IntegralRecord.m_dialog.m_closeButton");
-            Tap(Hardest);
+            Tap(Strongest);
             WaitFor(IsOpen<ReadyUI>);
             Wait(1500);
         });
@@ -35,53 +37,56 @@ public sealed class ArenaScene : HouseScene<IntegralView>
         Step("one fight is counted", () =>
         {
             TapAndRead("IntegralSettle.m_confirm");
+            // Four of the five free fights are left.
             Assert.Equal(("4", "1"), (Screen.m_freeCount.text, Screen.m_challengeTimes.text));
+            // A season begins with 1000 points.
             Assert.NotEqual("1000", Screen.m_selfNode.m_integral.text);
         });
-        Step("a weak one runs away, once for a double tap", () =>
+        Step("a much weaker opponent is beaten without a fight, and a double tap uses one attempt", () =>
         {
             Player.Team(60).Await(Service.Reload);
             Wait(600);
-            Tap(Easiest);
+            Tap(Weakest);
             Wait(200);
-            TapAndWait(Easiest);
+            TapAndWait(Weakest);
             Assert.Equal("3", Screen.m_freeCount.text);
         });
-        Step("the fifth fight readies a chest", () =>
+        Step("after the fifth fight, a chest can be opened", () =>
         {
-            for (int i = 0; i < 3; i++) TapAndRead(Easiest);
+            for (int fight = 3; fight <= 5; fight++) TapAndRead(Weakest);
             Assert.True(NetworkIntegral.IsTreasureRed());
         });
-        Step("open it", () => TapAndRead("IntegralView.m_treasure.m_treasure0"));
-        Step("the sixth needs a ticket", () =>
+        Step("open the chest", () => TapAndRead("IntegralView.m_treasure.m_treasure0"));
+        Step("the sixth fight needs a ticket, which the player doesn't have", () =>
         {
             UIMgr.Ins.CloseView<RewardUI>();
             Wait(600);
             Assert.Equal("Received", Screen.m_treasure.m_treasure0.m_status.SelectedPage);
-            TapAndWait(Easiest);
+            TapAndWait(Weakest);
             Assert.True(IsOpen<itemFromWindow>());
         });
-        Step("and takes one", () =>
+        Step("with two tickets, the sixth fight uses one", () =>
         {
             UIMgr.Ins.CloseView<itemFromWindow>();
             Player.Item(ArenaRules.Ticket, 2);
             Wait(600);
-            TapAndRead(Easiest);
+            TapAndRead(Weakest);
             Assert.Equal(("1", "6"), (Screen.m_coinCount.text, Screen.m_challengeTimes.text));
         });
-        Step("like the first of the ranks", () =>
+        Step("like the best player", () =>
         {
             TapAndRead("IntegralView.m_rank");
+            // The best player is in the middle of the podium.
             TapAndWait("IntegralRank.m_header[1].m_goodBtn");
             Assert.Equal((1, true, 4), (Service.rankListInfo[0].likeCount, Service.rankListInfo[0].likedByMe, Service.likeCount));
         });
-        Step("the daily prizes", () =>
+        Step("the daily rewards", () =>
         {
             TapAndWait("IntegralRank.m_dialog.m_closeButton");
             TapAndRead("IntegralView.m_reward");
         });
-        Step("those of the season", () => TapAndRead("IntegralReward.m_seasonTab"));
-        Step("to the defence and back", () =>
+        Step("the rewards at the end of the season", () => TapAndRead("IntegralReward.m_seasonTab"));
+        Step("open the line-up for the defence, and return", () =>
         {
             TapAndWait("IntegralReward.m_dialog.m_closeButton");
             Tap("IntegralView.m_selfNode.m_lineup");
@@ -90,9 +95,9 @@ public sealed class ArenaScene : HouseScene<IntegralView>
             TapAndRead("HeroFormationUI.m_returnBtn");
             Assert.True(IsOpen<IntegralView>() && !IsOpen<StartUI>());
         });
-        Step("midnight with the screen open", () => Player.PassTime(TimeSpan.FromHours(15)));
-        Until("five new fights", static () => Screen.m_freeCount.text == "5");
-        Step("somebody has attacked", () =>
+        Step("midnight passes while the arena is open", () => Player.PassTime(TimeSpan.FromHours(15)));
+        Until("the player has five free fights again", static () => Screen.m_freeCount.text == "5");
+        Step("another player has attacked meanwhile", () =>
         {
             TapAndRead("IntegralView.m_selfNode.m_warReport");
             Assert.Equal("Def", Find<IntegralRecordNode>("IntegralRecord.m_recordList[0]").m_identity.SelectedPage);
@@ -102,9 +107,11 @@ public sealed class ArenaScene : HouseScene<IntegralView>
             TapAndWait("IntegralRecord.m_dialog.m_closeButton");
             TapAndWait("IntegralView.m_closeButton");
         });
-        Until("the trials", static () => IsOpen<StartUI>() && !IsOpen<IntegralView>() && StartUI.curSceneID == 2);
+        const int trialTab = 2;
+        Until("the trials are shown", static () => IsOpen<StartUI>() && !IsOpen<IntegralView>() && StartUI.curSceneID == trialTab);
     }
 
+    /// <summary>Taps, and waits long enough for a reply and its messages.</summary>
     private void TapAndRead(string path)
     {
         Tap(path);
