@@ -24,8 +24,8 @@ internal static class Coverage
             if (sprite.Color.A > 0) AddSquare(sprite.Center, sprite.Right, sprite.Up);
         foreach (var item in list.Solids.Concat(list.Soft).Concat(list.AboveVeils))
         {
-            if (item.Joints == null) AddBall(item.Mesh, item.Place);
-            else foreach (var joint in item.Joints) AddBall(item.Mesh, joint * item.Place);
+            if (item.Joints == null) AddMesh(item.Mesh, item.Place);
+            else foreach (var joint in item.Joints) AddMesh(item.Mesh, joint * item.Place);
         }
         if (reachesEye) return whole;
         bool isEmpty = low.X > high.X;
@@ -36,15 +36,16 @@ internal static class Coverage
         var covered = SKRectI.Ceiling(inPixels, outwards: true);
         return SKRectI.Intersect(SKRectI.Inflate(covered, Margin, Margin), whole);
 
-        // Adds the sphere around a mesh, as the front and the back of a box.
-        void AddBall(MeshData mesh, in Matrix4x4 place)
+        // Adds a box around the mesh: its front and its back, as seen by the lens.
+        void AddMesh(MeshData mesh, in Matrix4x4 place)
         {
-            float scale = Math.Max(place.X.AsVector3().Length(), Math.Max(place.Y.AsVector3().Length(), place.Z.AsVector3().Length()));
-            float radius = mesh.Radius * scale;
+            // The rows of the matrix are the axes of the mesh, and their lengths are its scale.
+            float largestScale = Math.Max(place.X.AsVector3().Length(), Math.Max(place.Y.AsVector3().Length(), place.Z.AsVector3().Length()));
+            float radius = mesh.Radius * largestScale;
             var middle = Vector3.Transform(mesh.Center, place);
-            var depth = Vector3.Cross(lens.Right, lens.Up) * radius;
-            AddSquare(middle + depth, lens.Right * radius, lens.Up * radius);
-            AddSquare(middle - depth, lens.Right * radius, lens.Up * radius);
+            var towardsEye = Vector3.Cross(lens.Right, lens.Up) * radius;
+            AddSquare(middle + towardsEye, lens.Right * radius, lens.Up * radius);
+            AddSquare(middle - towardsEye, lens.Right * radius, lens.Up * radius);
         }
 
         void AddSquare(Vector3 middle, Vector3 right, Vector3 up)

@@ -9,8 +9,7 @@ namespace Toybox.Desktop.Drawing;
 /// </summary>
 internal sealed class GpuCanvas : IScreenCanvas
 {
-    // The size of the 2D library's texture cache, which by itself grows up to 256 MB: enough for so many pictures of the window's size,
-    // but at least 24 MB.
+    // The 2D library's texture cache would grow up to 256 MB. Here it has space for 8 pictures of the window's size, but at least 24 MB.
     private const int CachedScreens = 8, MinCacheBytes = 24 << 20;
     private const int BytesPerPixel = 4;
 
@@ -84,7 +83,7 @@ internal sealed class GpuCanvas : IScreenCanvas
 
     public SKImage ToTemporaryImage(RenderTarget drawn, SKSizeI part)
     {
-        // The image uses the target's texture without copying it, so it can just as well show the whole target.
+        // The image shares the target's texture instead of copying it, so it needn't be limited to the part.
         using var texture = TextureOf(drawn, hasMipmaps: false);
         return SKImage.FromTexture(context, texture, GRSurfaceOrigin.BottomLeft, SKColorType.Rgba8888, SKAlphaType.Premul);
     }

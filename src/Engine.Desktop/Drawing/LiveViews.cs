@@ -10,26 +10,32 @@ namespace Toybox.Desktop.Drawing;
 /// </summary>
 internal sealed class LiveViews(SceneRenderer renderer, IScreenCanvas canvas, Quality quality) : IDisposable
 {
-    // In the atlas: the width of a row in canvas pixels, the pixels between two views, and the step in which its size grows, in pixels.
-    private const int RowWidth = 768, Gap = 2, SizeStep = 32;
+    // The views stand in rows of this width in the atlas, in canvas pixels.
+    private const int RowWidth = 768;
 
-    // A view that hasn't been drawn for longer is forgotten.
+    // In pixels: the space between two views, and the step in which the atlas grows.
+    private const int Gap = 2, SizeStep = 32;
+
+    // A view that the interface hasn't drawn for longer is no longer rendered.
     private const int FramesKept = 2;
 
     // In canvas pixels; large enough for a hero on the hero screen with the level-up effect.
     private static readonly SKSizeI UsualSize = new(768, 2048);
 
     private readonly Dictionary<RenderView, CachedView> views = new(ReferenceEqualityComparer.Instance);
+
+    // The views that are visible in this frame, with their positions in the atlas.
     private readonly List<(RenderView View, CachedView Cached)> packed = [];
     private RenderTarget? atlas;
     private SKImage? atlasImage;
 
-    // The part of the atlas that this frame needs, and the size that was allocated before any view needed it.
+    // The size of the atlas that this frame needs, and the size that was allocated before any view needed it.
     private SKSizeI needed, reserved;
 
     // The number of the current frame.
     private int frame;
 
+    /// <summary>The latest image of a view; null if there is none yet. The call also makes sure that the next frame renders the view.</summary>
     public LivePicture? Find(RenderView view)
     {
         if (!views.TryGetValue(view, out var cached)) views[view] = cached = new();
@@ -37,6 +43,7 @@ internal sealed class LiveViews(SceneRenderer renderer, IScreenCanvas canvas, Qu
         return atlasImage != null && cached.AtlasPart is { } part ? new(atlasImage, part) : null;
     }
 
+    /// <summary>Renders all views that the interface has drawn in the last frames.</summary>
     /// <param name="scale">Pixels of the window per canvas pixel.</param>
     public void RenderAll(float scale)
     {

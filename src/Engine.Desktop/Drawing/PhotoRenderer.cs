@@ -14,22 +14,25 @@ internal sealed class PhotoRenderer(SceneRenderer renderer, IScreenCanvas canvas
     private const long MaxCachedPixels = 4_000_000;
     private const int FramesPhotosAreKept = 300, FramesTargetsAreKept = 30;
 
-    // In a row of busy frames, photos are rendered after so many frames at the latest.
+    // While the frames are busy, photos wait for this many frames at most.
     private const int MaxFramesWaited = 3;
 
     // The number of models that are built on other threads at the same time.
     private const int MaxModelsInQueue = 4;
 
+    // No further photo is begun in a frame after this time.
     private static readonly TimeSpan TimePerFrame = TimeSpan.FromMilliseconds(4);
 
     private readonly Dictionary<string, CachedPhoto> cache = [];
+
+    // Photos are first rendered into these, at twice their size.
     private readonly Dictionary<(int Width, int Height), RenderTarget> targets = [];
 
     // A photo first waits as a request, then in the render queue while its model is built.
     private readonly Queue<(string Name, Photo Photo)> requests = new();
     private readonly Queue<(string Name, Photo Photo, Task<PhotoPart[]> Model)> renderQueue = new();
     private readonly DrawList list = new();
-    private readonly ShaderProgram copy = new("screen", [], "COPY");
+    private readonly ShaderProgram copy = new("screen", attributes: [], "COPY");
     private readonly int emptyArray = GL.NewVertexArray();
     private long cachedPixels;
 
@@ -42,6 +45,7 @@ internal sealed class PhotoRenderer(SceneRenderer renderer, IScreenCanvas canvas
 
     public bool Has(string name) => cache.ContainsKey(name) || PhotoBook.Current.Find(name) != null;
 
+    /// <summary>The image of a photo. If there is none yet, the call requests the photo and returns null.</summary>
     public SKImage? Find(string name)
     {
         if (cache.TryGetValue(name, out var cached))
@@ -50,7 +54,7 @@ internal sealed class PhotoRenderer(SceneRenderer renderer, IScreenCanvas canvas
             return cached.Image;
         }
         if (name.Length == 0 || PhotoBook.Current.Find(name) is not { } photo) return null;
-        // The entry has no image yet. It prevents that the photo is requested twice.
+        // An entry without an image, so that the photo isn't requested twice.
         cache[name] = new CachedPhoto { LastUsed = frame };
         requests.Enqueue((name, photo));
         return null;

@@ -5,12 +5,18 @@ namespace Toybox.Desktop.Drawing;
 /// <summary>Renders what a lens sees: solid objects, outlines, the sky, transparent objects, veils, sprites.</summary>
 internal sealed class SceneRenderer : IDisposable
 {
-    /// <summary>
-    /// The variants of the shader for models, with the names that they have in the shader: models with joints, outlines, dissolving models,
-    /// shadows of static objects, soft edges of these shadows, no lighting.
-    /// </summary>
+    /// <summary>The variants of the shader for models. The names are those of its #ifdef lines.</summary>
     [Flags]
-    private enum Switches { None, JOINTS = 1, INK = 2, FADE = 4, SHADOWS = 8, SOFT = 16, PLAIN = 32 }
+    private enum Switches
+    {
+        None,
+        JOINTS = 1, // The model has moving parts.
+        INK = 2, // Draws the outline of the model.
+        FADE = 4, // The model is dissolving.
+        SHADOWS = 8, // Static objects cast shadows on the model.
+        SOFT = 16, // These shadows have soft edges.
+        PLAIN = 32, // Without light and shade.
+    }
 
     private const int SwitchCombinations = 64;
 
@@ -22,7 +28,7 @@ internal sealed class SceneRenderer : IDisposable
 
     // By the combination of switches; compiled on first use.
     private readonly ModelProgram?[] programs = new ModelProgram?[SwitchCombinations];
-    private readonly ShaderProgram sky = new("screen", [], "SKY"), veil = new("screen", [], "VEIL");
+    private readonly ShaderProgram sky = new("screen", attributes: [], "SKY"), veil = new("screen", attributes: [], "VEIL");
     private readonly SpriteRenderer sprites = new();
     private readonly int emptyArray = GL.NewVertexArray();
     private readonly Matrix4x4[] joints = new Matrix4x4[Rig.MaxJoints];
@@ -102,7 +108,7 @@ internal sealed class SceneRenderer : IDisposable
             DrawSolids(list.AboveVeils);
         }
         sprites.Draw(list.Sprites, lens.ViewProjection);
-        // The first picture shall appear at once, so it compiles only what it needs.
+        // Creating a program compiles it. The first picture should appear quickly, so it compiles only what it needs.
         if (pass > 1 && warmUp.TryDequeue(out var next)) Program(next);
         GL.Disable(GL.Blend);
     }
@@ -111,7 +117,7 @@ internal sealed class SceneRenderer : IDisposable
     {
         foreach (var item in items) Draw(item, Switches.None);
         if (look.Ink <= 0) return;
-        // An outline is the inside of a slightly larger copy of the model: what is visible of it around the model.
+        // An outline is a slightly larger copy of the model, of which only the back is drawn. The model hides it except at its edges.
         GL.CullSide(GL.Front);
         foreach (var item in items)
             if (item.Renderer.Ink) Draw(item, Switches.INK);
@@ -169,8 +175,8 @@ internal sealed class SceneRenderer : IDisposable
     {
         if (!material.Has(name)) return Vector3.One;
         var light = material.GetColor(name);
-        float most = Math.Max(1, Math.Max(light.X, Math.Max(light.Y, light.Z)));
-        return new Vector3(light.X, light.Y, light.Z) / most * (1 + .12f * MathF.Log2(most));
+        float strongest = Math.Max(1, Math.Max(light.X, Math.Max(light.Y, light.Z)));
+        return new Vector3(light.X, light.Y, light.Z) / strongest * (1 + .12f * MathF.Log2(strongest));
     }
 
     /// <summary>Sets the parameters that are the same for the whole picture.</summary>
@@ -244,6 +250,7 @@ internal sealed class SceneRenderer : IDisposable
 
         public ModelProgram(Switches how)
         {
+            // As text, an enum with flags lists their names: "JOINTS, INK".
             program = new("toy", MeshCache.Attributes, how == Switches.None ? [] : how.ToString().Split(", "));
             (Tint, Flash, Visible) = (program["tint"], program["flash"], program["visible"]);
             (Glow1, Glow2, Place, Joints) = (program["glow1"], program["glow2"], program["place"], program["joints"]);

@@ -4,7 +4,7 @@ using Toybox.Desktop.Gl;
 namespace Toybox.Desktop;
 
 // Compiling the first shaders takes the driver a tenth of a second. The first picture appears without waiting for them: it shows the
-// interface before the plain sky, and the models follow with the second picture.
+// interface in front of the plain sky, and the models follow with the second picture.
 public sealed partial class GameWindow
 {
     // The sky is then in the interface's picture, so the next frame must paint the interface completely again.
@@ -33,6 +33,7 @@ public sealed partial class GameWindow
         hasPaintedSky = true;
         GL.BindFramebuffer(GL.ReadFramebuffer, canvas.Target!.Framebuffer);
         GL.BindFramebuffer(GL.DrawFramebuffer, WindowFramebuffer);
+        // The canvas has its upper row first, but OpenGL the lowest one.
         GL.BlitUpsideDown(frame.Width, frame.Height);
         window.Swap();
         FramesShown++;

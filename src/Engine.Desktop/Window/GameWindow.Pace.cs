@@ -13,10 +13,10 @@ public sealed partial class GameWindow
     // The time between two pictures of an idle window.
     private const double IdlePictureSeconds = .8;
 
-    // The player counts as attentive for so long after the last move of the pointer or the wheel, even if the window has no focus.
+    // For this time after the last move of the pointer or the wheel, the game runs at full speed, even if the window has no focus.
     private const double AttentionSeconds = 1.5;
 
-    // Between two frames the game waits so long for the next reply of the server, and so long for all replies together.
+    // The longest wait between two frames for the next reply of the server, and for all replies together.
     private static readonly TimeSpan TimeForReply = TimeSpan.FromMilliseconds(5), TimeForReplies = TimeSpan.FromMilliseconds(30);
 
     private readonly Stopwatch watch = Stopwatch.StartNew();

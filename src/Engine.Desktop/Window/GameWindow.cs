@@ -35,26 +35,33 @@ public sealed partial class GameWindow : IDisposable
     private readonly PhotoRenderer photos;
     private readonly Quality quality;
     private readonly DrawList list = new();
-    private readonly ShaderProgram[] compositors = Array.ConvertAll(CompositorSwitches, static switches => new ShaderProgram("screen", [], switches));
+    private readonly ShaderProgram[] compositors = Array.ConvertAll(CompositorSwitches,
+        static switches => new ShaderProgram("screen", attributes: [], switches));
     private readonly int emptyArray;
     private readonly WindowInput input;
 
     // The picture of the 3D world: the coarse one while the interface dims the world, otherwise the full one.
     private RenderTarget? world, fullWorld, coarseWorld;
 
-    // Whether the world can be seen, and whether this frame shows the last picture of it again.
+    // Whether the world can be seen, and whether this frame shows the world's last picture again.
     private bool hasWorld, skipsWorld;
 
-    // The part of the window that shows the game, in pixels, the pixels per canvas pixel, and the picture behind it, if it leaves bars.
+    // The part of the window that shows the game, in pixels.
     private SKRectI frame;
+
+    // Pixels of the window per canvas pixel.
     private float scale = 1;
+
+    // The picture behind the game, which is visible as bars; null if the game fills the window.
     private RenderTarget? bars;
 
-    // The window's size for which these were computed, and whether that was since the last frame.
+    // The window's size for which these three were computed, and whether they have changed since the last frame.
     private (int Width, int Height) fittedSize;
     private bool isRefitted;
 
     private double secondsSinceFreed;
+
+    // The camera and the number of loaded scenes when the world was last drawn.
     private (Camera? Camera, int Count) drawnScenes;
     private GameHost? game;
     private SoundDevice? sound;
@@ -238,7 +245,9 @@ public sealed partial class GameWindow : IDisposable
         return photo;
     }
 
-    /// <summary>Connects the window to a game, if that hasn't happened yet. When the game is restarted, a new one follows in the same window.</summary>
+    /// <summary>
+    /// Connects the window to a game, if that hasn't happened yet. When the game is restarted, a new one follows in the same window.
+    /// </summary>
     private void Attach(GameHost host)
     {
         if (game == host) return;
@@ -292,8 +301,9 @@ public sealed partial class GameWindow : IDisposable
         photos.Views.RenderAll(scale);
         int newElements = Layer?.Prepare(scale) ?? 0;
         photos.RenderSome(isBusy: newElements >= NewWhenBusy);
+        // The world may have been visible until the last frame, and disappear now.
         bool changed = hasWorld || isRefitted;
-        // The frame in which a screen opens already has much to do, so the world isn't drawn again in it.
+        // The frame in which a screen opens already has much to do, so the world isn't drawn again in it; but never in two frames in a row.
         skipsWorld = newElements >= NewWhenOpening && world != null && !skipsWorld && !isRefitted && isVisible;
         isRefitted = false;
         // The world comes first, so that the driver can work on it while this thread draws the interface.

@@ -30,8 +30,9 @@ public sealed class PlayScript : IDisposable
 
     /// <summary>The help text: all words that a script can use.</summary>
     public const string Words = """
-        start --no-tutorial --seed 7  options of the program, only as the first line: five heroes and no guide; the server's dice
-        world FILE.db.gz 3          before the program runs: begins with this world, so many days after the usual date
+        start --no-tutorial --seed 7  only as the first line: options of the program; here an account with five heroes and without
+                                    the tutorial, and a server with the same random numbers in every run
+        world FILE.db.gz 3          before the program runs: begins with this world, this many days after the usual date
         play FILE                   plays the lines of another script
         stage 40                    makes this the account's next stage, with the player level that belongs to it
         team 60                     five good heroes of this level, with the right stars and ranks, in every line-up
@@ -40,7 +41,7 @@ public sealed class PlayScript : IDisposable
         type LoginUI.m_name 云中     replaces the text of a field
         tap LoginUI.m_startBtn      taps like a finger: elements that are covered, hidden or disabled can't be tapped
         tap 360 300                 taps a point of the canvas, to reach an object of the world behind it
-        drag MapUI.m_map -200 0     drags by so many pixels of the canvas
+        drag MapUI.m_map -200 0     drags by this many pixels of the canvas
         drag A B                    drags from one element to another
         until StartUI               waits until a screen or an element is visible; with a text after it, until it shows this text
         gone LoadingUI              waits until a screen or an element has disappeared
@@ -52,11 +53,11 @@ public sealed class PlayScript : IDisposable
         guide 60                    starts again with an account that has reached this feature by playing, from the server's seed,
                                     and follows the hand to the end of the feature's guide
         try RewardUI.m_okBtn        taps an element if that is possible now
-        repeat 4 ... end            plays the lines in between so many times; with an element and a text after the number, stops
+        repeat 4 ... end            plays the lines in between this many times; with an element and a text after the number, stops
                                     as soon as the element shows this text
-        wait 500                    lets so many milliseconds pass
-        rest 30                     moves the date of server and game forward by so many minutes
-        wander 60 7                 taps, drags and types at random for so many minutes, with this seed, while the server stops
+        wait 500                    lets this many milliseconds pass
+        rest 30                     moves the date of server and game forward by this many minutes
+        wander 60 7                 taps, drags and types at random for this many minutes, with this seed, while the server stops
                                     and days end; takes shortcuts to the deepest screens, must always find the way back to the
                                     hub, and lists the screens that it never reached
         fight                       starts the fight of the player's current stage
