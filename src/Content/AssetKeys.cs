@@ -15,7 +15,7 @@ public sealed partial class AssetKeys : IAssetKeys
     public AssetKeys(string text, IEnumerable<int> heroes)
     {
         string kind = "";
-        // Keys with "<hero>" or "<model>", which stand for one key of each hero or model.
+        // Keys with "<hero>" or "<model>", which stand for one key of each hero or model. They are replaced at the end, when all models are known.
         var families = new List<(string Kind, string Key)>();
         var lines = text.Split('\n').Select(line => line.TrimEnd()).Where(line => line.Length > 0 && !line.TrimStart().StartsWith('#'));
         foreach (string line in lines)

@@ -33,6 +33,7 @@ internal static class ElementFields
         pen.Light().Flat(SpriteShape.Glow, new(0, .05f, 0), size: 3.8f, glow.Fade(.8f * fade));
     }
 
+    /// <summary>Flames that slowly get lower, and sparks that rise.</summary>
     public static void Fire(SpritePen pen, float time)
     {
         DrawGround(pen, dark: 0x5A1A1E, glow: 0xFF7A2C, time);
@@ -50,6 +51,7 @@ internal static class ElementFields
                 ((Rgba)0xFFC05A).Fade(fade));
     }
 
+    /// <summary>Crystals that shoot up one after another and sink again from .8 seconds on, in falling snow.</summary>
     public static void Ice(SpritePen pen, float time)
     {
         DrawGround(pen, dark: 0x2A6AC8, glow: 0x9AE0FF, time);
@@ -67,6 +69,7 @@ internal static class ElementFields
                 size: .16f, Rgba.White.Fade(FadeAt(time)), turn: time * 2 + i);
     }
 
+    /// <summary>Bolts that strike again and again, each time in other places.</summary>
     public static void Thunder(SpritePen pen, float time)
     {
         DrawGround(pen, dark: 0x2E1A66, glow: 0xA86AFF, time);
@@ -87,6 +90,7 @@ internal static class ElementFields
         }
     }
 
+    /// <summary>Clouds that swell and rise, with bubbles in them.</summary>
     public static void Poison(SpritePen pen, float time)
     {
         DrawGround(pen, dark: 0x1E4A1E, glow: 0x5AE03A, time);
@@ -105,6 +109,7 @@ internal static class ElementFields
         }
     }
 
+    /// <summary>Beams from above that get narrower, and falling feathers.</summary>
     public static void Light(SpritePen pen, float time)
     {
         DrawGround(pen, dark: 0xC8802C, glow: 0xFFD66A, time);
@@ -121,6 +126,7 @@ internal static class ElementFields
                 size: .24f, 0xFFFDF0, rim: 0xC8802C, fade, turn: Sin(time * 3 + i * 2) * .9f, stretch: 1.5f);
     }
 
+    /// <summary>Arms of smoke that reach out of a black pool. Some have eyes.</summary>
     public static void Dark(SpritePen pen, float time)
     {
         DrawGround(pen, dark: 0x0E0620, glow: 0x8A3AE0, time);
@@ -128,7 +134,6 @@ internal static class ElementFields
         pen.Solid().Flat(SpriteShape.Disc, new(0, .06f, 0), size: 2.6f, ((Rgba)0x160828).Fade(.85f * fade));
         for (int i = 0; i < 15; i++)
         {
-            // Arms of smoke that reach out of the ground.
             var foot = Spot(i, count: 15);
             for (int k = 0; k < 4; k++)
             {
@@ -163,6 +168,7 @@ internal static class ElementFields
                 ((Rgba)0xE0382C).Fade(fade * stamp), turn: -.08f);
     }
 
+    /// <summary>The ground breaks open and throws rocks into the air.</summary>
     public static void Earth(SpritePen pen, float time)
     {
         float fade = FadeAt(time), done = time / (float)Seconds;

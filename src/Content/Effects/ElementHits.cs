@@ -26,6 +26,7 @@ internal static class ElementHits
         return (done, EaseOut(done), Math.Clamp(2.4f - 2.4f * done, 0, 1));
     }
 
+    /// <summary>Flames around a flash.</summary>
     public static void Fire(SpritePen pen, float time)
     {
         var (done, spread, fade) = Begin(pen, time);
@@ -46,6 +47,7 @@ internal static class ElementHits
             pen.Beside(SpriteShape.Glow, Polar(i * GoldenAngle, .3f + spread) + new Vector2(0, done * .5f), size: .10f, ((Rgba)0xFFC05A).Fade(fade));
     }
 
+    /// <summary>A ring of crystals that bursts apart, with snow.</summary>
     public static void Ice(SpritePen pen, float time)
     {
         var (done, spread, fade) = Begin(pen, time);
@@ -58,6 +60,7 @@ internal static class ElementHits
                 Rgba.White.Fade(fade), turn: time * 4 + i);
     }
 
+    /// <summary>Bolts that flicker around the body.</summary>
     public static void Thunder(SpritePen pen, float time)
     {
         var (done, spread, fade) = Begin(pen, time);
@@ -74,6 +77,7 @@ internal static class ElementHits
             pen.Beside(SpriteShape.Spark, Polar(i * .7f + flicker, .5f + .6f * spread), size: .20f * (1.2f - done), ((Rgba)0xFFF6A0).Fade(fade));
     }
 
+    /// <summary>A drop that splashes, with rising bubbles.</summary>
     public static void Poison(SpritePen pen, float time)
     {
         var (done, spread, fade) = Begin(pen, time);
@@ -89,6 +93,7 @@ internal static class ElementHits
         pen.Light().Beside(SpriteShape.Glow, default, size: 1.3f, ((Rgba)0x5AE03A).Fade(.5f * (1 - done)));
     }
 
+    /// <summary>A star with rays and feathers.</summary>
     public static void Light(SpritePen pen, float time)
     {
         var (done, spread, fade) = Begin(pen, time);
@@ -105,6 +110,7 @@ internal static class ElementHits
         }
     }
 
+    /// <summary>A ring of dark smoke with two eyes in the middle.</summary>
     public static void Dark(SpritePen pen, float time)
     {
         var (done, spread, fade) = Begin(pen, time);
@@ -139,6 +145,7 @@ internal static class ElementHits
             pen.Beside(SpriteShape.Seal, new(.12f, -.05f), size: .33f * (1.8f - .8f * stamp), ((Rgba)0xE0382C).Fade(fade * stamp), turn: -.12f);
     }
 
+    /// <summary>Rocks and dust that fly apart and fall.</summary>
     public static void Earth(SpritePen pen, float time)
     {
         var (done, spread, fade) = Begin(pen, time);

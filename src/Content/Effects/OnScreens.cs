@@ -60,6 +60,7 @@ internal static class OnScreens
 
     private static Effect OnScreen(string key, double seconds, SpriteRecipe paint) => new(key, seconds, paint) { Size = PixelsPerUnit };
 
+    /// <summary>A small ring where the player has tapped.</summary>
     private static void Click(SpritePen pen, float time)
     {
         float done = time / .3f, spread = EaseOut(done), fade = 1 - done;
@@ -141,6 +142,7 @@ internal static class OnScreens
         }
     }
 
+    /// <summary>Two magic circles that turn slowly behind a rune.</summary>
     private static void RuneCircle(SpritePen pen, float time)
     {
         pen.Light().Beside(SpriteShape.Glow, default, size: 2.6f, ((Rgba)0x6A4AE0).Fade(.6f));
@@ -149,6 +151,7 @@ internal static class OnScreens
         Twinkle(pen, time, halfWide: 2, halfHigh: 2, 0xE8DCFF, count: 10);
     }
 
+    /// <summary>The glow of a level on the growth road.</summary>
     private static void Quality(SpritePen pen, float time, Rgba main, Rgba bright)
     {
         pen.Light().Beside(SpriteShape.Glow, default, size: .95f + .05f * Sin(time * 3), main.Fade(.7f), stretch: .6f);

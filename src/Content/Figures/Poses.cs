@@ -122,7 +122,7 @@ internal static class Poses
                 for (int i = 0; i < pose.Angles.Length; i++) pose.Angles[i] = key.Pose.Angles[i];
                 // The meshes of other bodies are built with hanging arms, so only the difference from "Wait" is applied.
                 foreach (int joint in (int[])[Limb.ArmL, Limb.ArmR, Limb.HandR]) pose.Angles[joint] = (pose.Angles[joint] - RestOf(joint)) * arms;
-                // These joints carry nothing, or the weapon is a part of the body.
+                // Other bodies hold no weapon.
                 pose.Angles[Limb.Weapon] = default;
                 bool isOnGround = clip == "Death" && key.Time >= LiesFrom;
                 if (isOnGround) LieDown(pose, fall);

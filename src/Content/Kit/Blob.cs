@@ -25,8 +25,9 @@ public static class Blob
             for (int i = 0; i <= Around; i++)
             {
                 float turn = -2 * MathF.PI * i / Around;
+                // With a gloss of -1, a shadow never shines.
                 vertices.Add(new(new(MathF.Cos(turn) * radius, 0, MathF.Sin(turn) * radius), Vector3.UnitY, new(34, 20, 56, alpha), Joint: 0,
-                    Gloss: -1)); // no highlight
+                    Gloss: -1));
             }
         for (int ring = 0; ring < Rings.Length - 1; ring++)
             for (int i = 0; i < Around; i++)

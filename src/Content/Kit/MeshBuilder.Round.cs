@@ -31,7 +31,7 @@ public sealed partial class MeshBuilder
             {
                 float turn = -2 * PI * i / around, x = Cos(turn), z = Sin(turn);
                 var outward = Bent(roundness);
-                // On such a shape, the normals bend the other way: the flatter the sides, the more normals point straight at them.
+                // The normals of such a shape, a superellipsoid, follow from this exponent.
                 var normal = Bent(2 - roundness) / radius;
                 if (normal.LengthSquared() < 1e-9f) normal = outward;
                 AddVertex(center + outward * radius, normal, colorTowards(outward));

@@ -57,6 +57,7 @@ internal sealed record FieldLook
             Sky = [new(0, 0x88B8F0), new(1, 0xE0F0FF)], SunColor = new(1.06f, 1.05f, 1.06f), Shade = new(.74f, .74f, .96f),
             Air = (SpriteShape.Snow, 0xFFFFFF, false),
         },
+        // "map4" is the tower, whose scene has its own class.
         ["map5"] = new()
         {
             Ground = 0xD98E56, Meadow = 0xF2C88A, Court = 0xF6D9A2, Lines = 0xE8604A, Emblem = 0xF2B43C, Stone = 0xF3E2C8, Grass = 0xC87840,

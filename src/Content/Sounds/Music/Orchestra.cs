@@ -57,7 +57,7 @@ internal sealed class Orchestra
     /// <summary>Converts the notes of a musician to strokes.</summary>
     private void AddStrokes(Musician musician)
     {
-        // The seed differs between the musicians, but is the same every time.
+        // The seed is the same every time, and another one for most of the other musicians.
         var chance = new Noise((uint)musician.Name.Length * 31 + (uint)musician.Notes.Count);
         double beatSeconds = 60 / score.Tempo;
         foreach (var note in musician.Notes)
