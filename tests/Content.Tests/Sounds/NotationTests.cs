@@ -50,6 +50,14 @@ public sealed class NotationTests
         Assert.Contains(reason, e.Reason);
     }
 
+    /// <summary>A singer's name can be a number, which must not be read as the value of a missing setting.</summary>
+    [Fact]
+    public void A_singer_needs_every_setting()
+    {
+        var line = NoteLine.Parse("test.txt", 1, "singer 11 key A3 rough .05 breath .05 room .3")!.Value;
+        Assert.Contains("\"head\" is missing", Assert.Throws<NotationException>(() => new Singer(line)).Reason);
+    }
+
     [Fact]
     public void A_note_that_rings_at_the_end_of_a_loop_continues_at_its_beginning()
     {

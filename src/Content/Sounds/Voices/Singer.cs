@@ -45,8 +45,11 @@ internal sealed class Singer
     public Singer(NoteLine line)
     {
         string[] words = line.Words;
-        // If a setting is missing, this is the first word, the singer's name. It isn't a number, so the line is reported.
-        string ValueAfter(string name) => words.ElementAtOrDefault(Array.IndexOf(words, name) + 1) ?? "";
+        string ValueAfter(string name)
+        {
+            int at = Array.IndexOf(words, name);
+            return at < 0 ? throw line.Wrong($"the setting \"{name}\" is missing.") : words.ElementAtOrDefault(at + 1) ?? "";
+        }
         double Setting(string name) => line.ToNumber(ValueAfter(name));
         key = Score.KeyNumber(line, ValueAfter("key"));
         (head, rough, breath, Room) = (Setting("head"), Setting("rough"), Setting("breath"), Setting("room"));
