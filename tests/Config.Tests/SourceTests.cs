@@ -25,6 +25,7 @@ public sealed class SourceTests
     [InlineData("[1]\nvalue1 = value2\nvalue2 = value1", "value1 is calculated from itself")]
     [InlineData("[1]\nname: a\n[1]\nname: b", "item.txt:3: the row 1 of item is already defined at item.txt:1")]
     [InlineData("id name\n1 a b", "item.txt:2: the row has 3 cells for 2 columns")]
+    [InlineData("id name\n1 a\ntable message\n2 b", "item.txt:4: \"2 b\" was not understood")]
     [InlineData("name: a", "item.txt:1: a heading such as [10001] must come first")]
     [InlineData("let f(x) = f(x)\n[1]\nvalue1 = f(1)", "f calls itself without end")]
     [InlineData("[1]\nlike potion", "item.txt:2: the table item has no pattern [potion] before this line")]

@@ -75,6 +75,7 @@ internal sealed class SourceFile(TableSources sources, string name, string text)
     {
         FinishBlock();
         defaults.Clear();
+        listColumns = null;
         headingTable = table = TableNamed(key);
     }
 
