@@ -22,14 +22,13 @@ internal static partial class Shots
         string folder = "artifacts/shots";
         float scale = .5f;
         int? height = null;
-        // All scenes, only the last step of each, and a file for each step.
-        bool isAll = false, isOnlyLast = false, isApart = false;
+        bool allScenes = false, onlyLastStep = false, fileForEachStep = false;
         for (int i = 0; i < words.Length; i++)
             switch (words[i])
             {
-                case "--all": isAll = true; break;
-                case "--last": isOnlyLast = true; break;
-                case "--apart": isApart = true; break;
+                case "--all": allScenes = true; break;
+                case "--last": onlyLastStep = true; break;
+                case "--apart": fileForEachStep = true; break;
                 case "--out" when i + 1 < words.Length: folder = words[++i]; break;
                 case "--scale" when i + 1 < words.Length: scale = float.Parse(words[++i], System.Globalization.CultureInfo.InvariantCulture); break;
                 case "--height" when i + 1 < words.Length: height = int.Parse(words[++i]); break;
@@ -38,7 +37,7 @@ internal static partial class Shots
                     return 2;
                 default: names.Add(words[i]); break;
             }
-        var scenes = SceneBook.Find(names, isAll);
+        var scenes = SceneBook.Find(names, allScenes);
         if (scenes.Count == 0)
         {
             Console.WriteLine(names.Count == 0 ? Usage : $"No scene has {string.Join(" or ", names)} in its name.");
@@ -52,18 +51,18 @@ internal static partial class Shots
         foreach (var scene in scenes)
         {
             const float ScaleForAll = .25f;
-            var pictures = Play(scene, photos, isAll ? ScaleForAll : scale, height, isOnlyLast || isAll, out string? error);
+            var pictures = Play(scene, photos, allScenes ? ScaleForAll : scale, height, onlyLastStep || allScenes, out string? error);
             if (error != null)
             {
                 hasFailed = true;
                 Console.WriteLine($"{scene.Name}: {error}");
             }
-            if (isAll)
+            if (allScenes)
             {
                 if (pictures.Count > 0) lastPictures.Add((scene.Name, pictures[^1].Picture));
                 continue;
             }
-            if (isApart)
+            if (fileForEachStep)
                 for (int i = 0; i < pictures.Count; i++) Save(pictures[i].Picture, Path.Combine(folder, $"{scene.Name}-{i + 1:00}.png"));
             else if (pictures.Count > 0) Save(Sheet.Of(pictures), Path.Combine(folder, scene.Name + ".png"));
         }
@@ -75,9 +74,9 @@ internal static partial class Shots
 
     /// <summary>Plays a scene up to its end or first error, and takes a picture after each step.</summary>
     /// <param name="photos">If null, everything in 3D is missing in the pictures.</param>
-    /// <param name="isOnlyLast">Whether only the last step and a failed one get a picture.</param>
+    /// <param name="onlyLastStep">Takes pictures only of the last step and of a step that fails.</param>
     private static List<(string Name, SKImage Picture)> Play(GalleryScene scene, OffscreenPhotos? photos, float scale, int? height,
-        bool isOnlyLast, out string? error)
+        bool onlyLastStep, out string? error)
     {
         var pictures = new List<(string, SKImage)>();
         var faults = new HashSet<string>();
@@ -96,7 +95,7 @@ internal static partial class Shots
                 {
                     error = e.Message;
                 }
-                if (error != null || !isOnlyLast || step == scene.AllSteps[^1]) pictures.Add((step.Name, Picture(player, photos, scale)));
+                if (error != null || !onlyLastStep || step == scene.AllSteps[^1]) pictures.Add((step.Name, Picture(player, photos, scale)));
                 foreach (string fault in player.Host.Run(static () => Toybox.UiKit.UiStage.Current.Review()))
                     if (faults.Add(WithoutDetails(fault)) && faults.Count <= MaxFaults) Console.WriteLine($"{scene.Name}, \"{step.Name}\": {fault}");
                 if (error != null) break;

@@ -165,8 +165,9 @@ internal sealed class EconomyPage(CfgMgr cfg, PlayerHistory[] players, PlayerHis
         Paragraph(
             $"Nobody has to understand everything on the first evening:",
             $"with five first heroes, their levels, found gear and idle rewards alone the story goes on as well.\n");
-        Progress(casualPlayers, ("player", snapshot => snapshot.PlayerLevel), ("heroes' level", snapshot => snapshot.Team.Level), ("gear", snapshot => snapshot.GearGrade),
-            ("power", snapshot => snapshot.Team.Power));
+        Progress(casualPlayers,
+            ("player", snapshot => snapshot.PlayerLevel), ("heroes' level", snapshot => snapshot.Team.Level),
+            ("gear", snapshot => snapshot.GearGrade), ("power", snapshot => snapshot.Team.Power));
     }
 
     private void Novelties()

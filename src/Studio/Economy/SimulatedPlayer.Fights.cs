@@ -28,7 +28,10 @@ internal sealed partial class SimulatedPlayer
     /// <summary>How often the player has lost a fight in this session, and how strong he was the last time.</summary>
     private readonly Dictionary<(E_SYSTEM_TYPE Mode, int Id), (int Count, double Power)> losses = [];
 
-    private int triesAtStage, nextMode;
+    /// <summary>How often the player has fought in the next stage of the story; 0 before the first try.</summary>
+    private int triesAtStage;
+
+    private int nextMode;
 
     /// <summary>Fights in the next mode that has something to fight. The tower comes most often.</summary>
     private bool FightElsewhere()
@@ -118,7 +121,7 @@ internal sealed partial class SimulatedPlayer
         }
     }
 
-    /// <summary>The next floor of the tower.</summary>
+    /// <summary>Fights on the next floor of the tower.</summary>
     private bool FightFloor()
     {
         var floor = Tables.towerCfg[Account.ReadOnly<TowerState>().passed + 1];
@@ -128,7 +131,9 @@ internal sealed partial class SimulatedPlayer
         return true;
     }
 
-    /// <summary>Fights in the material instance (秘境试炼) with the least progress.</summary>
+    /// <summary>
+    /// Fights in the material instance (秘境试炼) with the least progress. Their types count from 1, and so do their features after "Stuff".
+    /// </summary>
     private bool FightInstance()
     {
         foreach (var instance in Instances().OrderBy(StagesWon))
@@ -173,16 +178,16 @@ internal sealed partial class SimulatedPlayer
         if (!Visit(JJC) || Account.ReadOnly<ArenaState>().free == 0 && Held(ArenaRules.Ticket) == 0) return false;
         // From the weakest to the strongest.
         var opponents = Read<AllIntegralInfo>("pointLeague.Info").challengeList;
-        var rival = opponents.FindLast(opponent => opponent.CE < squad.Power) ?? opponents[0];
-        bool isWon = ArenaRules.WinsWithoutFight(Tables, (int)squad.Power, rival.CE);
+        var opponent = opponents.FindLast(candidate => candidate.CE < squad.Power) ?? opponents[0];
+        bool isWon = ArenaRules.WinsWithoutFight(Tables, (int)squad.Power, opponent.CE);
         if (!isWon)
         {
-            var defence = Read<FormationInfo>("pointLeague.EnemyFormation", new { enemyUid = rival.uid });
+            var defence = Read<FormationInfo>("pointLeague.EnemyFormation", new { enemyUid = opponent.uid });
             var builds = defence.Build(Tables).ConvertAll(hero => hero is null ? null : FighterBuild.Of(hero));
             var fight = CreateFight(E_BATTLE_STAGE.PVP, squad.OnField(), [LineUpOnField.ByPosition(builds, defence.formationId)]);
             isWon = Watch(fight, isWorthwhile: _ => true).IsWin;
         }
-        Tap("pointLeague.Fight", new ChallengeInfo(rival.uid, isWon));
+        Tap("pointLeague.Fight", new ChallengeInfo(opponent.uid, isWon));
         foreach (var chest in Read<List<FightRewardItem>>("pointLeague.FightReward").Where(chest => chest is { valid: true, received: false }))
             Tap("pointLeague.OpenRewardBox", new { chest.totalFightCount });
         return true;
@@ -220,7 +225,8 @@ internal sealed partial class SimulatedPlayer
             var record = Read<List<HttpPhantomInfo>>("samsaraChallenge.CurPlayerInfo", new PhantomTypes { types = [realm] })
                 .Find(stage => !stage.passed);
             // Twelve waves take long, so the player tries only once a day.
-            if (record == null || lastTryOfRealmStage.GetValueOrDefault(record.stageId, -1) == Account.Today) continue;
+            const int Never = -1;
+            if (record == null || lastTryOfRealmStage.GetValueOrDefault(record.stageId, Never) == Account.Today) continue;
             var party = realm == 0
                 ? squad
                 : SquadOf(BestOfEachKind().Where(hero => hero.camp == realm).OrderByDescending(hero => hero.CE).Take(FieldPlan.Positions));

@@ -39,7 +39,7 @@ internal sealed partial class SimulatedPlayer
     /// <summary>The heroes who aren't in the team, the weakest first.</summary>
     private IEnumerable<HttpRoleInfo> SpareHeroes() => BestFirst().Reverse().Where(hero => !teamUids.Contains(hero.id));
 
-    /// <summary>Chooses the best guard, the best support, and the three best of the rest, but not too many of one job.</summary>
+    /// <summary>Chooses the best guard (守卫), the best support (辅助), and the three best of the rest, but not too many of one job.</summary>
     private void ChooseTeam()
     {
         var ranked = BestOfEachKind().OrderByDescending(ExpectedPower).ToList();

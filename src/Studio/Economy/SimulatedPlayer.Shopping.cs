@@ -62,6 +62,7 @@ internal sealed partial class SimulatedPlayer
         var content = Tables.goodsInfoCfg[goods.goodsId].item!;
         if (price.price == 0) return true;
         if (price.price > Budget(price.coinId)) return false;
+        // For diamonds, he only buys bargains and boxes.
         if (price.coinId == gem) return goods.discount <= BargainPercent || content.Type == rewardItem.RewardType.礼包4;
         // The player keeps at most three purchases of a material in stock.
         return Held(content.id) < 3 * content.count || Tables.itemCfg[content.id].itemType != E_ItemType.材料2;
@@ -76,14 +77,16 @@ internal sealed partial class SimulatedPlayer
             var item = Tables.itemCfg[id];
             switch (item.itemType)
             {
+                // Gifts whose content is fixed or random.
                 case E_ItemType.小时礼包3 or E_ItemType.奖励礼包4:
                     Tap("item.OpenRandGift", new Dictionary<int, long> { [id] = count });
                     break;
+                // Gifts from which the player takes one thing.
                 case E_ItemType.自选礼包5 when ChooseFrom(item) is { } choice:
                     Tap("item.OpenCustomGift",
                         new { itemId = id, count = 1, rewards = new[] { new { itemType = choice.type, itemTypeId = choice.id, count = 1 } } });
                     break;
-                // For shards, value2 is the number that makes a hero.
+                // Shards of a certain hero or of a random one; value2 is the number that makes a hero.
                 case E_ItemType.指定英雄碎片6 or E_ItemType.随机英雄碎片7 when count >= item.value2 && MakeRoomFor(heroes: 1):
                     Tap("item.MergeFragment", new Dictionary<int, long> { [id] = item.value2 });
                     break;
@@ -158,8 +161,9 @@ internal sealed partial class SimulatedPlayer
         RaiseStars();
         if (!HasRoom() && Visit(E_SYSTEM_TYPE.HeroDelete))
         {
-            string[] ids = [.. SpareHeroes().Where(hero => HeroReturn.CanDismiss(hero) && hero.star < 4).OrderBy(hero => hero.star)
-                .Take(10).Select(hero => hero.id)];
+            const int FirstStarToKeep = 4, MaxDismissed = 10;
+            string[] ids = [.. SpareHeroes().Where(hero => HeroReturn.CanDismiss(hero) && hero.star < FirstStarToKeep)
+                .OrderBy(hero => hero.star).Take(MaxDismissed).Select(hero => hero.id)];
             if (ids.Length > 0) Tap("hero.RepatriateHero", new { ids });
         }
         Visit(E_SYSTEM_TYPE.HeroLimit);

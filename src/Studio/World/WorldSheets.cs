@@ -51,10 +51,10 @@ internal static partial class WorldSheets
                 $"or the beginning of a figure's key, such as {figures[0]}.");
             return 2;
         }
-        string folder = "artifacts/sheets";
-        Directory.CreateDirectory(folder);
+        const string Folder = "artifacts/sheets";
+        Directory.CreateDirectory(Folder);
         foreach (string word in words.Length == 0 ? UsualKinds : words)
-            Save(Kinds.TryGetValue(word, out var draw) ? draw() : Figures(key => key.StartsWith(word)), folder, word);
+            Save(Kinds.TryGetValue(word, out var draw) ? draw() : Figures(key => key.StartsWith(word)), Folder, word);
         return 0;
     }
 
@@ -62,7 +62,7 @@ internal static partial class WorldSheets
     {
         string file = Path.Combine(folder, name + ".png");
         using (picture)
-        using (var data = picture.Encode(SKEncodedImageFormat.Png, 90)) File.WriteAllBytes(file, data.ToArray());
+        using (var data = picture.Encode(SKEncodedImageFormat.Png, quality: 90)) File.WriteAllBytes(file, data.ToArray());
         Console.WriteLine($"{file} {new FileInfo(file).Length / 1024} KB");
     }
 
