@@ -4,8 +4,13 @@ using static Toybox.Config.FriendShipState;
 
 namespace Toybox.Tests;
 
+/// <summary>Friend requests, the coins that friends send each other every day, blocked players, and chat.</summary>
 public sealed class FriendTests : IDisposable
 {
+    /// <summary>The states of a relation: one player has sent a friend request (申请), and the other one has received it.</summary>
+    private const FriendShipState HasAsked = Request, HasBeenAsked = Accept;
+
+    /// <summary>Its clock stands still, so that pauses are exact.</summary>
     private readonly ServerFixture server = new(static settings => settings with
     {
         Inhabitants = 60,
@@ -13,193 +18,203 @@ public sealed class FriendTests : IDisposable
         FixedTime = new(2026, 12, 26, 10, 0, 0, TimeSpan.Zero),
         ClockOffset = default,
     });
-    private readonly Caller one, two;
+    private readonly Caller anna, ben;
 
-    public FriendTests()
-    {
-        (one, two) = (server.Login("one"), server.Login("two"));
-        server.Advance(TimeSpan.FromMilliseconds(server.World.Clock.NextDay - server.World.Clock.Now) + TimeSpan.FromHours(1));
-    }
+    public FriendTests() => (anna, ben) = (server.Login("anna"), server.Login("ben"));
 
     public void Dispose()
     {
-        one.Dispose();
-        two.Dispose();
+        anna.Dispose();
+        ben.Dispose();
         server.Dispose();
     }
 
     [Fact]
-    public void Two_requests_at_the_same_moment_end_in_one_friendship()
+    public void Two_players_who_ask_each_other_at_the_same_moment_become_friends()
     {
         for (int round = 0; round < 30; round++)
         {
-            one.Call("friend.Delete", Only(two));
-            Parallel.Invoke(() => one.Call("friend.Add", Only(two)), () => two.Call("friend.Add", Only(one)));
-            Assert.Equal((Friends, Friends), (server.World.Relations[one.Uid, two.Uid].State, server.World.Relations[two.Uid, one.Uid].State));
+            anna.Call("friend.Delete", Ids(ben));
+            Parallel.Invoke(() => anna.Call("friend.Add", Ids(ben)), () => ben.Call("friend.Add", Ids(anna)));
+            Assert.Equal(Friends, server.World.Relations[anna.Uid, ben.Uid].State);
+            Assert.Equal(Friends, server.World.Relations[ben.Uid, anna.Uid].State);
         }
         server.Stop();
         server.StartAgain();
-        Assert.Equal([two.Uid], Listed(one, Friends));
-        Assert.Equal([one.Uid], Listed(two, Friends));
-        Assert.Empty(Listed(one, Request).Concat(Listed(one, Accept)));
+        Assert.Equal([ben.Uid], UidsIn(Friends, anna));
+        Assert.Equal([anna.Uid], UidsIn(Friends, ben));
+        Assert.Empty(UidsIn(HasAsked, anna));
+        Assert.Empty(UidsIn(HasBeenAsked, anna));
     }
 
     [Fact]
-    public void A_gift_is_paid_once_a_day_also_between_friends_who_part_and_meet_again()
+    public void A_friend_can_send_one_gift_a_day_even_if_the_friendship_was_ended_and_renewed()
     {
+        const int CoinsOfGift = 5;
         Befriend();
-        Assert.Equal("对方今天还没有赠送友情币", two.Refusal("friend.ReceiveFriendCoin", new { uid = one.Uid }));
-        Assert.Equal(1, one.Call<FriendCoinInfo>("friend.SendFriendCoin", new { uid = two.Uid }).count);
-        Assert.Equal(1, two.Call<FriendCoinInfo>("friend.ReceiveFriendCoin", new { uid = one.Uid }).received);
+        Assert.Equal("对方今天还没有赠送友情币", ben.Refusal("friend.ReceiveFriendCoin", new { uid = anna.Uid }));
+        Assert.Equal(1, anna.Call<FriendCoinInfo>("friend.SendFriendCoin", new { uid = ben.Uid }).count);
+        Assert.Equal(1, ben.Call<FriendCoinInfo>("friend.ReceiveFriendCoin", new { uid = anna.Uid }).received);
 
-        one.Call("friend.Delete", Only(two));
-        Assert.Equal("对方不是你的好友", one.Refusal("friend.SendFriendCoin", new { uid = two.Uid }));
+        anna.Call("friend.Delete", Ids(ben));
+        Assert.Equal("对方不是你的好友", anna.Refusal("friend.SendFriendCoin", new { uid = ben.Uid }));
         Befriend();
-        Assert.Equal("今天已经赠送过了", one.Refusal("friend.SendFriendCoin", new { uid = two.Uid }));
-        Assert.Equal("今天已经领取过了", two.Refusal("friend.ReceiveFriendCoin", new { uid = one.Uid }));
-        two.Call("friend.SendReceiveAllFriendCoin");
-        Assert.Equal((5, 1), (two.Items(E_ITEM_EASY.friendPoint), Collected(two)));
+        Assert.Equal("今天已经赠送过了", anna.Refusal("friend.SendFriendCoin", new { uid = ben.Uid }));
+        Assert.Equal("今天已经领取过了", ben.Refusal("friend.ReceiveFriendCoin", new { uid = anna.Uid }));
+        ben.Call("friend.SendReceiveAllFriendCoin");
+        Assert.Equal(CoinsOfGift, ben.Items(E_ITEM_EASY.friendPoint));
+        Assert.Equal(1, GiftsReceivedToday(ben));
 
         server.Advance(TimeSpan.FromDays(1));
-        Assert.Equal(0, Collected(two));
-        one.Call("friend.SendReceiveAllFriendCoin");
-        two.Call("friend.SendReceiveAllFriendCoin");
-        // The second player's gift from yesterday has expired.
-        Assert.Equal((0, 10), (one.Items(E_ITEM_EASY.friendPoint), two.Items(E_ITEM_EASY.friendPoint)));
+        Assert.Equal(0, GiftsReceivedToday(ben));
+        anna.Call("friend.SendReceiveAllFriendCoin");
+        ben.Call("friend.SendReceiveAllFriendCoin");
+        // Ben's first gift was sent yesterday and has expired. When Anna received all her gifts, he hadn't sent today's yet.
+        Assert.Equal(0, anna.Items(E_ITEM_EASY.friendPoint));
+        Assert.Equal(2 * CoinsOfGift, ben.Items(E_ITEM_EASY.friendPoint));
     }
 
     [Fact]
-    public void What_a_friend_sends_is_no_login_of_the_receiver()
+    public void A_gift_from_a_friend_does_not_count_as_a_login_of_the_receiver()
     {
         Befriend();
-        one.Call("friend.SendFriendCoin", new { uid = two.Uid });
-        long before = Logins();
+        anna.Call("friend.SendFriendCoin", new { uid = ben.Uid });
+        long before = LoginDaysOfBen();
         for (int day = 0; day < 3; day++)
         {
             server.Advance(TimeSpan.FromDays(1));
-            one.Call("friend.SendFriendCoin", new { uid = two.Uid });
-            server.Change(two.Uid, static _ => { });
+            anna.Call("friend.SendFriendCoin", new { uid = ben.Uid });
+            server.Change(ben.Uid, static _ => { });
         }
-        Assert.Equal(before, Logins());
-        for (int call = 0; call < 2; call++) two.Call("user.Account");
-        Assert.Equal(before + 1, Logins());
+        Assert.Equal(before, LoginDaysOfBen());
+        // Two calls on the same day count once.
+        for (int i = 0; i < 2; i++) ben.Call("user.Account");
+        Assert.Equal(before + 1, LoginDaysOfBen());
 
-        long Logins() => server.World.ReadAccount(two.Uid)!.ReadOnly<TaskCounters>().done[(int)E_TASK_TARGET.LoginDays];
+        long LoginDaysOfBen() => server.World.ReadAccount(ben.Uid)!.ReadOnly<TaskCounters>().done[(int)E_TASK_TARGET.LoginDays];
     }
 
     [Fact]
-    public void Gifts_beyond_the_quota_stay_uncollected()
+    public void A_player_can_receive_fifty_gifts_a_day()
     {
         Befriend();
-        one.Call("friend.SendFriendCoin", new { uid = two.Uid });
-        server.Change(two.Uid, static account => account.Part<FriendState>().coinsReceived = 50);
-        Assert.Equal("今天的领取次数已用完", two.Refusal("friend.ReceiveFriendCoin", new { uid = one.Uid }));
-        two.Call("friend.SendReceiveAllFriendCoin");
-        Assert.Equal(0, two.Items(E_ITEM_EASY.friendPoint));
+        anna.Call("friend.SendFriendCoin", new { uid = ben.Uid });
+        server.Change(ben.Uid, static account => account.Part<FriendState>().coinsReceived = 50);
+        Assert.Equal("今天的领取次数已用完", ben.Refusal("friend.ReceiveFriendCoin", new { uid = anna.Uid }));
+        ben.Call("friend.SendReceiveAllFriendCoin");
+        Assert.Equal(0, ben.Items(E_ITEM_EASY.friendPoint));
     }
 
     [Fact]
-    public void A_block_stops_requests_and_messages_until_the_blocker_lifts_it()
+    public void A_blocked_player_can_send_no_requests_or_messages_until_he_is_unblocked()
     {
         Befriend();
-        var message = new { channel = two.Call<ChatChannel>("chat.JoinTalk", new { uid = one.Uid }).id, content = """{"message":"喂"}""" };
-        one.Call("friend.Block", Only(two));
-        two.Call("friend.Delete", Only(one));
-        Assert.Equal([two.Uid], Listed(one, Black));
-        Assert.Empty(Listed(two, Friends));
-        Assert.Equal("对方拒绝了你的好友申请", two.Refusal("friend.Add", Only(one)));
-        Assert.Equal("对方拒收了你的消息", two.Refusal("chat.Write", message));
+        var message = new { channel = ben.Call<ChatChannel>("chat.JoinTalk", new { uid = anna.Uid }).id, content = """{"message":"喂"}""" };
+        anna.Call("friend.Block", Ids(ben));
+        // Only Anna can unblock him.
+        ben.Call("friend.Delete", Ids(anna));
+        Assert.Equal([ben.Uid], UidsIn(Black, anna));
+        Assert.Empty(UidsIn(Friends, ben));
+        Assert.Equal("对方拒绝了你的好友申请", ben.Refusal("friend.Add", Ids(anna)));
+        Assert.Equal("对方拒收了你的消息", ben.Refusal("chat.Write", message));
 
-        one.Call("friend.Delete", Only(two));
-        two.Call("chat.Write", message);
-        two.Call("friend.Add", Only(one));
-        Assert.Equal([two.Uid], Listed(one, Accept));
+        anna.Call("friend.Delete", Ids(ben));
+        ben.Call("chat.Write", message);
+        ben.Call("friend.Add", Ids(anna));
+        Assert.Equal([ben.Uid], UidsIn(HasBeenAsked, anna));
     }
 
     [Fact]
-    public void Nobody_gets_more_than_fifty_friends()
+    public void Nobody_can_have_more_than_fifty_friends()
     {
+        // Anna has 49 friends, and 5 others have asked her.
         string[] people = [.. server.Inhabitants().Select(card => card.Uid())];
-        for (int i = 0; i < 54; i++) server.SetRelation(one.Uid, people[i], i < 49 ? Friends : Accept);
-        one.Call("friend.Add", new { ids = people[49..54] });
-        Assert.Equal((50, 4), (server.World.Relations.Of(one.Uid, Friends).Count, Listed(one, Accept).Count));
-        Assert.Equal("好友数量已到达上限", one.Refusal("friend.Add", Only(two)));
-        Assert.Equal("对方的好友已满", two.Refusal("friend.Add", Only(one)));
+        for (int i = 0; i < 54; i++) server.SetRelation(anna.Uid, people[i], i < 49 ? Friends : HasBeenAsked);
+        anna.Call("friend.Add", new { ids = people[49..54] });
+        Assert.Equal(50, server.World.Relations.Of(anna.Uid, Friends).Count);
+        Assert.Equal(4, UidsIn(HasBeenAsked, anna).Count);
+        Assert.Equal("好友数量已到达上限", anna.Refusal("friend.Add", Ids(ben)));
+        Assert.Equal("对方的好友已满", ben.Refusal("friend.Add", Ids(anna)));
     }
 
     [Fact]
-    public void What_an_inhabitant_owes_survives_a_restart()
+    public void Inhabitants_answer_messages_and_friend_requests_even_after_a_restart()
     {
         string inhabitant = server.Inhabitants()[0].Uid();
-        string channel = one.Call<ChatChannel>("chat.JoinTalk", new { uid = inhabitant }).id;
-        var asked = server.World.Clock.UtcNow;
-        one.Call("chat.Write", new { channel, content = """{"message":"你好"}""" });
-        one.Call("friend.Add", new { ids = new[] { inhabitant } });
+        string channel = anna.Call<ChatChannel>("chat.JoinTalk", new { uid = inhabitant }).id;
+        anna.Call("chat.Write", new { channel, content = """{"message":"你好"}""" });
+        anna.Call("friend.Add", new { ids = new[] { inhabitant } });
         server.Stop();
         server.StartAgain();
-        Listed(one, Friends);
-        server.Advance(asked - server.World.Clock.UtcNow + TimeSpan.FromSeconds(10));
-        OtherPlayers.WaitForNotice(static _ => { }, () => one.Refusal("friend.ReceiveFriendCoin", new { uid = inhabitant }) == "");
-        OtherPlayers.WaitForNotice(static _ => { }, () => one.Call<List<ChannelMessage>>("chat.List", new { channel, limit = 9 }).Count == 2);
+        // Inhabitants only answer players who have made a call since the start.
+        anna.Call("user.Account");
+        server.Advance(TimeSpan.FromSeconds(10));
+        // A new friend sends a gift, too.
+        OtherPlayers.WaitForNotice(static _ => { }, () => anna.Refusal("friend.ReceiveFriendCoin", new { uid = inhabitant }) == "");
+        OtherPlayers.WaitForNotice(static _ => { }, () => anna.Call<List<ChannelMessage>>("chat.List", new { channel, limit = 9 }).Count == 2);
     }
 
     [Fact]
-    public void A_search_finds_by_id_and_name_but_never_the_searcher()
+    public void A_search_finds_other_players_by_id_or_part_of_the_name()
     {
-        two.Call("user.UpdateDisplayName", new { newName = "Tin%小兵" });
-        foreach (string key in new[] { two.Uid, " tin% ", "%" })
-            Assert.Equal([two.Uid], one.Call<List<HttpUser>>("friend.Search", new { key }).Select(user => user.id));
-        Assert.Empty(two.Call<List<HttpUser>>("friend.Search", new { key = two.Uid }));
+        // In a search, the percent sign has no special meaning, and neither have capital letters and spaces around the text.
+        ben.Call("user.UpdateDisplayName", new { newName = "Tin%小兵" });
+        foreach (string key in new[] { ben.Uid, " tin% ", "%" })
+            Assert.Equal([ben.Uid], anna.Call<List<HttpUser>>("friend.Search", new { key }).Select(user => user.id));
+        Assert.Empty(ben.Call<List<HttpUser>>("friend.Search", new { key = ben.Uid }));
     }
 
     [Fact]
-    public void Hostile_requests_get_a_sentence_and_change_nothing()
+    public void Invalid_requests_are_refused_and_change_nothing()
     {
-        (string Call, string Request, string Sentence)[] cases =
+        (string Call, string Request, string Refusal)[] cases =
         [
             ("friend.Add", "{}", "请选择玩家"),
             ("friend.Add", """{"ids":[null]}""", "没有这个玩家"),
-            ("friend.Add", $$"""{"ids":["{{two.Uid}}","0{{two.Uid}}"]}""", "没有这个玩家"),
-            ("friend.Block", $$"""{"ids":["{{one.Uid}}"]}""", "不能对自己这么做"),
+            ("friend.Add", $$"""{"ids":["{{ben.Uid}}","0{{ben.Uid}}"]}""", "没有这个玩家"),
+            ("friend.Block", $$"""{"ids":["{{anna.Uid}}"]}""", "不能对自己这么做"),
             ("friend.Delete", """{"usernames":[null]}""", "没有这个玩家"),
             ("friend.List", """{"state":4}""", "没有这个列表"),
             ("friend.Search", """{"key":" "}""", "请输入玩家的ID或名字"),
             ("friend.SendFriendCoin", """{"uid":"nobody"}""", "对方不是你的好友"),
             ("friend.ReceiveFriendCoin", """{"uid":null}""", "请求格式不正确"),
         ];
-        Assert.Equal(cases.Select(bad => bad.Sentence), cases.Select(bad => one.Refusal(bad.Call, bad.Request)));
-        Assert.Empty(server.World.Relations.Of(one.Uid));
+        Assert.All(cases, attempt => Assert.Equal(attempt.Refusal, anna.Refusal(attempt.Call, attempt.Request)));
+        Assert.Empty(server.World.Relations.Of(anna.Uid));
     }
 
     [Fact]
-    public void The_server_keeps_the_pause_between_messages_to_the_world()
+    public void A_player_can_write_to_the_world_chat_every_five_seconds()
     {
         var message = new { channel = SocketChannelMsg.World, content = """{"message":"喂"}""" };
-        one.Call("chat.Write", message);
-        Assert.Equal("你发送的太快了", one.Refusal("chat.Write", message));
-        two.Call("chat.Write", message);
+        anna.Call("chat.Write", message);
+        Assert.Equal("你发送的太快了", anna.Refusal("chat.Write", message));
+        ben.Call("chat.Write", message);
         server.Advance(TimeSpan.FromSeconds(5));
-        one.Call("chat.Write", message);
+        anna.Call("chat.Write", message);
 
-        // The previous message was delayed by the network. That is accepted from time to time, but not always.
+        // Messages can arrive closer together than they were sent, if the network has delayed the first. So one short pause is accepted, but
+        // not two.
         server.Advance(TimeSpan.FromSeconds(2.5));
-        one.Call("chat.Write", message);
+        anna.Call("chat.Write", message);
         server.Advance(TimeSpan.FromSeconds(2.5));
-        Assert.Equal("你发送的太快了", one.Refusal("chat.Write", message));
+        Assert.Equal("你发送的太快了", anna.Refusal("chat.Write", message));
         server.Advance(TimeSpan.FromSeconds(5));
-        one.Call("chat.Write", message);
+        anna.Call("chat.Write", message);
     }
 
-    private static object Only(Caller other) => new { ids = new[] { other.Uid } };
+    /// <summary>A request that names one player.</summary>
+    private static object Ids(Caller player) => new { ids = new[] { player.Uid } };
 
-    private static List<string> Listed(Caller player, FriendShipState state) =>
-        player.Call<List<ServerFriend>>("friend.List", new { state = (int)state }).ConvertAll(friend => friend.user.id);
+    /// <summary>The uids in one of the player's lists: his friends, for example.</summary>
+    private static List<string> UidsIn(FriendShipState list, Caller player) =>
+        player.Call<List<ServerFriend>>("friend.List", new { state = (int)list }).ConvertAll(friend => friend.user.id);
 
-    private static int Collected(Caller player) => player.Call<FriendCoinCount>("friend.ReceiveCoinCount").receiveCount;
+    private static int GiftsReceivedToday(Caller player) => player.Call<FriendCoinCount>("friend.ReceiveCoinCount").receiveCount;
 
     private void Befriend()
     {
-        one.Call("friend.Add", Only(two));
-        two.Call("friend.Add", Only(one));
+        anna.Call("friend.Add", Ids(ben));
+        ben.Call("friend.Add", Ids(anna));
     }
 }
