@@ -31,12 +31,12 @@ internal static class SpriteShapes
         (SpriteShape.Bolt, 128, Bolt),
         (SpriteShape.Stroke, 128, Stroke),
         (SpriteShape.Feather, 128, Feather),
-        (SpriteShape.Glow, 64, (x, y) => (1, Pow(Max(0, 1 - Far(x, y)), 2))),
+        (SpriteShape.Glow, 64, (x, y) => (1, Pow(Max(0, 1 - Distance(x, y)), 2))),
         (SpriteShape.Spark, 64, Spark),
-        (SpriteShape.Puff, 64, (x, y) => (1 - .18f * Edge(-.6f, .8f, y), Inside(.86f, .97f, Far(x, y)))),
+        (SpriteShape.Puff, 64, (x, y) => (1 - .18f * SmoothStep(-.6f, .8f, y), Inside(.86f, .97f, Distance(x, y)))),
         (SpriteShape.Ray, 64, (x, y) => (1, Pow(Max(0, 1 - Abs(x)), 1.5f) * Pow(Max(0, (1 - y) / 2), 1.2f))),
         (SpriteShape.Flame, 64, Flame),
-        (SpriteShape.Disc, 64, (x, y) => (1, Inside(.80f, .95f, Far(x, y)))),
+        (SpriteShape.Disc, 64, (x, y) => (1, Inside(.80f, .95f, Distance(x, y)))),
         (SpriteShape.Chevron, 64, (x, y) => (1, Inside(.20f, .27f, Abs(y + .25f - Abs(x) * .75f)) * Inside(.78f, .86f, Abs(x)))),
         (SpriteShape.Plus, 64, Plus),
         (SpriteShape.Hexagon, 64, Hexagon),
@@ -89,33 +89,33 @@ internal static class SpriteShapes
     }
 
     /// <summary>The distance from the middle.</summary>
-    private static float Far(float x, float y) => Sqrt(x * x + y * y);
+    private static float Distance(float x, float y) => Sqrt(x * x + y * y);
 
     /// <summary>A soft edge: rises smoothly from 0 to 1 while the value goes from one limit to the other.</summary>
-    private static float Edge(float from, float to, float value)
+    private static float SmoothStep(float from, float to, float value)
     {
         float t = Math.Clamp((value - from) / (to - from), 0, 1);
         return t * t * (3 - 2 * t);
     }
 
     /// <summary>The opposite: 1 up to the first limit, 0 from the second one on.</summary>
-    private static float Inside(float from, float to, float value) => 1 - Edge(from, to, value);
+    private static float Inside(float from, float to, float value) => 1 - SmoothStep(from, to, value);
 
     private static (float, float) Ring(float x, float y)
     {
-        float far = Far(x, y), line = Edge(.70f, .88f, far), glow = .25f * Edge(.2f, .9f, far);
-        return (1, (line + glow) * Inside(.90f, .97f, far));
+        float distance = Distance(x, y), line = SmoothStep(.70f, .88f, distance), glow = .25f * SmoothStep(.2f, .9f, distance);
+        return (1, (line + glow) * Inside(.90f, .97f, distance));
     }
 
     private static (float, float) Star(float x, float y)
     {
         float edge = StarEdge(Atan2(-y, x), points: 5, outer: .92f, inner: .45f);
-        return (1 - .15f * Edge(-.5f, .8f, y), Inside(0, .05f, Far(x, y) - edge));
+        return (1 - .15f * SmoothStep(-.5f, .8f, y), Inside(0, .05f, Distance(x, y) - edge));
     }
 
     private static (float, float) Spark(float x, float y)
     {
-        float rays = Max(0, 1 - Sqrt(Abs(x)) - Sqrt(Abs(y))) * 4, core = Pow(Max(0, 1 - Far(x, y) * 1.4f), 3);
+        float rays = Max(0, 1 - Sqrt(Abs(x)) - Sqrt(Abs(y))) * 4, core = Pow(Max(0, 1 - Distance(x, y) * 1.4f), 3);
         return (1, Min(1, rays + core));
     }
 
@@ -128,15 +128,15 @@ internal static class SpriteShapes
     /// <summary>A faint tile with a bright border.</summary>
     private static (float, float) Hexagon(float x, float y)
     {
-        float far = Max(Abs(y), Abs(x) * .866f + Abs(y) * .5f), border = Edge(.62f, .72f, far);
-        return (1, Inside(.84f, .92f, far) * (.35f + .65f * border));
+        float distance = Max(Abs(y), Abs(x) * .866f + Abs(y) * .5f), border = SmoothStep(.62f, .72f, distance);
+        return (1, Inside(.84f, .92f, distance) * (.35f + .65f * border));
     }
 
     /// <summary>The sign of anger in comics: four arcs, each around a corner.</summary>
     private static (float, float) Anger(float x, float y)
     {
         if (Max(Abs(x), Abs(y)) > .97f) return (1, 0);
-        float fromCorner = Far(Abs(x) - 1, Abs(y) - 1);
+        float fromCorner = Distance(Abs(x) - 1, Abs(y) - 1);
         return (1, Inside(.12f, .19f, Abs(fromCorner - .68f)));
     }
 
@@ -149,19 +149,19 @@ internal static class SpriteShapes
 
     private static (float, float) MagicCircle(float x, float y)
     {
-        float far = Far(x, y), angle = Atan2(y, x);
-        float Circle(float radius, float width) => Inside(width * .6f, width, Abs(far - radius));
+        float distance = Distance(x, y), angle = Atan2(y, x);
+        float Circle(float radius, float width) => Inside(width * .6f, width, Abs(distance - radius));
         float alpha = Circle(.95f, .025f) + Circle(.80f, .015f) + Circle(.42f, .018f);
         // The six lines of a star of two triangles.
-        for (int side = 0; side < 6 && far < .80f; side++)
+        for (int side = 0; side < 6 && distance < .80f; side++)
         {
             float turn = side * PI / 3 + PI / 2;
             alpha += Inside(.008f, .018f, Abs(x * Cos(turn) + y * Sin(turn) - .40f));
         }
         // 24 marks between the two outer circles.
         float tick = angle / (2 * PI) * 24;
-        if (far is > .84f and < .91f && Abs(tick - Floor(tick) - .5f) < .28f) alpha += .9f;
-        return (1, Min(1, alpha) + .10f * Inside(.9f, .97f, far));
+        if (distance is > .84f and < .91f && Abs(tick - Floor(tick) - .5f) < .28f) alpha += .9f;
+        return (1, Min(1, alpha) + .10f * Inside(.9f, .97f, distance));
     }
 
     /// <summary>The trace of a swung blade: an arc that is thin at its start and wide at its end.</summary>
@@ -170,8 +170,8 @@ internal static class SpriteShapes
         float along = (Atan2(y, x) + 2.5f) / 4.2f;
         if (along is < 0 or > 1) return (1, 0);
         float width = Sin(along * PI * .5f) * .34f * Inside(.93f, 1, along);
-        float depth = (.94f - Far(x, y)) / Max(width, .001f);
-        return (1, depth < 0 ? 0 : Inside(.55f, 1, depth) * Edge(0, .06f, depth));
+        float depth = (.94f - Distance(x, y)) / Max(width, .001f);
+        return (1, depth < 0 ? 0 : Inside(.55f, 1, depth) * SmoothStep(0, .06f, depth));
     }
 
     /// <summary>Eleven spikes of different length.</summary>
@@ -180,16 +180,18 @@ internal static class SpriteShapes
         float spike = Atan2(y, x) / (2 * PI) * 11, beside = Abs(spike - Floor(spike) - .5f) * 2;
         int number = ((int)Floor(spike) % 11 + 11) % 11;
         float reach = .42f + (.50f - .16f * (number % 2) - .08f * (number % 3)) * Pow(1 - beside, 1.3f);
-        return (1, Inside(reach - .03f, reach + .02f, Far(x, y)));
+        return (1, Inside(reach - .03f, reach + .02f, Distance(x, y)));
     }
 
     /// <summary>A protective bubble with a pattern of cells and a reflection.</summary>
     private static (float, float) Bubble(float x, float y)
     {
-        float far = Far(x, y);
+        float distance = Distance(x, y);
         float cells = Abs(Sin(x * 9) * Sin((x * .5f + y * .87f) * 9) * Sin((x * .5f - y * .87f) * 9));
         float glint = Exp(-((x + .42f) * (x + .42f) * 14 + (y + .5f) * (y + .5f) * 22));
-        return (1, far > .97f ? 0 : (.16f + .8f * Pow(far, 5) + .10f * Inside(0, .10f, cells) + .8f * glint) * Inside(.93f, .97f, far));
+        if (distance > .97f) return (1, 0);
+        float rim = .8f * Pow(distance, 5), borders = .10f * Inside(0, .10f, cells);
+        return (1, (.16f + rim + borders + .8f * glint) * Inside(.93f, .97f, distance));
     }
 
     private static (float, float) Flame(float x, float y)
@@ -198,7 +200,7 @@ internal static class SpriteShapes
         return (1, Inside(.75f, 1, Abs(x + .12f * Sin(down * 6)) / Max(width, .01f)));
     }
 
-    /// <summary>How far a star reaches in a direction. Its tips have the outer distance from the middle, its notches the inner one.</summary>
+    /// <summary>How distance a star reaches in a direction. Its tips have the outer distance from the middle, its notches the inner one.</summary>
     private static float StarEdge(float angle, int points, float outer, float inner)
     {
         float step = PI / points, fromTip = Abs(IEEERemainder(angle - PI / 2, 2 * step));
@@ -224,13 +226,13 @@ internal static class SpriteShapes
     {
         // The curve (w² + h² - size)³ = w² h³ has the shape of a heart.
         float h = -y * 1.15f + .12f, w = x * 1.15f, a = w * w + h * h - .62f;
-        return (1 - .15f * Edge(-.5f, .8f, y), Inside(-.02f, .02f, a * a * a - w * w * h * h * h));
+        return (1 - .15f * SmoothStep(-.5f, .8f, y), Inside(-.02f, .02f, a * a * a - w * w * h * h * h));
     }
 
     /// <summary>A musical note.</summary>
     private static (float, float) Note(float x, float y)
     {
-        float head = Far((x + .30f) / .36f, (y - .62f) / .27f) - 1;
+        float head = Distance((x + .30f) / .36f, (y - .62f) / .27f) - 1;
         float stem = Max(Abs(x - .01f) - .055f, Abs(y + .12f) - .75f);
         float flag = Max(Abs(y + .62f - (x - .04f) * .75f) - .15f, Abs(x - .26f) - .26f);
         return (1, Inside(0, .06f, Min(head * .3f, Min(stem, flag))));
@@ -288,7 +290,7 @@ internal static class SpriteShapes
     private static (float, float) Stroke(float x, float y)
     {
         float width = .30f * Sqrt(Max(0, 1 - x * x / .92f)) * (1 - .25f * x), hair = Sin(y * 47) * .5f + .5f;
-        return (1, Inside(width - .06f, width, Abs(y - .10f * Sin(x * 2.6f))) * (1 - Edge(.05f, .95f, x) * Edge(.35f, .6f, hair)));
+        return (1, Inside(width - .06f, width, Abs(y - .10f * Sin(x * 2.6f))) * (1 - SmoothStep(.05f, .95f, x) * SmoothStep(.35f, .6f, hair)));
     }
 
     private static (float, float) Feather(float x, float y)
@@ -305,13 +307,13 @@ internal static class SpriteShapes
         float outerBars = Max(Abs(x) - .5f, Abs(Abs(y) - .45f) - .08f), middleBar = Max(Abs(x) - .32f, Abs(y) - .07f);
         float upright = Max(Abs(x) - .08f, Abs(y) - .5f);
         float sign = Min(Min(outerBars, upright), middleBar);
-        return (1, Inside(.80f, .90f, Max(Abs(x), Abs(y))) * Edge(0, .05f, sign));
+        return (1, Inside(.80f, .90f, Max(Abs(x), Abs(y))) * SmoothStep(0, .05f, sign));
     }
 
     private static (float, float) Rock(float x, float y)
     {
         float angle = Atan2(y, x), edge = .78f + .10f * Sin(angle * 3 + 1) + .06f * Sin(angle * 7);
-        return (1 - .38f * Edge(-.25f, .15f, y * .8f + x * .4f), Inside(edge - .05f, edge, Far(x, y)));
+        return (1 - .38f * SmoothStep(-.25f, .15f, y * .8f + x * .4f), Inside(edge - .05f, edge, Distance(x, y)));
     }
 
     /// <summary>An evil eye with a slit.</summary>

@@ -2,6 +2,7 @@
 // COMPOSE draws the final picture: the 3D world (WORLD) with the interface on top (SCREEN).
 in vec2 at; out vec4 result;
 #ifdef SKY
+// Colours from top to bottom; the fourth value is the height of the colour in the picture, where 0 is the upper edge.
 uniform vec4 bands[6];
 void main() {
   float y = 1.0 - at.y; vec3 c = bands[0].rgb;
@@ -26,6 +27,7 @@ void main() {
   c = texture(world, at).rgb;
 #endif
 #ifdef SCREEN
+  // The interface has its upper row first.
   vec4 over = texelFetch(screen, ivec2(vec2(at.x, 1.0 - at.y) * vec2(textureSize(screen, 0))), 0);
   c = c * (1.0 - over.a) + over.rgb;
 #endif

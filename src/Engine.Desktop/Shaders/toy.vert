@@ -1,5 +1,5 @@
-// Switches: JOINTS for moving parts, INK draws the outline, FADE for dissolving, SHADOWS adds the shadows of static objects,
-// DEPTH only writes the distance from the sun, PLAIN is without lighting.
+// Places the vertices of a model. Switches: JOINTS for moving parts, INK draws the outline, FADE for dissolving, SHADOWS adds the shadows
+// of static objects, SOFT gives them soft edges, DEPTH only writes the distance from the sun, PLAIN is without lighting.
 in vec3 position; in vec3 normal; in vec4 color; in float joint; in float gloss;
 uniform mat4 lens;
 #ifdef JOINTS
@@ -34,12 +34,14 @@ void main() {
   vec3 outward = mat3(at) * normal;
 #ifdef INK
   depth = (lens * world).w;
+  // The outline is equally wide at any distance. A colour with less alpha has no outline.
   world.xyz += normalize(outward) * (inkWidth * depth * step(0.99, color.a));
   inkColor = color.rgb * color.rgb * vec3(0.30, 0.20, 0.26) + vec3(0.03, 0.012, 0.03);
 #else
   worldPosition = world.xyz; worldNormal = outward; vertexColor = color; shine = gloss;
 #endif
 #ifdef SHADOWS
+  // The position in the shadow map, from 0 to 1.
   sunPosition = (sunLens * world).xyz * 0.5 + 0.5;
 #endif
   gl_Position = lens * world;

@@ -3,6 +3,7 @@ using Toybox.Engine;
 
 namespace Toybox.Tests;
 
+/// <summary>Music and sound effects of the game. Here every sound is five seconds of silence.</summary>
 public sealed class SoundManagerTests : IDisposable
 {
     private readonly HeadlessHost host = new();
@@ -12,7 +13,7 @@ public sealed class SoundManagerTests : IDisposable
     {
         entered = host.Enter();
         foreach (string key in new[] { "main_bgm", "map_1", "hit" })
-            AssetCatalog.Current.AddSound(key, () => new SoundClip(key, 1, new short[SoundClip.Rate * 5]));
+            AssetCatalog.Current.AddSound(key, () => new SoundClip(key, channels: 1, new short[SoundClip.Rate * 5]));
         SoundManager.inst.Create();
     }
 
@@ -24,18 +25,18 @@ public sealed class SoundManagerTests : IDisposable
 
     private static SoundPlayer Music => ((SoundLayerBackground)SoundManager.inst.mSoundLayers[_eSoundLayer.Background]).mSoundPlayer;
 
-    private static void Play(string key) => SoundManager.inst.Play(_eSoundLayer.Background, key);
+    private static void PlayMusic(string key) => SoundManager.inst.Play(_eSoundLayer.Background, key);
 
     [Fact]
-    public void Music_loops_and_is_not_started_again()
+    public void Music_loops_and_a_second_request_for_it_does_not_start_it_again()
     {
-        Play("main_bgm");
+        PlayMusic("main_bgm");
         host.Advance(6000);
-        Play("main_bgm");
+        PlayMusic("main_bgm");
         host.Advance(100);
         Assert.True(Music.IsPlaying);
         Assert.InRange(Music.Position, 1, 1.2);
-        Play("map_1");
+        PlayMusic("map_1");
         host.Advance(100);
         Assert.Equal("map_1", Music.Clip!.Name);
     }
@@ -43,25 +44,25 @@ public sealed class SoundManagerTests : IDisposable
     [Fact]
     public void The_latest_request_for_music_wins()
     {
-        Play("main_bgm");
-        Play("map_1");
+        PlayMusic("main_bgm");
+        PlayMusic("map_1");
         host.Advance(100);
         Assert.Equal("map_1", Music.Clip!.Name);
-        Play("main_bgm");
-        Play("map_1");
+        PlayMusic("main_bgm");
+        PlayMusic("map_1");
         host.Advance(100);
         Assert.Equal("map_1", Music.Clip.Name);
-        Play("main_bgm");
+        PlayMusic("main_bgm");
         SoundManager.inst.Stop(_eSoundLayer.Background);
         host.Advance(100);
         Assert.False(Music.IsPlaying);
-        Play("map_1");
+        PlayMusic("map_1");
         host.Advance(100);
         Assert.True(Music.IsPlaying);
     }
 
     [Fact]
-    public void Effects_take_turns_and_unknown_keys_stop_nothing()
+    public void Five_effects_play_at_once_and_the_next_one_replaces_the_oldest()
     {
         var effects = (SoundLayerEffect)SoundManager.inst.mSoundLayers[_eSoundLayer.Effect];
         SoundManager.inst.SetVolume(_eSoundLayer.Effect, .3f);
@@ -73,10 +74,12 @@ public sealed class SoundManagerTests : IDisposable
         }
         Assert.Equal((5, .3f, false), (effects.mSoundPlayers.Count(player => player.IsPlaying), first.Volume, first.Loop));
         Assert.InRange(first.Position, .4, .51);
+        // The sixth effect starts again with the first player.
         SoundManager.inst.Play(_eSoundLayer.Effect, "hit");
         host.Advance(50);
         Assert.InRange(first.Position, 0, .06);
 
+        // An effect without a key is ignored, but an unknown key is an error in the log.
         SoundManager.inst.Play(_eSoundLayer.Effect, "");
         SoundManager.inst.Play(_eSoundLayer.Effect, (string?)null);
         host.Advance(50);

@@ -51,6 +51,7 @@ public static class AccountGrants
         var tables = account.World.Tables;
         account.SetStage(VeteranStage);
         account.SetTeam(level: 160);
+        // Space for all heroes that follow.
         account.Part<HeroLimitState>().bought = 20;
         foreach (var hero in tables.roleCfg.cfgData.Where(hero => hero.IsHero)) account.AddHero(hero.id);
         // Copies of a hero, which pay for the next star of another copy, and a hero for each number of stars with special rules.

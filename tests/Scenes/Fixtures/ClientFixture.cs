@@ -4,11 +4,12 @@ using Toybox.Engine;
 
 namespace Toybox.Tests;
 
-/// <summary>The network part of a real game, without a window, on a clock that the test advances. It logs in immediately.</summary>
+/// <summary>The network part of a real game, without any screens, on a clock that the test advances.</summary>
 public sealed class ClientFixture : IDisposable
 {
     private readonly ServerFixture server;
 
+    /// <param name="login">Whether the player logs in immediately.</param>
     public ClientFixture(ServerFixture server, string name = "旅人甲乙丙", bool login = true)
     {
         this.server = server;

@@ -51,6 +51,7 @@ public sealed class GameWithServer : IDisposable
 
     public void Dispose() => Server.Dispose();
 
+    /// <summary>The steps of the loading screen, in the same order, but without the screen.</summary>
     private static async Task LogIn()
     {
         var services = StartServices.Current;

@@ -44,7 +44,7 @@ public sealed class PlayerSetup(GameContext game, Func<World> world, Action<doub
     /// <summary>Adds a rune and returns its uid.</summary>
     public string Rune(int runeId) => Add(account => account.AddRune(runeId).id);
 
-    /// <summary>Makes any other change. The client then has the new state of what CatchUp loads; other state must be loaded by the caller.</summary>
+    /// <summary>Makes any other change. Afterwards the client loads the state that most tests need; a test must load any other state itself.</summary>
     public PlayerSetup Change(Action<Player> change)
     {
         string uid = Uid;
@@ -83,7 +83,7 @@ public sealed class PlayerSetup(GameContext game, Func<World> world, Action<doub
 
     private static World WorldOf(GameProgram program)
     {
-        var server = program.Server ?? throw new InvalidOperationException("The game plays on a server elsewhere.");
+        var server = program.Server ?? throw new InvalidOperationException("The game uses the server of another program.");
         // Returns the running server if it has already started.
         return server.Start().GetAwaiter().GetResult().World;
     }
@@ -96,8 +96,8 @@ public sealed class PlayerSetup(GameContext game, Func<World> world, Action<doub
         return uid;
     }
 
-    // With the reply to the first call, the server also sends its notices about changed heroes, items and gear. It sends no notices about the
-    // state that is loaded afterwards.
+    // The reply to the first call also contains the server's notices about what has changed. The other calls load state for which there are no
+    // notices.
     private static async Task CatchUp()
     {
         var net = NetworkMgr.inst;

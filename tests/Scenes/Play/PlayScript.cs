@@ -362,7 +362,7 @@ public sealed class PlayScript : IDisposable
         }
     }
 
-    private LocalServer Server => Program.Server ?? throw new InvalidOperationException("The game plays on a server elsewhere.");
+    private LocalServer Server => Program.Server ?? throw new InvalidOperationException("The game uses the server of another program.");
 
     /// <summary>
     /// The point where a finger can touch the element, after the time that a player needs to react. The game would ignore an earlier tap as the

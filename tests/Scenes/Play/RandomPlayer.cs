@@ -9,8 +9,8 @@ namespace Toybox.Tests;
 
 /// <summary>
 /// Taps through the game at random, like a curious child. It prefers elements that it has rarely tapped, and those that led to such
-/// elements before. Meanwhile the server is sometimes slow or stopped, and days end. It fails if the player gets stuck, if the game logs an
-/// error, if memory grows, or if the second tap of a double tap hits another element than the first.
+/// elements before. Meanwhile the server is sometimes slow or stopped, and days end. The run fails if the player gets stuck, if the game logs
+/// an error, if memory grows, or if the second tap of a double tap hits another element than the first.
 /// </summary>
 /// <param name="getProgram">Returns the running program.</param>
 /// <param name="restart">Restarts the program after the player has closed it.</param>
@@ -176,10 +176,10 @@ internal sealed class RandomPlayer(Func<GameProgram> getProgram, Action restart,
     private (Vector2 At, UiObject? Element, string Name)? Touch()
     {
         RecordScreens();
-        // The question whether to restart the game after a lost connection. Usually the player waits for the server instead, because memory
+        // After a lost connection, a window asks whether to restart the game. Usually the player waits for the server instead, because memory
         // leaks can't be seen if the game restarts often.
-        bool mustWait = NetworkMgr.inst.socket is { IsConnected: false } && UIMgr.Ins.isOpen<Main.ccWindow>();
-        if (mustWait && dice.Range(0, 100) > 0) return null;
+        bool isAskedToRestart = NetworkMgr.inst.socket is { IsConnected: false } && UIMgr.Ins.isOpen<Main.ccWindow>();
+        if (isAskedToRestart && dice.Range(0, 100) > 0) return null;
         touches++;
         // Random taps almost never make the drag that a guide asks for.
         if (IsHeadingBack && dice.Range(0, 4) == 0 && GuideFinger.NextAction() is { } action)
