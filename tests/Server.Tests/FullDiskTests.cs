@@ -8,97 +8,105 @@ namespace Toybox.Tests;
 public sealed class FullDiskTests : IDisposable
 {
     private readonly ServerFixture server = new(static settings => settings with { Inhabitants = 0 });
+
+    /// <summary>A second connection to the server's file, which makes writes fail.</summary>
     private readonly SqliteConnection file;
-    private readonly Caller one, two;
+    private readonly Caller anna, ben;
 
     public FullDiskTests()
     {
-        (one, two) = (server.Login("one"), server.Login("two"));
+        (anna, ben) = (server.Login("anna"), server.Login("ben"));
         file = new($"Data Source={server.File};Pooling=False");
         file.Open();
-        Run("CREATE TABLE refused (account INTEGER)");
-        Run("CREATE TRIGGER full BEFORE INSERT ON part WHEN NEW.account IN (SELECT account FROM refused) BEGIN SELECT RAISE(ABORT, 'full'); END");
+        Execute("CREATE TABLE refused (account INTEGER)");
+        // Each write to one of these accounts fails like a write to a full disk.
+        Execute("CREATE TRIGGER full BEFORE INSERT ON part WHEN NEW.account IN (SELECT account FROM refused) BEGIN SELECT RAISE(ABORT, 'full'); END");
     }
 
     public void Dispose()
     {
         file.Dispose();
-        one.Dispose();
-        two.Dispose();
+        anna.Dispose();
+        ben.Dispose();
         server.Dispose();
     }
 
     [Fact]
-    public void A_boss_loses_only_what_was_stored()
+    public void A_boss_loses_only_the_health_of_fights_that_could_be_stored()
     {
+        const int FightsOfEach = 3, Damage = 10;
         var players = Enumerable.Range(0, 12).Select(i => server.Login($"旅人第{i}号")).ToList();
-        var unlucky = players.Where((_, i) => i % 3 == 0).ToList();
-        foreach (var player in unlucky) Fill(player);
-        int Health() => two.Call<HttpBossResp>("worldBoss.Get", new { bossId = new[] { 1 } }).boss[0].bossInfo.curHp;
-        int before = Health();
+        var failing = players.Where((_, i) => i % 3 == 0).ToList();
+        foreach (var player in failing) BlockWrites(player);
+        int healthLeft = BossHealth() - (players.Count - failing.Count) * FightsOfEach * Damage;
 
         // All players at the same time, so that valid and failing changes are written together.
         Parallel.ForEach(players, player =>
         {
-            for (int i = 0; i < 3; i++)
-                if (unlucky.Contains(player)) Assert.Throws<HttpRequestException>(() => Strike(player));
-                else Strike(player);
+            for (int i = 0; i < FightsOfEach; i++)
+            {
+                if (failing.Contains(player)) Assert.Throws<HttpRequestException>(() => Fight(player));
+                else Fight(player);
+            }
         });
-        Assert.Equal(before - 8 * 3 * 10, Health());
+        Assert.Equal(healthLeft, BossHealth());
         server.Stop();
         server.StartAgain();
-        Assert.Equal(before - 8 * 3 * 10, Health());
+        Assert.Equal(healthLeft, BossHealth());
         players.ForEach(player => player.Dispose());
 
-        static void Strike(Caller player) => player.Call("worldBoss.Fight", new { bossId = 1, hpDamage = 10 });
+        int BossHealth() => ben.Call<HttpBossResp>("worldBoss.Get", new { bossId = new[] { 1 } }).boss[0].bossInfo.curHp;
+        static void Fight(Caller player) => player.Call("worldBoss.Fight", new { bossId = 1, hpDamage = Damage });
     }
 
     [Fact]
-    public void A_gift_that_could_not_be_collected_is_still_there()
+    public void A_gift_that_could_not_be_collected_can_be_collected_later()
     {
-        one.Call("friend.Add", new { ids = new[] { two.Uid } });
-        two.Call("friend.Add", new { ids = new[] { one.Uid } });
-        one.Call("friend.SendFriendCoin", new { uid = two.Uid });
-        Fill(two);
-        Assert.Throws<HttpRequestException>(() => two.Call("friend.ReceiveFriendCoin", new { uid = one.Uid }));
-        Assert.Throws<HttpRequestException>(() => two.Call("friend.SendFriendCoin", new { uid = one.Uid }));
-        Empty();
-        two.Call("friend.ReceiveFriendCoin", new { uid = one.Uid });
-        two.Call("friend.SendFriendCoin", new { uid = one.Uid });
-        Assert.Equal(5, two.Items(E_ITEM_EASY.friendPoint));
+        anna.Call("friend.Add", new { ids = new[] { ben.Uid } });
+        ben.Call("friend.Add", new { ids = new[] { anna.Uid } });
+        anna.Call("friend.SendFriendCoin", new { uid = ben.Uid });
+        BlockWrites(ben);
+        Assert.Throws<HttpRequestException>(() => ben.Call("friend.ReceiveFriendCoin", new { uid = anna.Uid }));
+        Assert.Throws<HttpRequestException>(() => ben.Call("friend.SendFriendCoin", new { uid = anna.Uid }));
+        AllowWrites();
+        ben.Call("friend.ReceiveFriendCoin", new { uid = anna.Uid });
+        ben.Call("friend.SendFriendCoin", new { uid = anna.Uid });
+        Assert.Equal(5, ben.Items(E_ITEM_EASY.friendPoint));
     }
 
-    /// <summary>The fight is stored with the attacker. His rival's half waits until that account can be written.</summary>
+    /// <summary>The fight is stored with the attacker. What it changes for the defender waits until his account can be written.</summary>
     [Theory, InlineData(false), InlineData(true)]
-    public void Both_sides_of_an_arena_fight_get_what_it_changed(bool afterRestart)
+    public void The_defender_in_the_arena_gets_his_result_later_if_it_could_not_be_stored(bool restartsServer)
     {
-        Fill(one);
-        Assert.Throws<HttpRequestException>(() => Fight());
-        Empty();
-        Fill(two);
-        Fight();
-        one.Call("pointLeague.LikePlayerInRank", new { uid = two.Uid });
-        Assert.Throws<HttpRequestException>(() => two.Call("pointLeague.Info"));
-        if (afterRestart) server.Stop();
-        Empty();
-        if (afterRestart) server.StartAgain();
+        BlockWrites(anna);
+        Assert.Throws<HttpRequestException>(AttackBen);
+        AllowWrites();
 
-        for (int look = 0; look < 2; look++)
+        BlockWrites(ben);
+        AttackBen();
+        anna.Call("pointLeague.LikePlayerInRank", new { uid = ben.Uid });
+        Assert.Throws<HttpRequestException>(() => ben.Call("pointLeague.Info"));
+        if (restartsServer) server.Stop();
+        AllowWrites();
+        if (restartsServer) server.StartAgain();
+
+        // The result counts only once, however often he looks at it. With equal points, a loss costs 10.
+        for (int i = 0; i < 2; i++)
         {
-            var rival = two.Call<AllIntegralInfo>("pointLeague.Info").playerInfo;
-            Assert.Equal((Arena.FirstPoints - 10, 1), (rival.point, rival.likeCount));
-            Assert.Single(two.Call<List<IntegralFrightRecord>>("pointLeague.FightHistory"));
+            var defender = ben.Call<AllIntegralInfo>("pointLeague.Info").playerInfo;
+            Assert.Equal((Arena.FirstPoints - 10, 1), (defender.point, defender.likeCount));
+            Assert.Single(ben.Call<List<IntegralFrightRecord>>("pointLeague.FightHistory"));
         }
 
-        void Fight() => one.Call("pointLeague.Fight", new ChallengeInfo(two.Uid, true));
+        void AttackBen() => anna.Call("pointLeague.Fight", new ChallengeInfo(ben.Uid, success: true));
     }
 
     /// <summary>From now on nothing of this account can be stored.</summary>
-    private void Fill(Caller player) => Run("INSERT INTO refused VALUES (" + player.Uid + ")");
+    private void BlockWrites(Caller player) => Execute("INSERT INTO refused VALUES (" + player.Uid + ")");
 
-    private void Empty() => Run("DELETE FROM refused");
+    private void AllowWrites() => Execute("DELETE FROM refused");
 
-    private void Run(string sql)
+    private void Execute(string sql)
     {
         using var command = file.CreateCommand();
         command.CommandText = sql;
