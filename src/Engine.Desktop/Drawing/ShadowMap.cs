@@ -33,7 +33,9 @@ internal sealed unsafe class ShadowMap : IDisposable
     /// <summary>Converts positions in the world to positions in the shadow map.</summary>
     public Matrix4x4 Lens { get; private set; }
 
+    /// <summary>Renders the map again if anything in it has changed.</summary>
     /// <param name="sun">The direction towards the sun.</param>
+    /// <param name="casters">The objects that cast shadows.</param>
     public void Refresh(ShadowArea area, Vector3 sun, List<DrawItem> casters, MeshCache meshes)
     {
         var hash = new HashCode();

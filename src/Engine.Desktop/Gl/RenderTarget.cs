@@ -74,7 +74,7 @@ internal sealed unsafe class RenderTarget : IDisposable
     /// <summary>Disposes everything except the texture, which now belongs to the caller.</summary>
     public void ReleaseTexture()
     {
-        // OpenGL ignores it when texture 0 is deleted.
+        // Dispose then leaves the texture alone, because OpenGL does nothing when texture 0 is deleted.
         Texture = 0;
         Dispose();
     }

@@ -6,17 +6,19 @@ using static SDL.SDL3;
 namespace Toybox.Desktop;
 
 /// <summary>
-/// Passes all input of the player to the interface, in order. Every press and every release is a separate event, so no click is too fast.
+/// Passes all input of the player to the interface, in order. Every press and every release is a separate event, so even a very fast click isn't
+/// lost.
 /// </summary>
 internal sealed unsafe class WindowInput(SdlWindow window)
 {
+    // A time stamp of Stopwatch.
     private long lastPointerEvent;
     private bool isExposed;
 
     /// <summary>The time since the player last moved the pointer, pressed a button or turned the wheel in this window.</summary>
     public double SecondsSinceLast => Stopwatch.GetElapsedTime(lastPointerEvent).TotalSeconds;
 
-    /// <summary>Sleeps until the time is over or an event arrives. Returns whether an event has arrived.</summary>
+    /// <summary>Sleeps until the time is over or an event arrives. Returns whether an event has arrived, which stays in the queue.</summary>
     public static bool WaitForEvent(TimeSpan longest) => SDL_WaitEventTimeout(null, (int)longest.TotalMilliseconds);
 
     /// <summary>Whether the desktop has discarded the window's picture since the last call.</summary>
@@ -36,6 +38,7 @@ internal sealed unsafe class WindowInput(SdlWindow window)
         SDL_Event next;
         while (SDL_PollEvent(&next))
         {
+            // A copy, because a lambda can't use a variable whose address is taken.
             var e = next;
             bool isPointerEvent = e.Type is >= SDL_EventType.SDL_EVENT_MOUSE_MOTION and <= SDL_EventType.SDL_EVENT_MOUSE_WHEEL;
             if (isPointerEvent) lastPointerEvent = Stopwatch.GetTimestamp();

@@ -44,7 +44,7 @@ public sealed class PlayerSetup(GameContext game, Func<World> world, Action<doub
     /// <summary>Adds a rune and returns its uid.</summary>
     public string Rune(int runeId) => Add(account => account.AddRune(runeId).id);
 
-    /// <summary>Makes any other change. Afterwards the client loads the state that most tests need; a test must load any other state itself.</summary>
+    /// <summary>Makes any other change. Then the client loads the state that most tests need; a test must load any other state itself.</summary>
     public PlayerSetup Change(Action<Player> change)
     {
         string uid = Uid;
