@@ -47,7 +47,9 @@ public sealed class ActivityPanelTests : PlayerTest
         // Only the tap on the card of day 1 claims something: 100 diamonds.
         long gemsBefore = Gems;
         foreach (var cell in new UiObject[] { week.m_reward2, week.m_card1, week.m_reward1, week.m_reward2 }) TapAndCollect(cell);
-        Assert.Equal((gemsBefore + 100, "YES", false), (Gems, week.m_reward1.m_IsEmpty.SelectedPage, week.m_reward2.m_red.visible));
+        Assert.Equal(gemsBefore + 100, Gems);
+        Assert.Equal("YES", week.m_reward1.m_IsEmpty.SelectedPage);
+        Assert.False(week.m_reward2.m_red.visible);
 
         var month = UIMgr.Ins.openDialog<DailyGiftUI>();
         Wait(600);
@@ -68,23 +70,29 @@ public sealed class ActivityPanelTests : PlayerTest
         Player.Stage(6).Item(E_ITEM_EASY.gem, 0);
         var screen = UIMgr.Ins.OpenView<GrowthUI>();
         var gift = (GrowthNode)screen.m_list.ChildAt(0);
-        Assert.Equal(("Lock", false), (gift.m_status.SelectedPage, screen.m_levelGift.m_red.visible));
+        Assert.Equal("Lock", gift.m_status.SelectedPage);
+        Assert.False(screen.m_levelGift.m_red.visible);
         int level = gift.goodInfo.unlockpre;
         Player.Change(account => account.Profile.level = level).Hero(30001, star: 5);
         Wait(2000);
-        Assert.Equal(("Buy", true, true), (gift.m_status.SelectedPage, screen.m_levelGift.m_red.visible, screen.m_upStar.m_red.visible));
+        Assert.Equal("Buy", gift.m_status.SelectedPage);
+        Assert.True(screen.m_levelGift.m_red.visible);
+        Assert.True(screen.m_upStar.m_red.visible);
 
         Tap(gift.m_buy);
         ExpectText("您的钻石不足,无法购买。");
         Player.Item(E_ITEM_EASY.gem, gift.netGoodsInfo.Price().price);
         Tap(gift.m_buy);
         TapAndCollect(UiPath.Find("ShopCheckUI.m_define"));
-        Assert.Equal(("Empty", 0, false), (gift.m_status.SelectedPage, Gems, screen.m_levelGift.m_red.visible));
+        Assert.Equal("Empty", gift.m_status.SelectedPage);
+        Assert.Equal(0, Gems);
+        Assert.False(screen.m_levelGift.m_red.visible);
 
         Tap(screen.m_upStar);
         TapAndCollect(UiPath.Find("GrowthUI.m_list[0].m_reward"));
         // The reward for a hero with five stars is 20 diamonds.
-        Assert.Equal((20, false), (Gems, screen.m_upStar.m_red.visible));
+        Assert.Equal(20, Gems);
+        Assert.False(screen.m_upStar.m_red.visible);
     }
 
     /// <summary>Opens an activity, and taps some elements on its screen. The last one closes it.</summary>

@@ -25,14 +25,18 @@ public sealed class RaceTests : PlayerTest
         Player.Stage(6).Change(static account => account.CountForTasks(E_TASK_TARGET.Summon, 10));
         var screen = UIMgr.Ins.OpenView<SoulCallUI>();
         Wait(1000);
-        Assert.Equal(("10", "NO", true), (screen.m_selfNode.m_count.text, screen.m_onRank.SelectedPage, screen.m_task.m_red.visible));
+        Assert.Equal("10", screen.m_selfNode.m_count.text);
+        Assert.Equal("NO", screen.m_onRank.SelectedPage);
+        Assert.True(screen.m_task.m_red.visible);
 
         Tap("SoulCallUI.m_list[0].m_btn", thenMs: 1000);
         // The claimed task, which has the id 801, moves to the end of the list.
-        Assert.Equal((801, false), (screen.taskNodes[^1].taskInfo.id, screen.m_task.m_red.visible));
+        Assert.Equal(801, screen.taskNodes[^1].taskInfo.id);
+        Assert.False(screen.m_task.m_red.visible);
         Tap(screen.m_rank);
         ExpectText("需要召唤400次");
-        Assert.Equal((100, false), (screen.m_rankList.numItems, screen.m_rank.m_red.visible));
+        Assert.Equal(100, screen.m_rankList.numItems);
+        Assert.False(screen.m_rank.m_red.visible);
     }
 
     [Fact]
@@ -41,7 +45,8 @@ public sealed class RaceTests : PlayerTest
         Player.Stage(20);
         var ownRow = UIMgr.Ins.OpenView<LevelRankUI>().m_selfNode;
         Wait(1000);
-        Assert.Equal(("NO", CfgMgr.inst.mapCfg[20].num), (ownRow.m_isRank.SelectedPage, ownRow.m_count.text));
+        Assert.Equal("NO", ownRow.m_isRank.SelectedPage);
+        Assert.Equal(CfgMgr.inst.mapCfg[20].num, ownRow.m_count.text);
     }
 
     [Fact]

@@ -23,12 +23,14 @@ public sealed class SevenDayTests : PlayerTest
         Open();
         Claim(Row(0).m_claimBtn);
         // The first box needs 20 points, and stands at 25% of the bar; the second one needs 40 points, and stands at 50%.
-        Assert.Equal((_2已领取, "积分：20", 25), (StateOf(0), window.m_activeProg.m_activeValue.text, window.m_activeProg.m_activeProg.value));
+        Assert.Equal(_2已领取, StateOf(0));
+        Assert.Equal("积分：20", window.m_activeProg.m_activeValue.text);
+        Assert.Equal(25, window.m_activeProg.m_activeProg.value);
 
         long gemsBefore = NetworkMgr.inst.getItemCount(E_ITEM_EASY.gem);
         Claim(window.m_activeProg.m_gift20);
-        Assert.Equal((gemsBefore + 200, "opened"),
-            (NetworkMgr.inst.getItemCount(E_ITEM_EASY.gem), window.m_activeProg.m_gift20.m_collectCtrl.SelectedPage));
+        Assert.Equal(gemsBefore + 200, NetworkMgr.inst.getItemCount(E_ITEM_EASY.gem));
+        Assert.Equal("opened", window.m_activeProg.m_gift20.m_collectCtrl.SelectedPage);
         window.m_activeProg.SetProgress(30);
         Assert.Equal(37.5, window.m_activeProg.m_activeProg.value);
     }
@@ -40,11 +42,14 @@ public sealed class SevenDayTests : PlayerTest
         Open();
         Tap(window.m_tab4福利礼包);
         Claim(Row(0).m_buyBtn);
-        Assert.Equal((_8已售完, _6购买, 700), (StateOf(0), StateOf(1), NetworkMgr.inst.getItemCount(E_ITEM_EASY.gem)));
+        Assert.Equal(_8已售完, StateOf(0));
+        Assert.Equal(_6购买, StateOf(1));
+        Assert.Equal(700, NetworkMgr.inst.getItemCount(E_ITEM_EASY.gem));
 
         Player.PassTime(TimeSpan.FromDays(1));
         Wait(1500);
-        Assert.Equal((1, _6购买), (window.m_header.m_dayCtrl.selectedIndex, StateOf(0)));
+        Assert.Equal(1, window.m_header.m_dayCtrl.selectedIndex);
+        Assert.Equal(_6购买, StateOf(0));
         Tap(window.m_header.m_day1);
         Assert.Equal(_3已过期, StateOf(1));
 

@@ -117,7 +117,8 @@ public sealed class DispatchScreenTests : PlayerTest
         // After a pause, the tap counts and uses the ticket.
         Wait(1200);
         Tap(Screen.m_refreshBtn, thenMs: 1300);
-        Assert.Equal((89, 0), (NetworkMgr.inst.getItemCount(Gems), NetworkMgr.inst.getItemCount(DispatchRules.RefreshTicket)));
+        Assert.Equal(89, NetworkMgr.inst.getItemCount(Gems));
+        Assert.Equal(0, NetworkMgr.inst.getItemCount(DispatchRules.RefreshTicket));
 
         // The player ticks "don't ask again today", so the next refresh is paid at once.
         Tap(Screen.m_refreshBtn);

@@ -148,7 +148,8 @@ public sealed class ChallengeTests : PlayerTest
             var lastFloor = NetworkTower.inst.challengeTower!;
             NetworkTower.inst.challengeTower = new() { id = lastFloor.id, lv = lastFloor.lv, enemy_id = CfgMgr.inst.towerCfg[1].enemy_id };
             var result = Fight();
-            Assert.Equal(($"无尽塔 {TopFloor}", "win"), (result.m_levelName.text, result.m_resultState.SelectedPage));
+            Assert.Equal($"无尽塔 {TopFloor}", result.m_levelName.text);
+            Assert.Equal("win", result.m_resultState.SelectedPage);
             ExpectText("首胜奖励已经领过了");
             Tap("MapRewardUI.m_okBtn", thenMs: 3000);
             Assert.Equal(fights, Server.World.ReadAccount(Player.Uid)!.ReadOnly<TaskCounters>().done[(int)E_TASK_TARGET.FightTower]);
@@ -233,7 +234,9 @@ public sealed class ChallengeTests : PlayerTest
         Player.PassTime(TimeSpan.FromMilliseconds(Bosses.RecoveryMs));
         Until(static () => NetworkBoss.inst.bossPlayerInfo.challengeCount == 1);
         Wait(100);
-        Assert.Equal((1, true, "后恢复一次"), (screen.m_challengeCount.coinValue, screen.m_startChallenge.m_red.visible, screen.m_recoverText.text));
+        Assert.Equal(1, screen.m_challengeCount.coinValue);
+        Assert.True(screen.m_startChallenge.m_red.visible);
+        Assert.Equal("后恢复一次", screen.m_recoverText.text);
     }
 
     [Fact]
@@ -258,7 +261,8 @@ public sealed class ChallengeTests : PlayerTest
         Tap($"IntegralView.m_integrals[{otherRow}].m_challenge");
         Fight<IntegralSettle>();
         var enemy = Assert.Single(BattleControl.Inst.teams[(int)TeamSide.OtherSide].Roles).build.Info!;
-        Assert.Equal((defender, arena.challenged!.CE), (enemy.m_httpInfo!.id, (int)enemy.roleCE));
+        Assert.Equal(defender, enemy.m_httpInfo!.id);
+        Assert.Equal(arena.challenged!.CE, (int)enemy.roleCE);
         Tap("IntegralSettle.m_confirm", thenMs: 1000);
 
         other.Call("pointLeague.Fight", new ChallengeInfo(Player.Uid, success: true));
@@ -266,7 +270,9 @@ public sealed class ChallengeTests : PlayerTest
         Player.Change(static _ => { });
         Tap("IntegralView.m_selfNode.m_warReport", thenMs: 1000);
         var row = (IntegralRecordNode)UiPath.Find("IntegralRecord.m_recordList[0]");
-        Assert.Equal(("Def", "Lose", arena.challenged.displayName), (row.m_identity.SelectedPage, row.m_status.SelectedPage, row.m_name.text));
+        Assert.Equal("Def", row.m_identity.SelectedPage);
+        Assert.Equal("Lose", row.m_status.SelectedPage);
+        Assert.Equal(arena.challenged.displayName, row.m_name.text);
         Tap("IntegralRecord.m_dialog.m_closeButton");
 
         Player.PassTime(TimeSpan.FromDays(7));

@@ -40,8 +40,9 @@ public sealed class PhantomTests : PlayerTest
         Tap("MapRewardUI.m_okBtn");
         var screen = Await<PhantomUI>();
         // The chests are for 6, 9 and 12 waves.
-        Assert.Equal(("7", "Unclaimed", "Incomplete"),
-            (screen.m_treasureProgress.text, screen.m_reward1.m_status.SelectedPage, screen.m_reward2.m_status.SelectedPage));
+        Assert.Equal("7", screen.m_treasureProgress.text);
+        Assert.Equal("Unclaimed", screen.m_reward1.m_status.SelectedPage);
+        Assert.Equal("Incomplete", screen.m_reward2.m_status.SelectedPage);
 
         BeginSkipped();
         Await<PhantomBuffSelect>();

@@ -91,7 +91,9 @@ public sealed class ShopWindowTests : PlayerTest
         confirm.onClick.Raise();
         Wait(600);
         // Three tickets for 100 diamonds each.
-        Assert.Equal((700, 3, "3/10"), (CountOf(Gem), CountOf(Ticket), FirstGoods.m_limit.text));
+        Assert.Equal(700, CountOf(Gem));
+        Assert.Equal(3, CountOf(Ticket));
+        Assert.Equal("3/10", FirstGoods.m_limit.text);
 
         Tap(FirstGoods.m_button);
         Tap(QuantityDialog.m_define);
@@ -136,7 +138,8 @@ public sealed class ShopWindowTests : PlayerTest
         };
         UIMgr.Ins.OpenView<ShopBuyUI>().Init((int)ShopType.department, goods, onCancel: null);
         Wait(500);
-        Assert.Equal((sliderMin, sliderMax), (QuantityDialog.m_slider.min, QuantityDialog.m_slider.max));
+        Assert.Equal(sliderMin, QuantityDialog.m_slider.min);
+        Assert.Equal(sliderMax, QuantityDialog.m_slider.max);
         // The slider starts at one piece.
         Assert.Equal($"{price}", QuantityDialog.m_allCount.text);
         Tap(QuantityDialog.m_reduce);
@@ -169,7 +172,8 @@ public sealed class ShopWindowTests : PlayerTest
         Wait(500);
         Tap(QuantityDialog.m_define);
         Tap(ConfirmDialog.m_define);
-        Assert.Equal((50, 3), (CountOf(Gem), CountOf(Ticket)));
+        Assert.Equal(50, CountOf(Gem));
+        Assert.Equal(3, CountOf(Ticket));
     }
 
     [Fact]
@@ -213,7 +217,9 @@ public sealed class ShopWindowTests : PlayerTest
         Tap("ShopCheckUI.m_define");
         Tap(Screen.m_refreshBtn);
         ExpectText("不足无法刷新");
-        Assert.Equal((5, "30", "1/10"), (CountOf(Gem), Screen.m_refreshBtn.m_pay.text, Screen.m_refreshCount.text));
+        Assert.Equal(5, CountOf(Gem));
+        Assert.Equal("30", Screen.m_refreshBtn.m_pay.text);
+        Assert.Equal("1/10", Screen.m_refreshCount.text);
 
         Player.PassTime(TimeSpan.FromHours(2));
         Host.Until(() => Screen.m_refreshBtn.m_status.SelectedPage == "Free");

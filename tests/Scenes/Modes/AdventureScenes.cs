@@ -53,8 +53,7 @@ public sealed class AdventureScene : ChallengeScene<AdventureUI>
         Step("open the world bosses", () => TapAndWait("AdventureUI.m_list[2]"));
         Step("back to the adventure hub", () => TapAndWait("BossUI.m_view.m_closeButton"));
         Step("close the adventure hub", () => TapAndWait("AdventureUI.m_closeButton"));
-        const int trialTab = 2;
-        Until("the trials are shown", static () => IsOpen<StartUI>() && !IsOpen<AdventureUI>() && StartUI.curSceneID == trialTab);
+        Until("the trials are shown", static () => IsOpen<StartUI>() && !IsOpen<AdventureUI>() && StartUI.curSceneID == StartUI.TrialsArea);
     }
 }
 

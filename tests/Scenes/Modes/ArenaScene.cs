@@ -38,7 +38,8 @@ public sealed class ArenaScene : HouseScene<IntegralView>
         {
             TapAndRead("IntegralSettle.m_confirm");
             // Four of the five free fights are left.
-            Assert.Equal(("4", "1"), (Screen.m_freeCount.text, Screen.m_challengeTimes.text));
+            Assert.Equal("4", Screen.m_freeCount.text);
+            Assert.Equal("1", Screen.m_challengeTimes.text);
             // A season begins with 1000 points.
             Assert.NotEqual("1000", Screen.m_selfNode.m_integral.text);
         });
@@ -71,14 +72,17 @@ public sealed class ArenaScene : HouseScene<IntegralView>
             Player.Item(ArenaRules.Ticket, 2);
             Wait(600);
             TapAndRead(Weakest);
-            Assert.Equal(("1", "6"), (Screen.m_coinCount.text, Screen.m_challengeTimes.text));
+            Assert.Equal("1", Screen.m_coinCount.text);
+            Assert.Equal("6", Screen.m_challengeTimes.text);
         });
         Step("like the best player", () =>
         {
             TapAndRead("IntegralView.m_rank");
             // The best player is in the middle of the podium.
             TapAndWait("IntegralRank.m_header[1].m_goodBtn");
-            Assert.Equal((1, true, 4), (Service.rankListInfo[0].likeCount, Service.rankListInfo[0].likedByMe, Service.likeCount));
+            Assert.Equal(1, Service.rankListInfo[0].likeCount);
+            Assert.True(Service.rankListInfo[0].likedByMe);
+            Assert.Equal(4, Service.likeCount);
         });
         Step("the daily rewards", () =>
         {
@@ -107,8 +111,7 @@ public sealed class ArenaScene : HouseScene<IntegralView>
             TapAndWait("IntegralRecord.m_dialog.m_closeButton");
             TapAndWait("IntegralView.m_closeButton");
         });
-        const int trialTab = 2;
-        Until("the trials are shown", static () => IsOpen<StartUI>() && !IsOpen<IntegralView>() && StartUI.curSceneID == trialTab);
+        Until("the trials are shown", static () => IsOpen<StartUI>() && !IsOpen<IntegralView>() && StartUI.curSceneID == StartUI.TrialsArea);
     }
 
     /// <summary>Taps, and waits long enough for a reply and its messages.</summary>

@@ -58,7 +58,8 @@ public sealed class PhantomScene : HouseScene<PhantomUI>
         {
             TapAndWait("PhantomUI.m_list[0]");
             TapAndWait("PhantomUI.m_reward1");
-            Assert.Equal(("Received", "Unclaimed"), (Screen.m_reward1.m_status.SelectedPage, Screen.m_reward2.m_status.SelectedPage));
+            Assert.Equal("Received", Screen.m_reward1.m_status.SelectedPage);
+            Assert.Equal("Unclaimed", Screen.m_reward2.m_status.SelectedPage);
         });
         Step("today's camp realm", () =>
         {

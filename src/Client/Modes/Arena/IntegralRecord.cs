@@ -36,12 +36,13 @@ public partial class IntegralRecordNode
         m_status.SelectedPage = record.success ? "Win" : "Lose";
         m_identity.SelectedPage = hasAttacked ? "Attack" : "Def";
         m_changeValue.text = $"{record.pointChange:+0;-0;0}";
-        var sides = Read(record.data);
-        var other = hasAttacked ? sides?.defense : sides?.attack;
-        m_other.visible = other != null;
-        if (other == null) return;
-        m_playerHead.init(other.avatarUrl, other.level);
-        (m_name.text, m_power.text) = (other.displayName, $"{other.CE}");
+        var players = Read(record.data);
+        var opponent = hasAttacked ? players?.defense : players?.attack;
+        m_other.visible = opponent != null;
+        if (opponent == null) return;
+        m_playerHead.init(opponent.avatarUrl, opponent.level);
+        m_name.text = opponent.displayName;
+        m_power.text = $"{opponent.CE}";
     }
 
     /// <summary>The two players of a fight, which the server stores as JSON. Returns null if the text isn't valid.</summary>

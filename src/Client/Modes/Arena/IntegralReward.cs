@@ -2,9 +2,13 @@ using Toybox.Client;
 
 namespace Main;
 
+/// <summary>The two kinds of rewards in the arena. The names are also the pages of the window's tabs.</summary>
 public enum RewardType { Daily, Season }
 
-/// <summary>The daily rewards for each rank in the arena, and those at the end of a season.</summary>
+/// <summary>
+/// The window with the arena's rewards for each rank: those of every day, and those at the end of a season. A "band" is a range of ranks with the
+/// same rewards.
+/// </summary>
 public partial class IntegralReward
 {
     private RewardType Kind => m_status.SelectedPage == "Daily" ? RewardType.Daily : RewardType.Season;
@@ -56,8 +60,9 @@ public partial class IntegralRewardNode
         itemCell[] cells = [m_item0, m_item1, m_item2];
         var prize = IntegralReward.PrizeOf(band, kind);
         m_place.selectedIndex = Math.Clamp(band.Rank[0] - 1, 0, Podium.Places - 1);
+        // The layout has a page for one, two and three items.
         m_status.selectedIndex = Math.Clamp(prize.Length, 1, cells.Length) - 1;
-        foreach (var (cell, line) in cells.Zip(prize)) cell.init(line);
+        foreach (var (cell, item) in cells.Zip(prize)) cell.init(item);
     }
 }
 

@@ -20,7 +20,7 @@ public partial class IntegralSettle
         ShowChange(m_integralChange, answer.pointChange);
         ShowPlayer(NetworkIntegral.inst.selfChallengeInfo, m_owner, m_ownerName, m_ownerPower);
         ShowPlayer(challenged, m_other, m_otherName, m_otherPower);
-        m_rewardList.Show<itemCell, HttpResultItem>(answer.rewards, static (cell, line) => cell.init(line));
+        m_rewardList.Show<itemCell, HttpResultItem>(answer.rewards, static (cell, reward) => cell.init(reward));
         m_sign.Play(UiAnimation.Drop);
         NetworkIntegral.inst.Reload().Forget("the arena after a fight");
     }

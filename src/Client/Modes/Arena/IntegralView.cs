@@ -58,7 +58,7 @@ public partial class IntegralView
         if (msLeft < 0 && mayReload) Reload().Forget("the new season");
     }
 
-    /// <summary>One challenge at a time: a second tap would spend a second fight.</summary>
+    /// <summary>Starts a fight against an opponent. Taps are ignored until it has started, because each would use one of the player's attempts.</summary>
     public async Task Challenge(ChallengePlayerInfo enemy)
     {
         if (isChallenging) return;
@@ -73,7 +73,7 @@ public partial class IntegralView
             Service.challenged = enemy;
             // The tutorial must show a real fight.
             bool winsWithoutFight = !IsGuided && ArenaRules.WinsWithoutFight(CfgMgr.inst, Service.selfChallengeInfo.CE, enemy.CE);
-            await (winsWithoutFight ? WinAtOnce() : OnStartBattle(enemy));
+            await (winsWithoutFight ? WinWithoutFight() : OnStartBattle(enemy));
         }
         finally
         {
@@ -103,7 +103,8 @@ public partial class IntegralView
         if (opponents.Count > 0) CheckGuide();
     }
 
-    private async Task WinAtOnce()
+    /// <summary>The opponent is so weak that he gives up. Reports a victory, and shows the rewards.</summary>
+    private async Task WinWithoutFight()
     {
         if (await Service.OnIntegralChallenge(isWin: true) is not { } answer) return;
         SoundManager.inst.Play(_eSoundLayer.Effect, "jingle_victory");
@@ -135,7 +136,8 @@ public partial class IntegralView
         }
         finally
         {
-            (isStartReloading, reloadedAt) = (false, GameClock.Current.RealTime);
+            isStartReloading = false;
+            reloadedAt = GameClock.Current.RealTime;
         }
     }
 

@@ -123,7 +123,8 @@ public partial class StuffUI
 
     private void OnTouchBegin(UiEventArgs args)
     {
-        (startPoint, hasSwiped) = (args.Position, false);
+        startPoint = args.Position;
+        hasSwiped = false;
         args.FollowTouch();
     }
 

@@ -47,7 +47,7 @@ public sealed class TowerElevatorControl : SceneComponent
         foreach (var thing in contents) thing.Destroy();
         contents.Clear();
         climberPlace!.Active = guardPlace!.Active = Object.Active = false;
-        Object.SetParent(null, keepLocalPose: true);
+        Object.SetParent(parent: null, keepLocalPose: true);
         All.Idle[isElite].Enqueue(this);
     }
 
