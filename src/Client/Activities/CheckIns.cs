@@ -127,6 +127,7 @@ public partial class NewbeeSevenUI
         var gift = Rows.Find(static row => row.Reward?.FirstOrDefault()?.Type == rewardItem.RewardType.英雄2);
         if (gift == null) return;
         var hero = CfgMgr.inst.roleCfg[gift.Reward![0].id];
+        // "draw" means a portrait.
         m_figure.Url = UsefulStuff.toKitUrl(hero.pic + "_draw");
         m_promise.text = $"{gift.text}，{hero.name}加入队伍";
     }

@@ -95,6 +95,7 @@ public sealed class Race(int board)
         NetworkRank.inst.LeaderboardById(board).Forget("the standings of a race");
     }
 
+    /// <summary>Opens the window with the prizes for all places.</summary>
     public void OpenPrizes() => UIMgr.Ins.OpenView<RankRewardUI>().Init(rankingInfoList);
 
     public void ShowPlaces(UiList list)

@@ -12,10 +12,10 @@ public partial class ExploreAltarList
     private const float BridgeTop = 238, BridgeBottom = 474;
 
     /// <summary>
-    /// A slanted bridge touches the islands beside their centres, on the sides that face each other: it is shorter by this share of the distance
-    /// at each end.
+    /// A slanted bridge doesn't reach the centres of the islands. At each end, it stops short of the centre by this share of the horizontal
+    /// distance.
     /// </summary>
-    private const float ShorterAtEnds = .24f;
+    private const float ShareToCentre = .24f;
 
     public ExploreMapInfo[] mapInfos = [];
     public int floor;
@@ -58,7 +58,7 @@ public partial class ExploreAltarList
     {
         const float thickness = .8f;
         var bridge = ExploreWay.CreateInstance();
-        var span = new Vector2((toX - fromX) * (1 - 2 * ShorterAtEnds), BridgeBottom - BridgeTop);
+        var span = new Vector2((toX - fromX) * (1 - 2 * ShareToCentre), BridgeBottom - BridgeTop);
         bridge.pivot = new(.5f, .5f);
         bridge.SetPosition((fromX + toX - bridge.width) / 2, (BridgeTop + BridgeBottom - bridge.height) / 2);
         bridge.SetScale(thickness, span.Length() / bridge.height);

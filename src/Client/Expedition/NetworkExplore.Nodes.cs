@@ -9,9 +9,10 @@ public sealed partial class NetworkExplore
     /// <summary>The buffs of this run; null until they are loaded.</summary>
     public List<int>? addedBuffs;
 
-    /// <summary>The latest fetch of <see cref="addedBuffs"/>.</summary>
+    /// <summary>The last request for <see cref="addedBuffs"/>.</summary>
     public Task addedBuffsOperation = Task.CompletedTask;
 
+    /// <summary>Whether that request is still running.</summary>
     public bool isGainAddedBuffs => !addedBuffsOperation.IsCompleted;
 
     /// <summary>Reports the fight at <see cref="curMapInfo"/>, or skips the node.</summary>
@@ -25,6 +26,7 @@ public sealed partial class NetworkExplore
             report.enemyHp = monsters.enemyHp;
             report.heroHp = curBattleHero.ToDictionary(static hero => hero.id, static hero => hero.curHp);
         }
+        // The server decides whether the node is passed: after a fight, the player may still have to choose a buff.
         return RunEvent<ExploreMonsterInfo>(report.nodeId, report, after =>
         {
             monsters.enemyHp = after.enemyHp;

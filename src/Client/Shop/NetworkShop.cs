@@ -51,6 +51,7 @@ public sealed class NetworkShop : IStartService
         handlers.On(caller, action);
     }
 
+    /// <summary>Removes a listener from all shops.</summary>
     public void Clear(object caller)
     {
         foreach (var handlers in onRefreshShop.Values) handlers.Clear(caller);
@@ -61,6 +62,7 @@ public sealed class NetworkShop : IStartService
     /// <summary>Calls the shop's listeners. If the shop is missing in the cache or has expired, it is loaded first. Returns false on failure.</summary>
     public async Task<bool> OnCheckGetShop(ShopType type, bool wait = false)
     {
+        // The time is 0 for a shop that never expires, so such a shop is loaded every time.
         if (!shopDictionary.TryGetValue(type, out var shop) || shop.expireAt <= Now) return await OnGetShop([type], wait);
         NotifyScreens(type);
         return true;
@@ -127,6 +129,7 @@ public sealed class NetworkShop : IStartService
 
     private void NotifyScreens(ShopType type) => onRefreshShop.GetValueOrDefault(type)?.Invoke();
 
+    /// <summary>Loads the shops that have expired, that may have new goods after a level-up, or whose free refresh is ready.</summary>
     private void OnUpdate()
     {
         foreach (var (type, shop) in shopDictionary.ToArray())

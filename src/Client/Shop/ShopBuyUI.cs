@@ -11,6 +11,7 @@ public partial class ShopBuyUI
     public ShopGoodsInfo netGoodsInfo = new();
     public GoodsInfo goodsInfo = new();
 
+    /// <summary>Called when the player cancels, here or at the last confirmation.</summary>
     public Action? onCancel;
 
     private int Count => (int)m_slider.value;

@@ -12,6 +12,7 @@ public partial class ShopCheckUI : ICostlyDialog
     public int shopType, count;
     public ShopGoodsInfo? netGoodsInfo;
     public GoodsInfo? goodsInfo;
+
     /// <summary>
     /// Called when the player cancels, and when he confirms. <see cref="onBack"/> is called after the dialog has closed; it is only set when the
     /// player has confirmed.
@@ -21,7 +22,7 @@ public partial class ShopCheckUI : ICostlyDialog
     /// <summary>Called when the player confirms, with whether he wants to be asked next time.</summary>
     public Action<bool>? recordCheck;
 
-    /// <summary>Prevents that a second tap on the button buys again.</summary>
+    /// <summary>Set by the first tap on the button, so that a second one doesn't buy again.</summary>
     private bool isConfirmed;
 
     /// <summary>

@@ -58,7 +58,7 @@ public partial class IntegralView
         if (msLeft < 0 && mayReload) Reload().Forget("the new season");
     }
 
-    /// <summary>Starts a fight against an opponent. Taps are ignored until it has started, because each would use one of the player's attempts.</summary>
+    /// <summary>Starts a fight against an opponent. Until it has started, further taps are ignored, because each would use an attempt.</summary>
     public async Task Challenge(ChallengePlayerInfo enemy)
     {
         if (isChallenging) return;

@@ -19,10 +19,15 @@ public partial class BossUI
     /// <summary>Whether closing returns to the adventure hub.</summary>
     public bool isAventure;
 
+    /// <summary>The selected boss.</summary>
     private BossInfo curBossInfo = null!;
+
+    /// <summary>Whether a request for the bosses is running.</summary>
     private bool isGetBossInfo;
+
     /// <summary>When the last reply came, in seconds of <see cref="GameClock.RealTime"/>.</summary>
     private double repliedAt;
+
     /// <summary>The text colour from the layout. While a boss is dead, the text is white.</summary>
     private SKColor? textColor;
 
@@ -68,9 +73,9 @@ public partial class BossUI
         if (boss.active) ShowRecovery(boss, now);
         else ShowSeasonStart(TimeSpan.FromMilliseconds(Math.Max(0, boss.startTime - now)));
 
-        bool hasChanged = NextChangeOf(boss) <= now || Service.IsRecoveryDue;
+        bool isOutdated = NextChangeOf(boss) <= now || Service.IsRecoveryDue;
         bool mayRetry = GameClock.Current.RealTime - repliedAt >= RetrySeconds;
-        if (hasChanged && mayRetry) GetHttpBossInfo();
+        if (isOutdated && mayRetry) GetHttpBossInfo();
     }
 
     /// <summary>When the boss appears, revives or leaves, whichever comes next.</summary>
@@ -127,6 +132,7 @@ public partial class BossUI
         var boss = curHttpBossInfo.bossInfo;
         var rank = curHttpBossInfo.rankInfo;
         RefreshList();
+        // "draw" means a portrait.
         m_bossPic.Url = CfgMgr.inst.roleCfg[curBossInfo.boss_id].mod + "_draw";
         m_nameIcon.text = curBossInfo.name;
         m_bossLv.text = $"{boss.lv}";
@@ -195,7 +201,7 @@ public partial class BossUI
     }
 
     private static void OnBuyChallengeCount() =>
-        UIMgr.Ins.OpenView<ShopCheckUI>().Init(E_ITEM_EASY.gem, "一次BOSS挑战", BossRules.ChallengePrice, DoBuyChallengeCount, "购买");
+        UIMgr.Ins.OpenView<ShopCheckUI>().Init(E_ITEM_EASY.gem, "一次BOSS挑战", BossRules.ChallengePrice, DoBuyChallengeCount);
 
     private static void DoBuyChallengeCount()
     {

@@ -38,7 +38,8 @@ public sealed class PhantomBattle : ChallengeBattle
     /// <summary>Pauses the fight after every third wave.</summary>
     public override void Follow(Fight fight, BattleEvent battleEvent)
     {
-        if (battleEvent is WaveAnnounced { Wave: 1 }) reportedWave = 0;
+        bool isNewFight = battleEvent is WaveAnnounced { Wave: 1 };
+        if (isNewFight) reportedWave = 0;
         if (battleEvent is not WaveWon won || won.Wave % PhantomInfo.WavesPerChoice != 0) return;
         fight.PauseAfterWave();
         ChooseBuff(fight, won.Wave).Forget("the choice of a buff between two waves");
@@ -103,7 +104,7 @@ public sealed class PhantomAdventure : AdventureMode
 {
     public override E_SYSTEM_TYPE Feature => E_SYSTEM_TYPE.Phantom;
 
-    /// <summary>The number of stages in the void realm that the player has a record in.</summary>
+    /// <summary>The number of stages in the void realm for which the player has a record.</summary>
     public override string CountText =>
         $"{NetworkPhantom.inst.todayOpenedPhantom.Count(static record => record.type == (int)PhantomStageType.vacant)}";
 

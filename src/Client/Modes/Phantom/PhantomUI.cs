@@ -21,16 +21,19 @@ public partial class PhantomUI
     private List<PhantomInfo> selectPhantoms = [];
 
     private static NetworkPhantom Service => NetworkPhantom.inst;
+    /// <summary>Whether the player has unlocked the camp realms.</summary>
     private static bool IsOtherOpen => UsefulStuff.checkOpen((int)E_SYSTEM_TYPE.PhantomOther);
 
+    /// <summary>The realm that is shown.</summary>
     private int Realm => m_page.SelectedPage == BasePage ? VoidRealm : Service.OtherRealm;
+
     private PhantomTreasure[] Chests => [m_reward1, m_reward2, m_reward3];
 
     /// <summary>The selected stage, whose chests are shown.</summary>
     private PhantomInfo? selectedInfo => selectPhantoms.ElementAtOrDefault(m_list.selectedIndex);
 
-    /// <summary>The next stage to fight, whichever is selected; null when all are passed.</summary>
-    private PhantomInfo? Attackable => selectPhantoms.FindLast(static row => PhantomNode.StatusOf(row) == PhantomNode.Attack);
+    /// <summary>The next stage to fight, which need not be the selected one; null when all are passed.</summary>
+    private PhantomInfo? NextStage => selectPhantoms.FindLast(static row => PhantomNode.StatusOf(row) == PhantomNode.Attack);
 
     public override void onStart()
     {
@@ -55,7 +58,7 @@ public partial class PhantomUI
         Service.onRefresh.On(this, Show);
         m_page.SelectedPage = realm != VoidRealm && IsOtherOpen ? OtherPage : BasePage;
         Show();
-        // Waves of an unfinished fight count too, and other players may have fought meanwhile.
+        // Loads the records again: the player may have won waves in a fight that he didn't finish, and others may have fought too.
         Service.Read().Forget("the phantom realms");
         CheckGuide();
     }
@@ -87,17 +90,18 @@ public partial class PhantomUI
         var best = Service.rankInfos.GetValueOrDefault(Realm)?.rankInfo ?? [];
         int[] ranks = [.. Enumerable.Range(0, TopPlaces)];
         m_rankList.Show<PhantomRankNode, int>(ranks, (node, rankIndex) => node.Init(rankIndex, best.ElementAtOrDefault(rankIndex)));
-        m_challenge.greyed = Attackable == null;
-        m_challenge.title = Attackable is { } next ? $"挑战第{next.lv}层" : "全部通关";
+        m_challenge.greyed = NextStage == null;
+        m_challenge.title = NextStage is { } next ? $"挑战第{next.lv}层" : "全部通关";
         ShowChests();
     }
 
     /// <summary>Shows the guard of the realm, and selects the next stage to fight; the last stage if all are passed.</summary>
     private void EnterRealm()
     {
+        // "draw" means a portrait.
         m_guard.Url = CfgMgr.inst.roleCfg[selectPhantoms[0].bossid].mod + "_draw";
         m_appear.Play();
-        m_list.selectedIndex = selectPhantoms.IndexOf(Attackable ?? selectPhantoms[^1]);
+        m_list.selectedIndex = selectPhantoms.IndexOf(NextStage ?? selectPhantoms[^1]);
         // Keeps the last passed stage in view, with the red dot of its chests.
         m_list.ScrollToItem(Math.Max(0, m_list.selectedIndex - 1), animated: false, first: true);
         m_list.PlayEntrance();
@@ -127,11 +131,12 @@ public partial class PhantomUI
         await MessageUI.Ins.AddMessages(rewards);
     }
 
+    /// <summary>Opens the whole leaderboard of the realm.</summary>
     private void OnListClick() => RankInfoUI.Open(Board.FirstPhantom + Realm);
 
     private void DoChallenge()
     {
-        if (Attackable is { } stage) ChallengeBattle.Of<PhantomBattle>().Challenge(stage);
+        if (NextStage is { } stage) ChallengeBattle.Of<PhantomBattle>().Challenge(stage);
         else UIMgr.Ins.showToast("这座幻境已经全部通关了");
     }
 }

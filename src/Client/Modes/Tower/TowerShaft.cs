@@ -22,6 +22,8 @@ public sealed class TowerShaft : IDisposable
 
     /// <summary>By the distance from the player's floor: 0 is that floor, -1 the one below.</summary>
     private readonly Dictionary<int, TowerElevatorControl> cabins = [];
+
+    /// <summary>Whether the player's floor is an elite floor.</summary>
     private bool isCurBoss;
 
     public TowerShaft()
@@ -62,6 +64,7 @@ public sealed class TowerShaft : IDisposable
         isCurBoss = TowerPlan.IsElite(lv);
         // At height 0, the camera shows the floor below the player's. The ride sinks the shaft by one floor.
         floorBox.Position = new(0, isRiding ? 0 : -TowerPlan.FloorHeight, 0);
+        // A ride begins with the lamps of a normal floor, and ends with those of the player's floor.
         SetLight(Material.Light2, isRiding ? BlueLamps.Resting : FloorLamps.Resting);
         if (isRiding)
         {
@@ -90,9 +93,9 @@ public sealed class TowerShaft : IDisposable
     /// <summary>The boss of the line-up, or its first enemy.</summary>
     private static RoleProperties GuardOf(TowerInfo floor)
     {
-        var enemies = CfgMgr.inst.createEnemys(floor.enemy_id, out int lineUp);
+        var enemies = CfgMgr.inst.createEnemys(floor.enemy_id, out int lineUpId);
         // The table counts positions from 1; 0 means that there is no boss.
-        int bossPosition = CfgMgr.inst.enemyCfg[lineUp].bossIndex;
+        int bossPosition = CfgMgr.inst.enemyCfg[lineUpId].bossIndex;
         var guard = enemies.ElementAtOrDefault(bossPosition - 1) ?? enemies.OfType<RoleInfo>().First();
         return guard.cfg;
     }
