@@ -128,19 +128,21 @@ public sealed class HelperTests : IDisposable
     }
 
     [Fact]
-    public async Task Preferences_are_saved_as_soon_as_another_program_releases_the_file()
+    public void Preferences_are_saved_as_soon_as_another_program_releases_the_file()
     {
         string folder = Directory.CreateTempSubdirectory("toybox").FullName, file = Path.Combine(folder, "keys.json");
         var preferences = new FilePreferences(file);
         // Stands for a file that is in use, which only Windows refuses to replace.
         Directory.CreateDirectory(file);
-        var release = Task.Run(async () =>
+        var otherProgram = new Thread(() =>
         {
-            await Task.Delay(100);
+            SpinWait.SpinUntil(() => File.Exists(file + ".new"), TimeSpan.FromSeconds(10));
+            Thread.Sleep(20);
             Directory.Delete(file);
         });
+        otherProgram.Start();
         Assert.True(preferences.TryAdd("first", "1"));
-        await release;
+        otherProgram.Join();
         Assert.True(new FilePreferences(file).TryGet("first", out _));
         Directory.Delete(folder, recursive: true);
     }
