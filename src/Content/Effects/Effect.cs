@@ -12,6 +12,7 @@ internal sealed record Effect(string Key, double Seconds, SpriteRecipe Paint, st
 
     /// <summary>The moments at which the camera shakes, in milliseconds.</summary>
     public int[] ShakeTimes { get; init; } = [];
+    /// <summary>How far the camera moves, in metres.</summary>
     public float ShakeStrength { get; init; } = .3f;
 
     /// <summary>Adds the 3D parts of the effect.</summary>

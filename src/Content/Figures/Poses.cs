@@ -138,6 +138,7 @@ internal static class Poses
         switch (fall)
         {
             case Fall.Back:
+                // As heroes do, only not quite as flat.
                 pose.Turn = new(-1.45f, 0, 0);
                 break;
             case Fall.Side:

@@ -37,6 +37,7 @@ public static class MazePictures
         yield return ("dispatch_camp", Island(PlaceSize, PlaceSize, zone: 1, MazeSites.Signpost));
         yield return ("maze_flag", Take(NodeWidth, NodeHeight, NodeReach, MazeSites.VisitedFlag));
         yield return ("maze_cloud", Take(width: 280, height: 130, reach: 1.15f, b => Land.Cloud(b, new(0, .05f, 0), size: 1), ink: 0));
+        // The bridge is tilted until the camera sees it from above.
         yield return ("maze_bridge", Take(width: 80, height: 250, reach: 2, b => b.At(Pitch(.98f) * Move(0, .3f, 0), () => MazeLand.Bridge(b))));
     }
 

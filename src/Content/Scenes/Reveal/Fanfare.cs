@@ -27,6 +27,7 @@ internal static class Fanfare
         }
         if (time < -.9f) return;
         pen.Light();
+        // Twelve times a second, three bolts flash up at new places.
         for (int i = 0; i < 3; i++)
         {
             float turn = (i + Floor(time * 12) * 3) * GoldenAngle;

@@ -53,6 +53,7 @@ internal static class SummonLights
                 (i % 2 == 0 ? bright : Rgba.White).Fade(fade * Min(1, life * 4)));
         }
         if (light.Quality > FirstLight.Quality && turned > 0) DrawPromise(pen, time - ColorChange, light);
+        // The screen is completely white a moment before the end.
         float flash = Math.Clamp((time - Flash) / (PortalSeconds - Flash - .08f), 0, 1);
         pen.TowardsEye = 10;
         pen.Solid().Beside(SpriteShape.Disc, default, size: 2 * flash * flash, Rgba.Mix(bright, Rgba.White, .7f).Fade(flash * 2));
@@ -74,6 +75,7 @@ internal static class SummonLights
                 stretch: distance / .16f);
         }
         if (!light.IsGrand) return;
+        // Nine times a second, five bolts flash up at new places.
         for (int i = 0; i < 5; i++)
         {
             float turn = (i + Floor(since * 9) * 5) * GoldenAngle;

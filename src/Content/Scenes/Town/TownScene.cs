@@ -69,7 +69,10 @@ public static class TownScene
     /// <summary>Factors on the colours of the gifts that stand in the place of locked buildings.</summary>
     private static readonly Vector4[] GiftPapers = [new(1, 1, 1, 1), new(1, .74f, .78f, 1), new(.72f, 1.05f, .9f, 1), new(1.2f, .9f, .62f, 1)];
 
-    /// <summary>Adds a building, with a pile of gifts that replaces it while it is locked. Returns members of the scene controller.</summary>
+    /// <summary>
+    /// Adds a building, with a pile of gifts that replaces it while it is locked. Returns members of the scene controller; the objects are made
+    /// while the caller reads them.
+    /// </summary>
     private static IEnumerable<(string, object?)> AddHouse(Building house, SceneObject area, MeshModel gifts)
     {
         var node = new SceneObject(house.Node ?? house.Label, area)

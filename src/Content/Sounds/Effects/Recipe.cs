@@ -82,6 +82,7 @@ internal sealed class Layer
         else
         {
             layer.kind = Kind.Notes;
+            // Notes ring on longer than noises.
             layer.length = 1.2;
             layer.instrument = Timbres.Find(line.Word);
             // The notes end at the first word without digits, which is a setting.

@@ -159,6 +159,7 @@ internal sealed class Held : Instrument
             // The first player is in tune, and two quieter ones are slightly detuned. If all were equally loud, they would cancel each
             // other out at times.
             double step = hz * Length / Basics.Rate * Math.Pow(2, Ensemble * PlayerDetuning[player] / 1200);
+            // Each player starts at another point of the wave.
             double at = player * 110, bend = 0;
             float level = player == 0 ? 1 : .5f;
             for (int i = 0; i < note.Length; i++)
@@ -178,8 +179,8 @@ internal sealed class Held : Instrument
                 if (Blare > 0)
                 {
                     float weak = soft[index] + (soft[next] - soft[index]) * between;
-                    float there = Math.Min(1, i / (attack * 2f));
-                    strong = weak + (strong - weak) * there;
+                    float share = Math.Min(1, i / (attack * 2f));
+                    strong = weak + (strong - weak) * share;
                 }
                 note[i] += strong * level;
                 at += bend;

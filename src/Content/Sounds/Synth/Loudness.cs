@@ -51,7 +51,7 @@ internal static class Loudness
         return MathF.Sqrt(Math.Max(most, sum) / window);
     }
 
-    /// <summary>Converts a power to decibels.</summary>
+    /// <summary>Converts a power to decibels. The constant is part of the broadcasting scale.</summary>
     public static double ToLevel(double power) => power <= 0 ? -100 : -.691 + 10 * Math.Log10(power);
 
     /// <param name="above">In decibels; quieter windows don't count.</param>

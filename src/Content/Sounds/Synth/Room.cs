@@ -61,13 +61,17 @@ internal static class Master
     /// <summary>No sample gets louder than this.</summary>
     private const float Top = .89f;
 
+    /// <summary>Samples up to this size stay as they are; above it, they are pressed together.</summary>
+    private const float Unchanged = .6f;
+
     /// <summary>Scales a sound to its loudness. Peaks are limited smoothly instead of being clipped.</summary>
     public static void Level(Span<float> samples, double scale)
     {
         foreach (ref float sample in samples)
         {
             float x = sample * (float)scale, size = MathF.Abs(x);
-            sample = size < .6f ? x : MathF.CopySign(.6f + (Top - .6f) * MathF.Tanh((size - .6f) / (Top - .6f)), x);
+            sample = size < Unchanged ? x
+                : MathF.CopySign(Unchanged + (Top - Unchanged) * MathF.Tanh((size - Unchanged) / (Top - Unchanged)), x);
         }
     }
 
