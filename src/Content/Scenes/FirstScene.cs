@@ -17,22 +17,20 @@ public static partial class FirstScene
         ("hero10401", new(-1.6f, 1.5f, -.3f), 8), ("hero40601", new(1.6f, 1.42f, -.3f), -8), ("hero20501", new(0, 2.1f, -.85f), 0),
     ];
 
-    /// <summary>Builds the scene. As it is small, it returns no progress in between.</summary>
-    public static IEnumerable<float> Build(Scene scene)
-    {
-        // A component of the client.
-        new SceneObject("Boot").Add("LoadingStart");
-        return View(scene);
-    }
+    public static IEnumerable<float> Build(Scene scene) => Build(scene, isTest: false);
 
     /// <summary>The same for the test bench of skills, which needs neither a login nor a server.</summary>
-    public static IEnumerable<float> BuildTest(Scene scene)
+    public static IEnumerable<float> BuildTest(Scene scene) => Build(scene, isTest: true);
+
+    private static IEnumerable<float> Build(Scene scene, bool isTest)
     {
-        new SceneObject("Boot").Add("LoadingStart", ("isTest", true));
-        return View(scene);
+        // "LoadingStart" is a component of the client. Its object must be made in this method, which runs only while the scene is built: if it
+        // were made before, it would belong to the scene that this one replaces, and be removed with it.
+        new SceneObject("Boot").Add("LoadingStart", ("isTest", isTest));
+        foreach (float progress in View(scene)) yield return progress;
     }
 
-    /// <summary>Only what is visible, without the object that starts the game.</summary>
+    /// <summary>Only what is visible, without the object that starts the game. As the scene is small, it returns no progress in between.</summary>
     public static IEnumerable<float> View(Scene scene)
     {
         var eye = new SceneObject("Camera") { Position = new(0, 4.6f, 20) };
