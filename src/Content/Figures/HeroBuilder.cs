@@ -11,6 +11,7 @@ namespace Toybox.Content.Figures;
 /// </remarks>
 internal static class HeroBuilder
 {
+    /// <summary>The position of the joint <see cref="Limb.Weapon"/>.</summary>
     private static readonly Vector3 RightHand = new(-.43f, .455f, .05f);
 
     public static MeshData Build(HeroLook look, float detail)

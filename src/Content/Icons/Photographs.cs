@@ -14,8 +14,8 @@ public static class Photographs
 {
     /// <summary>In pixels.</summary>
     private const int IconSize = 192;
-    // The field of view in degrees, and the number of faces relative to a portrait.
-    private const float IconLens = 21.5f, IconDetail = .9f;
+    // The field of view in degrees, the number of faces relative to a portrait, and the share of the picture that the object fills.
+    private const float IconLens = 21.5f, IconDetail = .9f, IconFill = .82f;
 
     private static readonly SceneLook IconLook = new()
     {
@@ -36,7 +36,7 @@ public static class Photographs
     private static Photo? IconPhoto(string name)
     {
         if (!IconBook.Models.TryGetValue(name, out var add)) return null;
-        return new(IconSize, IconSize, BuildModel) { Look = IconLook, FieldOfView = IconLens, Fill = .82f };
+        return new(IconSize, IconSize, BuildModel) { Look = IconLook, FieldOfView = IconLens, Fill = IconFill };
 
         IReadOnlyList<PhotoPart> BuildModel()
         {

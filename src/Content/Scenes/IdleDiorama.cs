@@ -15,6 +15,7 @@ internal static class IdleDiorama
         var root = new SceneObject(Key);
         root.Add(new RenderView
         {
+            // The width of the picture and its lower edge, in units of the 3D world.
             UnitsAcross = 14.5f, LowestUnit = -1.2f,
             Look = new SceneLook
             {

@@ -14,6 +14,7 @@ public static class Battlefield
 
     // How the fight's classes number the sides.
     private const int OwnSide = 0, EnemySide = 1;
+
     /// <summary>The dark veil that covers the field during an ultimate.</summary>
     private const string Shroud = "BlackScr";
 
@@ -32,6 +33,7 @@ public static class Battlefield
 
     private static IEnumerable<float> Build(FieldLook look)
     {
+        // Not simply returned: the object must be made while the scene is built, or it would belong to another one.
         foreach (float progress in Build(look, new SceneObject("Land"))) yield return progress;
     }
 
@@ -120,6 +122,7 @@ public static class Battlefield
     private static SceneObject MakeShroud()
     {
         var shroud = new SceneObject(Shroud);
+        // The material covers the whole picture, whatever the size of the mesh is.
         var b = new MeshBuilder();
         b.Surface(faces: (1, 1), (u, v) => new(u - .5f, 0, .5f - v), (_, _) => 0x1A1038);
         shroud.Add(new MeshRenderer(b.Build())

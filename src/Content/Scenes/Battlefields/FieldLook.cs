@@ -22,6 +22,7 @@ internal sealed record FieldLook
     /// <summary>Three kinds of tall objects around the court, with their colours.</summary>
     public (Growth Kind, Rgba Color)[] Growths { get; init; } = [(Growth.Round, 0x58B868), (Growth.Cone, 0x3FA878), (Growth.Round, 0xF7A8C8)];
 
+    /// <summary>The colours of the sky, from the upper edge of the picture (0) to the lower one (1).</summary>
     public SkyBand[] Sky { get; init; } = [new(0, 0x6FC0F4), new(1, 0xBDE8FF)];
     /// <summary>The direction to the sun.</summary>
     public Vector3 Sun { get; init; } = new(-.50f, .70f, .52f);

@@ -44,6 +44,7 @@ public static class RevealStage
     private static SceneObject Make(Figure figure)
     {
         // In the key hero10401, the first 1 is the camp and the 4 is the quality. The common heroes of a camp have a 0 there, which counts as 2.
+        // All other figures, such as monsters, get the light of quality 3.
         bool isHero = figure.Key.Length == 9 && figure.Key.StartsWith("hero", StringComparison.Ordinal);
         int quality = isHero ? Math.Clamp(figure.Key[6] - '0', 2, 7) : 3;
         int camp = isHero ? figure.Key[4] - '1' : 0;
@@ -57,11 +58,12 @@ public static class RevealStage
         var hero = AssetCatalog.Current.Make(figure.Key, stage);
         // Large figures are made smaller, so that they fit in front of the card.
         hero.Scale = new(HeroSize / Max(1, figure.Size * figure.Height / 2.1f));
+        // More faces than in a fight, because the hero is much larger in the picture.
         foreach (var renderer in hero.AllInChildren<FigureRenderer>()) renderer.DetailFactor = 2.5f;
         Blob.Make(hero, radius: .6f);
 
-        Part("Dais", Dais, _ => Matrix4x4.Identity, ink: true);
-        Part("Card", detail => Card(detail, cardColor, rayColor), _ => CardAt(Now()), ink: true);
+        Part("Dais", Dais, _ => Matrix4x4.Identity);
+        Part("Card", detail => Card(detail, cardColor, rayColor), _ => CardAt(Now()));
         for (int i = 0; i < Math.Min(quality, 5); i++)
         {
             int place = i;
@@ -74,7 +76,7 @@ public static class RevealStage
                 float x = (place - (visibleStars - 1) / 2f) * .58f;
                 float done = Math.Clamp((Now() - due) / .16f, 0, 1);
                 return done == 0 ? OutOfSight : Kit.Place.Size(2.2f - 1.2f * done) * Kit.Place.Move(x, -.42f + .05f * Abs(x), 3.1f);
-            }, ink: true);
+            });
         }
         new SceneObject("Behind", stage).Add(new SpriteEffect((pen, seconds) => DrawBehindHero(pen, Now(), seconds, rayColor)));
         var campColor = CampColors[camp % CampColors.Length];
@@ -83,6 +85,7 @@ public static class RevealStage
             new SceneObject("Fanfare", stage).Add(new SpriteEffect((pen, seconds) =>
             {
                 Fanfare.DrawHerald(pen, Now() - Landing, light);
+                // The fireworks go on when the animation has ended.
                 Fanfare.DrawCelebration(pen, seconds - Landing, light);
             }));
         var eye = AddCamera(stage);
@@ -90,8 +93,8 @@ public static class RevealStage
         stage.Add(new Entrance(hero, eye, light.IsGrand));
         return stage;
 
-        void Part(string name, Func<float, MeshData> build, Func<float, Matrix4x4> motion, bool ink) =>
-            new SceneObject(name, stage).Add(new MeshRenderer(new MeshModel(name, build)) { Motion = motion, Ink = ink });
+        void Part(string name, Func<float, MeshData> build, Func<float, Matrix4x4> motion) =>
+            new SceneObject(name, stage).Add(new MeshRenderer(new MeshModel(name, build)) { Motion = motion });
     }
 
     /// <summary>Lets the hero appear when its card opens, and moves the camera: slowly in, and back with the flash.</summary>
@@ -174,6 +177,7 @@ public static class RevealStage
         eye.LookAt(Place + new Vector3(0, 1.38f, 0));
         eye.Add(new Camera
         {
+            // With this depth it draws over the cameras of the town.
             FieldOfView = 36, Near = 1, Far = 60, Depth = 5,
             Look = new SceneLook
             {

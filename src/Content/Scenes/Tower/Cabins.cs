@@ -54,6 +54,7 @@ internal static class Cabins
     private static SceneObject Make(string key, MeshModel body, MeshModel lamps)
     {
         var cabin = new SceneObject(key) { Scale = new(TowerScene.Size) };
+        // More faces than usual, because the camera comes close.
         cabin.Add(new MeshRenderer(body) { DetailFactor = 1.5f });
         var glow = new SceneObject("Lamps", cabin);
         glow.Add(new MeshRenderer(lamps) { Material = new Material().With(Material.Light1, Vector4.One).With(Material.Light2, Vector4.One) });

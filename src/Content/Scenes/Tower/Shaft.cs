@@ -19,7 +19,10 @@ internal sealed class Shaft(SceneObject floorBox, SceneObject wall) : SceneCompo
 
     // In radians per second, and in full turns.
     private const float GearSpeed = .35f, GearTurnsInRide = 2;
-    private const int BrickRows = 4, BricksInRow = 13, LowestStorey = -2, HighestStorey = 3;
+    private const int BrickRows = 4, BricksInRow = 13;
+
+    // Enough storeys to fill the picture during a whole ride. The one at the cabin's height is 0.
+    private const int LowestStorey = -2, HighestStorey = 3;
 
     private static readonly int[] BothSides = [-1, 1];
     private static readonly ClipSet Clips = new("Rest", new Clip("Rest", Length: .1), new(TowerPlan.RideBlue, TowerPlan.RideSeconds),

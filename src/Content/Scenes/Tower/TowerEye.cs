@@ -32,6 +32,7 @@ internal sealed class TowerEye(SceneObject eye, Material flash, SceneObject shaf
                 Sun = new(-.40f, .62f, .85f), SunColor = new(1.12f, 1.04f, 1), ShadeColor = new(.70f, .60f, .95f), Ink = .0013f,
             },
         });
+        // The material covers the whole picture, whatever the size of the mesh is.
         var b = new MeshBuilder();
         b.Surface(faces: (1, 1), (u, v) => new(u - .5f, v - .5f, 0), (_, _) => Paint.White);
         var flash = new Material(MaterialKind.Veil).With(Material.Color, Vector4.Zero);

@@ -17,7 +17,7 @@ internal sealed class TownEye : SceneComponent
     private static readonly (Vector3 Eye, Vector3 Target) West = (new(-1.6f, 23.5f, 31), new(.05f, 1.55f, -.5f)),
         East = (new(Districts.East + 1.6f, 23.5f, 31), new(Districts.East - .05f, 2.2f, -.6f));
 
-    /// <summary>Where the flights to the buildings end, by state.</summary>
+    /// <summary>Where the flights to the buildings end, by state. Calculated from West and East, which must be defined above.</summary>
     private static readonly Dictionary<string, (Vector3 Eye, Vector3 Target)> Houses =
         Building.All.Where(house => house.Flight != null).ToDictionary(house => house.Flight!.Value.State, EndOfFlight);
 
@@ -137,6 +137,7 @@ internal sealed class TownEye : SceneComponent
         });
         // The components of the client. The second one has the methods that the clips call.
         eye.Add("CameraControl");
+        // The material covers the whole picture, whatever the size of the mesh is.
         var b = new MeshBuilder();
         b.Surface(faces: (1, 1), (u, v) => new(u - .5f, v - .5f, 0), (_, _) => Paint.White);
         var veil = new SceneObject("Flash", eye) { Position = new(0, 0, 4) }.Add(new MeshRenderer(b.Build())

@@ -45,6 +45,7 @@ public static class TownScene
         var rig = TownEye.Make(top, west, east);
         var summonHall = Building.All[0];
         var portal = Vector3.Transform(SummonHall.PortalAt, summonHall.Place);
+        // Added last, because its members are the objects above.
         top.Add("StartMgr", [("cameraAni", rig), ("mainCamera", rig.Children[0]), .. members, .. SummonLights.Add(top, portal)]);
     }
 

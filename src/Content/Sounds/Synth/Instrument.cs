@@ -69,6 +69,7 @@ internal sealed class Plucked(double bright, double dull, double rings, double a
     protected override Span<float> Make(double hz, double seconds, SampleBuffer buffer)
     {
         double fall = rings * Math.Clamp(Math.Pow(440 / hz, .6), .4, 2.2);
+        // The addition makes room for the first period, even of the lowest notes.
         var note = buffer.Clear(Basics.Frames(fall) + 1024);
         // The filter in the loop adds a delay of one frame, which is subtracted here.
         double period = Basics.Rate / hz - 1;
@@ -81,6 +82,7 @@ internal sealed class Plucked(double bright, double dull, double rings, double a
         float c0 = loss * side * (1 - part), c1 = loss * (middle * (1 - part) + side * part);
         float c2 = loss * (side * (1 - part) + middle * part), c3 = loss * side * part;
 
+        // All harmonics up to 9 kHz.
         var harmonics = new double[(int)Math.Clamp(9000 / hz, 1, 40)];
         for (int n = 1; n <= harmonics.Length; n++) harmonics[n - 1] = Math.Sin(Math.PI * n * at) / Math.Pow(n, 2.2 - 1.2 * bright);
         // The first period; after it, the string repeats itself.
@@ -88,6 +90,7 @@ internal sealed class Plucked(double bright, double dull, double rings, double a
         start.CopyTo(note);
         int wide = Vector<float>.Count, i = start.Length;
         Vector<float> v0 = new(c0), v1 = new(c1), v2 = new(c2), v3 = new(c3);
+        // Several samples at once, unless the period is so short that they would depend on each other.
         if (whole > wide)
             for (; i + wide <= note.Length; i += wide)
             {
@@ -139,7 +142,7 @@ internal sealed class Held : Instrument
     [MethodImpl(MethodImplOptions.AggressiveOptimization)]
     protected override Span<float> Make(double hz, double seconds, SampleBuffer buffer)
     {
-        // One period of the wave is calculated once, and then played at the speed of the note.
+        // One period of the wave, with all harmonics up to 11 kHz, is calculated once, and then played at the speed of the note.
         const int Length = 1024;
         var harmonics = new double[(int)Math.Clamp(11000 / hz, 1, 60)];
         for (int n = 1; n <= harmonics.Length; n++) harmonics[n - 1] = Math.Pow(n, -Slope) * BodyResonance(hz * n);
