@@ -58,9 +58,11 @@ public sealed class DispatchScreenTests : PlayerTest
         });
         Tap("SearchUI.m_list[0].m_acceptBtn");
         Tap("SearchAddUI.m_heroList[1]");
+        // The first hero belongs to camp 1, but the task needs camp 2.
         Tap("SearchSelectUI.m_heroList[0]");
         Tap("SearchSelectUI.m_okBtn");
         ExpectText("所选的英雄未达到阵营条件");
+        // The second hero meets the condition. A third one is too many.
         Tap("SearchSelectUI.m_heroList[1]");
         Tap("SearchSelectUI.m_heroList[2]");
         ExpectText("最多出阵两个英雄");
@@ -112,7 +114,7 @@ public sealed class DispatchScreenTests : PlayerTest
         SearchUI.RecordCheckStatus(isCheck: false);
         Open(_ => { });
         // A player who taps repeatedly only uses the free refreshes and pays for none.
-        for (int i = 0; i < 6; i++) Tap(Screen.m_refreshBtn);
+        for (int tap = 0; tap < 6; tap++) Tap(Screen.m_refreshBtn);
         Assert.Equal(1, NetworkMgr.inst.getItemCount(DispatchRules.RefreshTicket));
         // After a pause, the tap counts and uses the ticket.
         Wait(1200);

@@ -55,12 +55,14 @@ public sealed class ExpeditionScreenTests : PlayerTest
     public void After_a_defeat_the_player_is_told_which_item_revives_the_party()
     {
         OpenMap();
+        // Only one hero is alive, with 1% of his health.
         Player.ChangeRun((state, account) =>
         {
             foreach (var hero in account.Heroes.Skip(1)) state.health[hero.id] = 0;
             state.health[account.Heroes.First().id] = .01;
         });
         ToFormation(FirstNode.id);
+        // Chooses the heroes automatically.
         Tap("ReadyUI.m_okformBtn");
         Fight(atResult: static () => ExpectText("冒险商店里的还魂铃，能让全员站起来"));
         Assert.Equal("用还魂铃救人，或等新的迷城", Map.m_hint.text);
@@ -157,6 +159,7 @@ public sealed class ExpeditionScreenTests : PlayerTest
     public void Without_the_server_the_player_can_close_the_choice_of_a_buff_and_is_asked_again_later()
     {
         OpenMap();
+        // After a victory, the map asks the player to choose a buff.
         Player.Report(FirstNode);
         Map.RefreshList();
         Wait(600);

@@ -13,8 +13,10 @@ namespace Toybox.Tests;
 /// </summary>
 public sealed class LostReportTests : PlayerTest
 {
+    /// <summary>Stands between the game and the server, and can lose replies. Each test closes it by <c>using</c>.</summary>
     private readonly UnreliableProxy proxy;
 
+    // The proxy must exist before the base class starts the game, which connects to it.
     public LostReportTests() : this(new(serverPort: 0, seed: 1)) { }
 
     private LostReportTests(UnreliableProxy proxy) : base(proxy.LeadTo) => this.proxy = proxy;
@@ -136,6 +138,7 @@ public sealed class LostReportTests : PlayerTest
         Player.PassTime(TimeSpan.FromHours(15));
         Wait(5000);
 
+        // The first tap only shows the result of yesterday's second sweep. After it, both sweeps of the new day are left.
         Sweep();
         Assert.Equal(2, CountOf(E_TASK_TARGET.FightZone));
         Sweep();
@@ -200,10 +203,12 @@ public sealed class LostReportTests : PlayerTest
         Wait(10_000);
         Assert.Equal(room + 5, NetworkMgr.inst.m_httpHeroLimit!.playerMax);
 
+        // The second purchase.
         Buy();
         ExpectText(hint);
         Assert.Equal(room + 5, NetworkMgr.inst.m_httpHeroLimit!.playerMax);
         Wait(5000);
+        // The third purchase.
         Buy();
         Assert.DoesNotContain(UiReader.Texts(), static text => text.Contains(hint));
         Assert.Equal(room + 10, NetworkMgr.inst.m_httpHeroLimit!.playerMax);

@@ -121,6 +121,7 @@ public sealed class ShopWindowTests : PlayerTest
         Assert.False(UIMgr.Ins.isOpen<itemFromWindow>());
     }
 
+    // With a limit of 0, only the highest count for one purchase applies, which is 999.
     [Theory]
     [InlineData(250, 100, 0, 0, 1, 2)]
     [InlineData(100, 100, 0, 0, 0, 1)]
