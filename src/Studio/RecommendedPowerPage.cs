@@ -29,7 +29,7 @@ internal sealed class RecommendedPowerPage(CfgMgr cfg)
     {
         Console.WriteLine(
             $"{"mode",-10}{"row",6}{"advised",10}{"half at",9}{"players",9}   won with {string.Join(", ", Shares)} of the advised power");
-        // All first and last floors of the tower, and two of every ten between them.
+        // Every floor at the bottom and the top of the tower, and two of every ten between them.
         foreach (var floor in cfg.towerCfg.cfgData.Where(floor => floor.id is <= 20 or > 290 || floor.id % 10 is 0 or 4))
             PrintRow(E_BATTLE_STAGE.Tower, floor.id, floor.power, floor.enemy_id);
         foreach (var stage in cfg.Tables.Rows<StuffInfo>()) PrintRow(E_BATTLE_STAGE.Stuff, stage.id, stage.power_limit, stage.enemy_info);

@@ -75,7 +75,7 @@ internal static class Sounds
     {
         // The number of samples around a time from which its pitches are calculated; a power of two.
         const int Size = 4096;
-        const double LowestPitch = 55, Octaves = 8; // in Hz
+        const double LowestPitchHz = 55, Octaves = 8;
         var samples = clip.Samples!;
         var picture = new SKBitmap(width, height);
         // Fades the samples in and out. Otherwise their sudden beginning and end would look like sounds.
@@ -92,8 +92,8 @@ internal static class Sounds
             for (int y = 0; y < height; y++)
             {
                 // The frequencies that belong to this row of pixels.
-                double low = LowestPitch * Math.Pow(2, Octaves * (height - 1 - y) / height);
-                double high = LowestPitch * Math.Pow(2, Octaves * (height - y) / height);
+                double low = LowestPitchHz * Math.Pow(2, Octaves * (height - 1 - y) / height);
+                double high = LowestPitchHz * Math.Pow(2, Octaves * (height - y) / height);
                 int first = (int)(low * Size / SoundClip.Rate), end = Math.Max(first + 1, (int)(high * Size / SoundClip.Rate));
                 double strength = 0;
                 for (int k = first; k < end && k < Size / 2; k++) strength = Math.Max(strength, part[k].Magnitude);
