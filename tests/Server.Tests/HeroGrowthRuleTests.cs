@@ -4,10 +4,19 @@ using Toybox.Server;
 
 namespace Toybox.Tests;
 
-/// <summary>Stars, talents, awakening and runes with the tables of the game: what is refused changes nothing.</summary>
+/// <summary>Stars, talents, awakening, runes and resonance with the game's own tables. A refused call must change nothing.</summary>
 public sealed class HeroGrowthRuleTests : IDisposable
 {
-    private const int Scout = 10001, ChangE = 10401, Talent = 25, OwnBook = 325;
+    /// <summary>Heroes: a common one and an epic one, both of the camp 神仙 (immortals).</summary>
+    private const int Scout = 10001, ChangE = 10401;
+
+    /// <summary>A talent, and the item from which a hero learns it.</summary>
+    private const int Talent = 25, TalentBook = 325;
+
+    private const int Plenty = 100_000_000;
+
+    /// <summary>The items with which runes are tempered and remade.</summary>
+    private static readonly int[] TemperStones = [210, 211, 212];
 
     private static readonly TableSet Tables = TableSet.Load(GameTables.Text);
 
@@ -23,17 +32,23 @@ public sealed class HeroGrowthRuleTests : IDisposable
     }
 
     [Fact]
-    public void A_level_never_passes_the_cap_of_the_star()
+    public void A_hero_cannot_pass_the_highest_level_of_his_stars()
     {
+        // With two stars, the highest level is 40. The hero has the rank that it needs.
         string hero = Add(Scout, level: 39, star: 2);
         Change(account => account.Hero(hero).advance = 3);
-        server.SetItem(player.Uid, E_ITEM_EASY.gold, 1_000_000);
-        server.SetItem(player.Uid, E_ITEM_EASY.heroExp, 1_000_000);
-        string LevelUp(int level) => player.Refusal("hero.LevelUp", new { id = hero, level });
-        Assert.Equal(["请先升星", "", "请先升星"], [LevelUp(2), LevelUp(1), LevelUp(1)]);
+        SetItems(Plenty, E_ITEM_EASY.gold, E_ITEM_EASY.heroExp);
+        Assert.Equal("请先升星", LevelUp(2));
+        Assert.Equal("", LevelUp(1));
+        Assert.Equal("请先升星", LevelUp(1));
         Assert.Equal(40, Hero(hero).level);
+
+        string LevelUp(int level) => player.Refusal("hero.LevelUp", new { id = hero, level });
     }
 
+    /// <summary>
+    /// Cards replace heroes as material: 801 any five-star hero, 804 one of the camp 神仙 (immortals), 806 one of the camp 妖魔 (demons).
+    /// </summary>
     [Theory]
     [InlineData("801", 50, "选择的材料过多")]
     [InlineData("801", 1, "材料不足")]
@@ -44,140 +59,157 @@ public sealed class HeroGrowthRuleTests : IDisposable
     [InlineData("1", 2, "材料不正确")]
     [InlineData("card", 2, "材料不正确")]
     [InlineData("801", 2, "")]
-    public void Cards_must_fit_the_cost_exactly(string card, int count, string refusal)
+    public void A_star_needs_exactly_the_cards_that_fit_its_cost(string card, int count, string refusal)
     {
-        // The seventh star costs two five-star heroes of the camp.
+        // The seventh star costs two five-star heroes of the same camp.
         string hero = Add(ChangE, level: 1, star: 6);
         server.SetItem(player.Uid, E_ITEM_EASY.all5, 50);
         server.SetItem(player.Uid, E_ITEM_EASY.mo5, 2);
-        string said = player.Refusal("hero.UpgradeStar",
-            new { id = hero, heros = Array.Empty<string>(), items = new Dictionary<string, int> { [card] = count } });
-        Assert.Equal(refusal, said);
-        Assert.Equal(refusal == "" ? (7, 48) : (6, 50), (Hero(hero).star, player.Items(E_ITEM_EASY.all5)));
+        var request = new { id = hero, heros = Array.Empty<string>(), items = new Dictionary<string, int> { [card] = count } };
+        Assert.Equal(refusal, player.Refusal("hero.UpgradeStar", request));
+        bool isGranted = refusal == "";
+        Assert.Equal(isGranted ? 7 : 6, Hero(hero).star);
+        Assert.Equal(isGranted ? 48 : 50, player.Items(E_ITEM_EASY.all5));
     }
 
     [Fact]
-    public void A_talent_needs_the_feature_an_open_slot_and_its_books()
+    public void A_talent_needs_the_unlocked_feature_an_open_slot_and_a_book()
     {
-        string hero = Add(ChangE, level: 1, star: 9), small = Add(ChangE, level: 1, star: 4);
-        server.SetItem(player.Uid, OwnBook, 2);
-        string Study(string uid, int pos, int tid) => player.Refusal("hero.StudyHeroTalent", new { uid, pos = $"{pos}", tid = $"{tid}" });
-        string Ask(string call, int pos) => player.Refusal(call, new { uid = hero, pos = $"{pos}" });
-        Assert.Equal(server.World.Tables.systemCfg[(int)E_SYSTEM_TYPE.HeroTalent].openDesc, Study(hero, 1, Talent));
+        // The ids of a talent's higher levels are 1000 and 2000 more.
+        const int HigherLevel = 2000;
+        string hero = Add(ChangE, level: 1, star: 9), heroWithFewStars = Add(ChangE, level: 1, star: 4);
+        server.SetItem(player.Uid, TalentBook, 2);
+        Assert.Equal(server.World.Tables.systemCfg[(int)E_SYSTEM_TYPE.HeroTalent].openDesc, Learn(hero, slot: 1, Talent));
         Change(account => account.SetStage(40));
-        Assert.Equal(
-            ["英雄星级不足", "没有这个天赋位", "没有这个天赋", "", "这个天赋位已经有天赋了", "不能领悟相同的天赋", "这个天赋位还没有天赋"],
-            [Study(small, 1, Talent), Study(hero, 3, Talent), Study(hero, 1, 2000 + Talent), Study(hero, 1, Talent), Study(hero, 1, Talent),
-                Study(hero, 2, Talent), Ask("hero.ForgetHeroTalent", 2)]);
-        Assert.EndsWith("不足", Ask("hero.UpgradeHeroTalent", 1));
-        Assert.Equal((Talent, 1), (Hero(hero).talent_id_1, player.Items(OwnBook)));
+        Assert.Equal("英雄星级不足", Learn(heroWithFewStars, slot: 1, Talent));
+        Assert.Equal("没有这个天赋位", Learn(hero, slot: 3, Talent));
+        Assert.Equal("没有这个天赋", Learn(hero, slot: 1, Talent + HigherLevel));
+        Assert.Equal("", Learn(hero, slot: 1, Talent));
+        Assert.Equal("这个天赋位已经有天赋了", Learn(hero, slot: 1, Talent));
+        Assert.Equal("不能领悟相同的天赋", Learn(hero, slot: 2, Talent));
+        Assert.Equal("这个天赋位还没有天赋", player.Refusal("hero.ForgetHeroTalent", new { uid = hero, pos = "2" }));
+        // One book isn't enough for the next level.
+        Assert.EndsWith("不足", player.Refusal("hero.UpgradeHeroTalent", new { uid = hero, pos = "1" }));
+        Assert.Equal((Talent, 1), (Hero(hero).talent_id_1, player.Items(TalentBook)));
+
+        string Learn(string uid, int slot, int talent) => player.Refusal("hero.StudyHeroTalent", new { uid, pos = $"{slot}", tid = $"{talent}" });
     }
 
+    /// <summary>
+    /// Awakening (觉醒): each hero has a tree of 12 points, whose levels cost other heroes or cards. A point needs some levels of an earlier
+    /// point, and a level of the player's resonance.
+    /// </summary>
     [Fact]
-    public void Awakening_follows_the_tree_and_is_given_back_once()
+    public void Awakening_follows_the_tree_and_a_reset_gives_the_cards_back_once()
     {
         Change(account => account.SetStage(80));
-        string hero = Add(ChangE, level: 1, star: 6);
+        string hero = Add(ChangE, level: 1, star: 6), commonHero = Add(Scout, level: 1, star: 6);
         server.SetItem(player.Uid, E_ITEM_EASY.all5, 5);
-        string Buy(string uid, int pos) =>
-            player.Refusal("hero.UpgradeAwakeLevel",
-                new { uid, pos, heros = Array.Empty<string>(), items = new Dictionary<string, int> { ["801"] = 1 } });
-        string Reset() => player.Refusal("hero.RollbackAwakeLevel", new { uid = hero });
-        Assert.Equal("觉醒条件不足", Buy(hero, 1));
+        Assert.Equal("觉醒条件不足", Awaken(hero, point: 1));
         Change(account => account.SetTeam(60));
-        Assert.Equal(
-            ["觉醒条件不足", "没有这个穴位", "没有这个穴位", "前置穴位等级不足", "", "英雄共鸣等级不足"],
-            [Buy(Add(Scout, level: 1, star: 6), 1), Buy(hero, 0), Buy(hero, 13), Buy(hero, 3), Buy(hero, 1), Buy(hero, 1)]);
+        Assert.Equal("觉醒条件不足", Awaken(commonHero, point: 1));
+        Assert.Equal("没有这个穴位", Awaken(hero, point: 0));
+        Assert.Equal("没有这个穴位", Awaken(hero, point: 13));
+        Assert.Equal("前置穴位等级不足", Awaken(hero, point: 3));
+        Assert.Equal("", Awaken(hero, point: 1));
+        Assert.Equal("英雄共鸣等级不足", Awaken(hero, point: 1));
         Assert.Equal("没有这个觉醒技能", player.Refusal("hero.SetAwakeSkill", new { uid = hero, pos = "1", skill = "2" }));
         Assert.Equal((1, 4), (Hero(hero).getTotalLv(), player.Items(E_ITEM_EASY.all5)));
-        Assert.Equal(["", "这个英雄还没有觉醒"], [Reset(), Reset()]);
+
+        Assert.Equal("", player.Refusal("hero.RollbackAwakeLevel", new { uid = hero }));
+        Assert.Equal("这个英雄还没有觉醒", player.Refusal("hero.RollbackAwakeLevel", new { uid = hero }));
         Assert.Equal((0, 5), (Hero(hero).getTotalLv(), player.Items(E_ITEM_EASY.all5)));
+
+        string Awaken(string uid, int point) => player.Refusal("hero.UpgradeAwakeLevel",
+            new { uid, pos = point, heros = Array.Empty<string>(), items = new Dictionary<string, int> { [$"{E_ITEM_EASY.all5}"] = 1 } });
     }
 
     [Fact]
-    public void What_awakened_a_hero_comes_back_as_the_cards_that_were_spent()
+    public void Resetting_the_awakening_gives_the_spent_cards_back_and_a_card_of_its_camp_for_each_hero()
     {
-        const int demon = 20601;
+        const int BoneLady = 20601;
         string hero = Add(ChangE, level: 1, star: 6);
         Change(account =>
         {
             account.SetStage(80);
             account.SetTeam(100);
-            // This level was reached before the paid cards were stored.
+            // Reached with an older version, which didn't store what was spent. So it gives back what the tables ask for: a card for any hero.
             account.Hero(hero).awake_lv_1 = 1;
         });
-        int pos = 1;
-        void Awaken(string[] heros, params int[] cards) =>
-            player.Call("hero.UpgradeAwakeLevel", new { uid = hero, pos, heros, items = cards.ToDictionary(card => $"{card}", _ => 1) });
-        long[] Cards() => [player.Items(E_ITEM_EASY.all5), player.Items(E_ITEM_EASY.shen5), player.Items(E_ITEM_EASY.mo5)];
+        // The second level is paid with a hero of the camp 妖魔 (demons).
+        Awaken(point: 1, [Add(BoneLady, level: 1, star: 5)]);
+        Reset();
+        Assert.Equal((1, 0, 1), Cards());
+        Awaken(point: 1, [], E_ITEM_EASY.mo5);
+        Awaken(point: 1, [], E_ITEM_EASY.all5);
+        Assert.Equal((0, 0, 0), Cards());
+        Reset();
+        Assert.Equal((1, 0, 1), Cards());
 
-        Awaken([Add(demon, level: 1, star: 5)]);
-        player.Call("hero.RollbackAwakeLevel", new { uid = hero });
-        Assert.Equal([1, 0, 1], Cards());
-        Awaken([], E_ITEM_EASY.mo5);
-        Awaken([], E_ITEM_EASY.all5);
-        Assert.Equal([0, 0, 0], Cards());
-        player.Call("hero.RollbackAwakeLevel", new { uid = hero });
-        Assert.Equal([1, 0, 1], Cards());
-
-        // This level costs heroes of the same camp. The first level was reached before the paid cards were stored.
+        // The levels of the fourth point cost heroes of the same camp. All levels but the last were reached with the older version.
         Change(account =>
         {
             var record = account.Hero(hero);
-            (record.star, record.awake_lv_1, record.awake_lv_3, record.awake_lv_4) = (7, 2, 2, 1);
+            record.star = 7;
+            (record.awake_lv_1, record.awake_lv_3, record.awake_lv_4) = (2, 2, 1);
         });
-        pos = 4;
-        Awaken([], E_ITEM_EASY.all5);
-        player.Call("hero.RollbackAwakeLevel", new { uid = hero });
-        Assert.Equal([5, 1, 1], Cards());
+        Awaken(point: 4, [], E_ITEM_EASY.all5);
+        Reset();
+        Assert.Equal((5, 1, 1), Cards());
+
+        void Awaken(int point, string[] heros, params int[] cards) =>
+            player.Call("hero.UpgradeAwakeLevel", new { uid = hero, pos = point, heros, items = cards.ToDictionary(card => $"{card}", _ => 1) });
+        void Reset() => player.Call("hero.RollbackAwakeLevel", new { uid = hero });
+        (long Any, long Immortals, long Demons) Cards() =>
+            (player.Items(E_ITEM_EASY.all5), player.Items(E_ITEM_EASY.shen5), player.Items(E_ITEM_EASY.mo5));
     }
 
+    /// <summary>
+    /// Tempering a rune (淬炼) three times adds a stat, and then raises its first and its second ability to the highest level, "great".
+    /// </summary>
     [Fact]
-    public void A_temper_that_changes_nothing_costs_nothing()
+    public void Tempering_is_free_if_the_ability_is_already_great()
     {
-        const int great = 2105;
+        const int GreatAbility = 2105;
         string id = "";
         Change(account =>
         {
             account.SetStage(80);
-            foreach (int item in (int[])[E_ITEM_EASY.gold, 211, 212]) account.SetItem(item, 100_000_000);
             // Older worlds have runes with the same ability twice.
-            var rune = account.AddRune(6);
-            (id, rune.evolve, rune.baseAbility1, rune.baseAbility2) = (rune.id, 1, great, great);
+            var rune = account.AddRune(GearRules.BestRune);
+            id = rune.id;
+            (rune.evolve, rune.baseAbility1, rune.baseAbility2) = (1, GreatAbility, GreatAbility);
         });
-        (HttpRuneInfo Rune, long Gold) Temper()
-        {
-            player.Call("rune.EvolveRune", new { runeId = id });
-            return (player.Call<HttpRuneInfo>("rune.PlayerRuneById", new { runeId = id }), player.Items(E_ITEM_EASY.gold));
-        }
+        SetItems(Plenty, [E_ITEM_EASY.gold, .. TemperStones]);
 
-        var (rune, gold) = Temper();
-        Assert.True(gold < 100_000_000);
-        Assert.True(server.World.Tables.IsGreatAbility(rune.baseAbility1, great));
-        var (last, goldAfter) = Temper();
-        Assert.Equal((3, rune.baseAbility1, great, gold), (last.evolve, last.baseAbility1, last.baseAbility2, goldAfter));
+        // The first ability is replaced, because a rune mustn't have two equal ones.
+        var second = ChangeRune("rune.EvolveRune", id);
+        long gold = player.Items(E_ITEM_EASY.gold);
+        Assert.True(gold < Plenty);
+        Assert.True(server.World.Tables.IsGreatAbility(second.baseAbility1, GreatAbility));
+
+        // The second ability is great and stays.
+        var third = ChangeRune("rune.EvolveRune", id);
+        Assert.Equal(gold, player.Items(E_ITEM_EASY.gold));
+        Assert.Equal((3, second.baseAbility1, GreatAbility), (third.evolve, third.baseAbility1, third.baseAbility2));
         Assert.Equal("这件法宝不能再淬炼了", player.Refusal("rune.EvolveRune", new { runeId = id }));
     }
 
+    /// <summary>Remaking a rune (重铸) offers new stats and abilities, which the player can accept later.</summary>
     [Fact]
-    public void A_remake_that_waits_is_tempered_with_its_rune()
+    public void Tempering_a_rune_also_improves_the_remake_that_the_player_can_still_accept()
     {
         string id = "";
         Change(account =>
         {
             account.SetStage(80);
-            foreach (int item in (int[])[E_ITEM_EASY.gold, 210, 211, 212]) account.SetItem(item, 100_000_000);
             id = account.AddRune(GearRules.BestRune).id;
         });
-        HttpRuneInfo Call(string call)
-        {
-            player.Call(call, new { runeId = id });
-            return player.Call<HttpRuneInfo>("rune.PlayerRuneById", new { runeId = id });
-        }
+        SetItems(Plenty, [E_ITEM_EASY.gold, .. TemperStones]);
 
-        var offer = Call("rune.RebuildRune").rebuildStatus!;
-        for (int times = 0; times < 3; times++) Call("rune.EvolveRune");
-        var rune = Call("rune.ConfirmRebuildRune");
+        var offer = ChangeRune("rune.RebuildRune", id).rebuildStatus!;
+        for (int i = 0; i < 3; i++) ChangeRune("rune.EvolveRune", id);
+        var rune = ChangeRune("rune.ConfirmRebuildRune", id);
         Assert.Equal((3, offer.baseProp1, offer.basePropValue1), (rune.evolve, rune.baseProp1, rune.basePropValue1));
         Assert.True(rune.baseProp3 > 0);
         Assert.True(server.World.Tables.IsGreatAbility(rune.baseAbility1, rune.baseAbility2));
@@ -185,71 +217,100 @@ public sealed class HeroGrowthRuleTests : IDisposable
     }
 
     [Fact]
-    public void A_remake_that_waits_is_gone_with_the_rune_that_was_merged()
+    public void Merging_a_rune_removes_the_remake_that_was_offered_for_it()
     {
+        const int SecondBest = GearRules.BestRune - 1;
         string id = "";
-        string[] eaten = [];
+        string[] material = [];
         Change(account =>
         {
             account.SetStage(80);
-            foreach (int item in (int[])[E_ITEM_EASY.gold, 210, 211]) account.SetItem(item, 100_000_000);
-            id = account.AddRune(GearRules.BestRune - 1).id;
-            eaten = [.. Enumerable.Range(0, GearRules.RunesForMerge).Select(_ => account.AddRune(GearRules.BestRune - 1).id)];
+            id = account.AddRune(SecondBest).id;
+            material = [.. Enumerable.Range(0, GearRules.RunesForMerge).Select(_ => account.AddRune(SecondBest).id)];
         });
+        SetItems(Plenty, [E_ITEM_EASY.gold, .. TemperStones]);
         player.Call("rune.RebuildRune", new { runeId = id });
-        player.Call("rune.MergeRune", new { runeId = id, costRuneId = eaten });
+        player.Call("rune.MergeRune", new { runeId = id, costRuneId = material });
         Assert.Equal("没有可以保存的重铸结果", player.Refusal("rune.ConfirmRebuildRune", new { runeId = id }));
     }
 
     [Fact]
-    public void No_new_rune_has_the_same_ability_twice()
+    public void The_two_abilities_of_a_new_rune_are_never_the_same()
     {
+        // 100 runes of each quality that has two abilities.
         List<HttpRuneInfo> runes = [];
-        Change(account => runes.AddRange(Enumerable.Range(0, 400).Select(i => account.AddRune(3 + i % 4))));
-        Assert.DoesNotContain(runes, rune => rune.baseAbility2 == 0 || server.World.Tables.isSameSkill(rune.baseAbility1, rune.baseAbility2));
+        Change(account =>
+        {
+            for (int quality = 3; quality <= GearRules.BestRune; quality++)
+                for (int i = 0; i < 100; i++) runes.Add(account.AddRune(quality));
+        });
+        Assert.DoesNotContain(runes, rune => rune.baseAbility2 == 0);
+        Assert.DoesNotContain(runes, rune => server.World.Tables.isSameSkill(rune.baseAbility1, rune.baseAbility2));
     }
 
+    /// <summary>In resonance (共鸣), a hero fights with the shared level of the player's five best heroes, the leaders.</summary>
     [Fact]
-    public void The_level_of_the_resonance_opens_a_rune_slot()
+    public void The_shared_level_also_opens_the_rune_slots_of_a_hero_in_resonance()
     {
         Change(account => account.SetTeam(60));
         string hero = Add(Scout, level: 1, star: 2), rune = "";
         Change(account => rune = account.AddRune(1).id);
-        string Inlay() => player.Refusal("rune.UseRune", new { heroId = hero, runeId = rune, position = 1 });
-        Assert.Equal("英雄等级达到15级后开启", Inlay());
+        Assert.Equal("英雄等级达到15级后开启", WearRune());
         Change(account => account.Hero(hero).sync = 1);
-        Assert.Equal("", Inlay());
+        Assert.Equal("", WearRune());
+
+        string WearRune() => player.Refusal("rune.UseRune", new { heroId = hero, runeId = rune, position = 1 });
     }
 
     [Fact]
-    public void In_resonance_a_hero_fights_with_the_rank_of_its_level_and_owns_none()
+    public void In_resonance_a_hero_fights_with_the_shared_level_and_its_rank_but_keeps_his_own()
     {
         Change(account => account.SetTeam(60));
         string hero = Add(ChangE, level: 1, star: 5);
-        int alone = Hero(hero).CE;
+        int ownPower = Hero(hero).CE;
+        int powerOfLevel60 = Hero(Add(ChangE, level: 60, star: 5)).CE;
         Change(account => account.Hero(hero).sync = 1);
-        int ranked = Hero(Add(ChangE, level: 60, star: 5)).CE;
-        Assert.Equal((ranked, 1, 0), (Hero(hero).CE, Hero(hero).level, Hero(hero).advance));
+        Assert.Equal((powerOfLevel60, 1, 0), (Hero(hero).CE, Hero(hero).level, Hero(hero).advance));
         Change(account => account.Hero(hero).sync = 0);
-        Assert.Equal(alone, Hero(hero).CE);
-        // If the hero's own rank is higher than that of the resonance, his own counts.
-        Change(account => (account.Hero(hero).sync, account.Hero(hero).advance) = (1, 6));
-        Assert.True(Hero(hero).CE > ranked);
+        Assert.Equal(ownPower, Hero(hero).CE);
+
+        // If the hero's own rank is higher than that of the shared level, his own counts.
+        Change(account =>
+        {
+            account.Hero(hero).sync = 1;
+            account.Hero(hero).advance = 6;
+        });
+        Assert.True(Hero(hero).CE > powerOfLevel60);
     }
 
     [Fact]
-    public void Fewer_than_five_leaders_share_no_level()
+    public void With_fewer_than_five_heroes_the_shared_level_is_one()
     {
-        HttpSyncInfo Resonance() => player.Call<HttpSyncInfo>("sync.GetSyncInfo");
         Change(account => account.SetTeam(60));
-        Change(account => account.Heroes.Where(hero => hero.level < 60).Select(hero => hero.id).ToList().ForEach(uid => account.Heroes.Remove(uid)));
-        Assert.Equal(60, Resonance().sync_lv);
-        string leader = Resonance().top_hero_5;
-        Change(account => account.Heroes.Remove(leader));
-        Assert.Equal(1, Resonance().sync_lv);
+        Change(account =>
+        {
+            string[] others = [.. account.Heroes.Where(hero => hero.level < 60).Select(hero => hero.id)];
+            foreach (string uid in others) account.Heroes.Remove(uid);
+        });
+        var resonance = player.Call<HttpSyncInfo>("sync.GetSyncInfo");
+        Assert.Equal(60, resonance.sync_lv);
+        Change(account => account.Heroes.Remove(resonance.top_hero_5));
+        Assert.Equal(1, player.Call<HttpSyncInfo>("sync.GetSyncInfo").sync_lv);
     }
 
     private void Change(Action<Player> change) => server.Change(player.Uid, change);
+
+    private void SetItems(int count, params int[] items)
+    {
+        foreach (int item in items) server.SetItem(player.Uid, item, count);
+    }
+
+    /// <summary>Makes a call that changes a rune, and returns the rune as it is then.</summary>
+    private HttpRuneInfo ChangeRune(string call, string runeId)
+    {
+        player.Call(call, new { runeId });
+        return player.Call<HttpRuneInfo>("rune.PlayerRuneById", new { runeId });
+    }
 
     private HttpRoleInfo Hero(string id) => player.Call<HttpRoleInfo>("hero.getherobyid", new { id });
 

@@ -7,35 +7,33 @@ using Toybox.Server;
 
 namespace Toybox.Tests;
 
+/// <summary>A server that listens to other computers needs a certificate, and uses only https.</summary>
 public sealed class HttpsTests : IDisposable
 {
     private readonly string folder = Directory.CreateTempSubdirectory("toybox").FullName;
 
-    public void Dispose() => Directory.Delete(folder, true);
+    public void Dispose() => Directory.Delete(folder, recursive: true);
 
     [Fact]
-    public async Task With_a_certificate_it_serves_everybody_and_only_over_https()
+    public async Task A_server_with_a_certificate_answers_only_over_https()
     {
+        // All addresses of this computer.
         using var certificate = NewCertificate(daysLeft: 1);
         File.WriteAllBytes(At("server.pfx"), certificate.Export(X509ContentType.Pfx, "open"));
         await using var server = await GameServer.Start(new()
         {
             Address = "0.0.0.0", Port = 0, Data = At("world.db"), Certificate = At("server.pfx"), CertificatePassword = "open", Inhabitants = 1,
         }, TestTables.All);
-        // This client trusts just this one certificate.
-        using var http = new HttpClient(new SocketsHttpHandler
+        // The certificate is self-signed, so the client must be told to trust it.
+        var trustsCertificate = new SslClientAuthenticationOptions
         {
-            UseProxy = false,
-            SslOptions = new SslClientAuthenticationOptions
-            {
-                RemoteCertificateValidationCallback = (_,
-                shown, _, _) => shown!.GetCertHashString() == certificate.GetCertHashString()
-            },
-        });
-        string address = $"://localhost:{server.Address.Port}/login";
-        var reply = await http.PostAsync("https" + address, new StringContent("""{"name":"旅人甲乙丙","secret":"x"}"""));
+            RemoteCertificateValidationCallback = (_, received, _, _) => received!.GetCertHashString() == certificate.GetCertHashString(),
+        };
+        using var http = new HttpClient(new SocketsHttpHandler { UseProxy = false, SslOptions = trustsCertificate });
+        string login = $"localhost:{server.Address.Port}/login";
+        var reply = await http.PostAsync("https://" + login, new StringContent("""{"name":"旅人甲乙丙","secret":"x"}"""));
         Assert.Equal(HttpStatusCode.OK, reply.StatusCode);
-        await Assert.ThrowsAsync<HttpRequestException>(() => http.PostAsync("http" + address, new StringContent("{}")));
+        await Assert.ThrowsAsync<HttpRequestException>(() => http.PostAsync("http://" + login, new StringContent("{}")));
     }
 
     [Theory]
@@ -49,7 +47,7 @@ public sealed class HttpsTests : IDisposable
     [InlineData("here", null, null, "\"here\" is no IP address")]
     [InlineData("192.0.2.1", "good.pfx", null, "doesn't have the address 192.0.2.1")]
     [InlineData("localhost", null, null, "Another program uses port")]
-    public async Task What_keeps_it_from_listening_is_said_in_a_sentence(string address, string? certificate, string? password, string sentence)
+    public async Task The_error_says_why_the_server_cannot_listen(string address, string? certificate, string? password, string expectedError)
     {
         using (var good = NewCertificate(daysLeft: 1))
         using (var old = NewCertificate(daysLeft: -1))
@@ -61,22 +59,23 @@ public sealed class HttpsTests : IDisposable
                 X509CertificateLoader.LoadCertificate(good.Export(X509ContentType.Cert)).Export(X509ContentType.Pfx));
             File.WriteAllText(At("text.pfx"), good.ExportCertificatePem());
         }
-        using var taken = new TcpListener(IPAddress.Loopback, 0);
-        taken.Start();
+        // The port is in use on "localhost", for the last case.
+        using var otherProgram = new TcpListener(IPAddress.Loopback, port: 0);
+        otherProgram.Start();
         var settings = new ServerSettings
         {
-            Address = address, Port = ((IPEndPoint)taken.LocalEndpoint).Port, Data = At("world.db"), Inhabitants = 0,
+            Address = address, Port = ((IPEndPoint)otherProgram.LocalEndpoint).Port, Data = At("world.db"), Inhabitants = 0,
             Certificate = certificate == null ? null : At(certificate), CertificatePassword = password,
         };
-        var problem = await Assert.ThrowsAsync<InvalidOperationException>(() => GameServer.Start(settings, TestTables.All));
-        Assert.Contains(sentence, problem.Message);
+        var error = await Assert.ThrowsAsync<InvalidOperationException>(() => GameServer.Start(settings, TestTables.All));
+        Assert.Contains(expectedError, error.Message);
     }
 
     private string At(string file) => Path.Combine(folder, file);
 
     private static X509Certificate2 NewCertificate(int daysLeft)
     {
-        using var key = RSA.Create(2048);
+        using var key = RSA.Create(keySizeInBits: 2048);
         var request = new CertificateRequest("CN=localhost", key, HashAlgorithmName.SHA256, RSASignaturePadding.Pkcs1);
         return request.CreateSelfSigned(DateTimeOffset.UtcNow.AddDays(-9), DateTimeOffset.UtcNow.AddDays(daysLeft));
     }
