@@ -13,11 +13,11 @@ internal static class Conditions
 {
     public static readonly Effect[] All =
     [
-        // On the chest.
+        // Drawn from the middle of the chest.
         new("Eff_Burn", Effect.UntilRemoved, Burn),
         new("Eff_Poison", Effect.UntilRemoved, Poison),
         new("Eff_Frozen", Effect.UntilRemoved, Frozen, "sfx_ice"),
-        // Over the head.
+        // Drawn from a point above the head.
         new("Eff_Stun", Effect.UntilRemoved, Stun, "sfx_stun"),
         new("Eff_Sleep", Effect.UntilRemoved, Sleep),
         new("Eff_Taunt", Effect.UntilRemoved, Taunt),
@@ -116,6 +116,7 @@ internal static class Conditions
         foreach (int side in (int[])[-1, 1])
             for (int i = 0; i < 2; i++)
             {
+                // The two sides take turns. The 1 keeps the sum positive.
                 float life = (time * .9f + i * .5f + side * .125f + 1) % 1;
                 pen.Rimmed(SpriteShape.Chevron, new Vector2(side * .78f, -1.35f + life), size: .19f, 0xFFC83C, rim: 0xC8283C, fade: Sin(life * PI));
             }

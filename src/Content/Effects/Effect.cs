@@ -18,8 +18,8 @@ internal sealed record Effect(string Key, double Seconds, SpriteRecipe Paint, st
     /// <summary>Adds the 3D parts of the effect.</summary>
     public Action<SceneObject>? Build { get; init; }
 
-    /// <summary>For projectiles: the given name of the curve on which they fly, and the point over which it leads.</summary>
-    public (string Curve, Vector3 Over)? Flight { get; init; }
+    /// <summary>For projectiles: the point that their way bends towards, as seen from the start.</summary>
+    public Vector3? FlightBend { get; init; }
 
     /// <summary>Makes an object that plays the effect. The names in quotes belong to the components of the fight.</summary>
     public SceneObject Make()
@@ -30,7 +30,8 @@ internal sealed record Effect(string Key, double Seconds, SpriteRecipe Paint, st
         bool isHeld = double.IsInfinity(Seconds);
         effect.Add("SkillEffectControl", ("ShockTime", ShakeTimes), ("ShockLevel", ShakeStrength), ("audioClip", Sound),
             ("aliveTime", isHeld ? 0 : (int)(Seconds * 1000)), ("IsHeld", isHeld));
-        if (Flight is { } flight) effect.Add("BulletControl", ("bulletType", flight.Curve), ("SetPoints", new[] { flight.Over }));
+        // "Two" is the given name of a curve with one such point between its two ends.
+        if (FlightBend is { } bend) effect.Add("BulletControl", ("bulletType", "Two"), ("SetPoints", new[] { bend }));
         return effect;
     }
 }

@@ -47,7 +47,7 @@ internal static class Elements
             new($"Eff_{element.Name}Field", ElementFields.Seconds, sideHit, element.Sound) { ShakeTimes = shakeTimes, ShakeStrength = .5f },
             new($"Bullet_{element.Name}", Effect.UntilRemoved, (pen, time) => DrawBall(pen, time, element), element.Sound)
             {
-                Flight = ("Two", new(0, 3, 4)),
+                FlightBend = new(0, 3, 4),
             },
         ];
     });

@@ -20,7 +20,7 @@ internal static class PhysicalHits
         new("Eff_Slash", Seconds: .42, Slash, "sfx_slash"),
         new("Eff_Fight", Seconds: .9, Appear, "sfx_appear"),
         new("Eff_ghost", Seconds: 3, GhostLight, "sfx_ghost") { Build = BuildGhost },
-        new("Bullet_Arrow", Effect.UntilRemoved, ArrowTrail, "sfx_arrow") { Build = BuildArrow, Flight = ("Two", new(0, 3, 4)) },
+        new("Bullet_Arrow", Effect.UntilRemoved, ArrowTrail, "sfx_arrow") { Build = BuildArrow, FlightBend = new(0, 3, 4) },
     ];
 
     /// <summary>A burst with stars.</summary>

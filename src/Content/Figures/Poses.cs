@@ -10,7 +10,7 @@ internal enum Fall { Back, Side, Melt }
 /// </summary>
 internal static class Poses
 {
-    /// <summary>How the arms hang in "Wait".</summary>
+    /// <summary>How the arms hang in "Wait". All other angles are 0 there.</summary>
     private static readonly (int Joint, Vector3 Angles)[] Rest = [(Limb.ArmL, new(-.12f, 0, .04f)), (Limb.ArmR, new(-.25f, 0, -.12f))];
 
     /// <summary>When a dying figure has reached the ground, in seconds from the start of "Death".</summary>

@@ -5,7 +5,7 @@ namespace Toybox.Content.Scenes;
 /// <summary>The things around the heroes: the toy box, the table that it stands on, toys and clouds.</summary>
 /// <remarks>
 /// X points to the right, y up and z to the viewer. A surface is given by functions of u (across) and v (up), both from 0 to 1. A gloss
-/// applies to all solids that are added after it. Those with a gloss of -1 never shine.
+/// applies to all solids that are added after it. Solids with a gloss of -1 never shine.
 /// </remarks>
 public static partial class FirstScene
 {
@@ -77,6 +77,7 @@ public static partial class FirstScene
             b.Surface(faces: (1, 1), (u, v) => new(plank * 1.5f + u * 1.47f - .73f, 0, 12 - v * 22), (_, v) =>
                 color.Shade(1.04f - v * .1f));
         }
+        // The dark ground between the planks.
         b.Surface(faces: (1, 1), (u, v) => new(-12 + u * 24, -.03f, 12 - v * 22), (_, _) => 0xB9804E);
         return b.Build();
     }

@@ -25,7 +25,7 @@ internal static class IdleDiorama
         });
         new SceneObject("Meadow", root).Add(new MeshRenderer(Meadow) { TakesShadow = true });
         var hero = new SceneObject("selfRoot", root) { Scale = new(FigureSize) };
-        // The enemies come from both sides, in three rows, starting at the edges of the picture.
+        // The enemies come from both sides, in three rows, starting outside the picture.
         SceneObject[] places = [.. Enumerable.Range(0, 6).Select(i => new SceneObject($"enemy{i + 1}", root)
         {
             Position = new(i % 2 == 0 ? 9.5f : -9.5f, 0, i / 2 - .6f), Scale = new(FigureSize),
@@ -38,6 +38,7 @@ internal static class IdleDiorama
     private static readonly MeshModel Meadow = new(Key, detail =>
     {
         var b = new MeshBuilder(detail) { Gloss = -1 };
+        // The grass with a path across it, and trees behind.
         b.Surface(faces: (4, 3), (u, v) => new(-17 + 34 * u, 0, 8 - 18 * v), (_, v) => ((Rgba)0x8FDB6A).Shade(1 - .12f * v));
         b.Surface(faces: (4, 1), (u, v) => new(-17 + 34 * u, .02f, 2.2f - 3.6f * v), (_, _) => 0xF6D9A0);
         var dice = new Dice(11);

@@ -49,7 +49,7 @@ internal static class Notes
         }
     }
 
-    /// <summary>The lines of a file, without comments (a line, or its end, after "# ").</summary>
+    /// <summary>The lines of a file, without empty ones and comments, which begin with "# ".</summary>
     private static List<NoteLine> Lines(string file)
     {
         using var stream = Assembly.GetExecutingAssembly().GetManifestResourceStream("notes/" + file)

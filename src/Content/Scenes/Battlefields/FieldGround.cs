@@ -7,7 +7,7 @@ namespace Toybox.Content.Scenes.Battlefields;
 /// <summary>The court on which a battle is fought, and everything around it.</summary>
 /// <remarks>
 /// X points to the right, y up and z to the viewer, in metres; a fighter is about 4 metres high. The points of a lathe are (radius, height).
-/// A surface is given by functions of u (across) and v (up), both from 0 to 1. Those with a gloss of -1 never shine.
+/// A surface is given by functions of u (across) and v (up), both from 0 to 1. Solids with a gloss of -1 never shine.
 /// </remarks>
 internal static class FieldGround
 {

@@ -9,7 +9,7 @@ namespace Toybox.Content.Scenes.Maze;
 /// <summary>The floating islands of the expedition, from the meadow at the bottom to the crystals at the top.</summary>
 /// <remarks>
 /// X points to the right, y up and z to the viewer. The points of a lathe are (radius, height). A gloss applies to all solids that are added
-/// after it. Those with a gloss of -1 never shine.
+/// after it. Solids with a gloss of -1 never shine.
 /// </remarks>
 internal static class MazeLand
 {
@@ -43,7 +43,7 @@ internal static class MazeLand
             b.Bead(Details.OnCircle(turn, 1.27f, .05f), radius: .075f, look.Beads, faces: (8, 6));
     }
 
-    /// <summary>A small island for decoration, without a node.</summary>
+    /// <summary>A small island for decoration, which nobody can visit.</summary>
     public static void Islet(MeshBuilder b, int zone)
     {
         var look = Looks[zone - 1];

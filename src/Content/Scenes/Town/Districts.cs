@@ -10,7 +10,7 @@ namespace Toybox.Content.Scenes.Town;
 /// </summary>
 /// <remarks>
 /// X points to the right, y up and z to the viewer; a person is 1 unit high. The points of a lathe are (radius, height). A gloss applies to
-/// all solids that are added after it. Those with a gloss of -1 never shine.
+/// all solids that are added after it. Solids with a gloss of -1 never shine.
 /// </remarks>
 internal static class Districts
 {

@@ -67,6 +67,7 @@ internal static class ShopHouse
                 float tongue = v > .85f ? (v - .85f) * 1.2f * (1 - Abs(u - .5f) * 1.6f) : 0;
                 return new(left + (1 - u) * StripeWidth, 2.02f - .62f * v + .10f * Sin(v * PI) - tongue, .70f + .92f * Min(1, v / .9f));
             }, (_, v) => color.Shade(1.04f - .12f * v));
+            // The underside.
             b.Surface(faces: (2, 2), (u, v) => new(left + u * StripeWidth, 1.98f - .62f * v, .69f + .90f * v), (_, _) => color.Shade(.7f));
         }
     }
@@ -88,6 +89,7 @@ internal static class ShopHouse
 
     private static void Goods(MeshBuilder b)
     {
+        // Two crates and a barrel.
         b.Box(new(1.95f, .30f, .95f), half: new(.28f, .30f, .28f), Plank, bevel: .04f);
         b.Box(new(1.98f, .78f, .92f), half: new(.20f, .18f, .20f), LightPlank, bevel: .03f);
         b.Lathe(new(-2, 0, 1), top: Timber, bottom: DarkTimber, sides: 12, (.24f, 0), (.32f, .30f), (.25f, .62f), (.01f, .62f));
