@@ -6,8 +6,8 @@ namespace Toybox.Content.Figures;
 
 /// <summary>Builds the mesh of a hero: head and face here, the rest in the folder Parts.</summary>
 /// <remarks>
-/// X points to the right, y up and z to the viewer; a hero is 1.8 units high. Gloss and joint apply to all solids that are added after them.
-/// From a gloss of 2 on, parts glow.
+/// X points to the right, y up and z to the viewer; a hero is 1.8 units high. Gloss and joint hold for all following solids, until they are
+/// set again. From a gloss of 2 on, parts glow.
 /// </remarks>
 internal static class HeroBuilder
 {

@@ -10,8 +10,8 @@ namespace Toybox.Content.Icons;
 /// The icons for gear, here weapons. Each shows the item that the table "equip" names. The lists are ordered by grade, from 1 to 6.
 /// </summary>
 /// <remarks>
-/// X points to the right, y up and z to the viewer; an icon reaches about one unit to each side. A gloss applies to all solids that are added
-/// after it. From a gloss of 2 on, parts glow.
+/// X points to the right, y up and z to the viewer; an icon reaches about one unit to each side. A gloss holds for all following solids,
+/// until the next one is set. From a gloss of 2 on, parts glow.
 /// </remarks>
 internal static partial class GearIcons
 {

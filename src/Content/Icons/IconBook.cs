@@ -10,8 +10,8 @@ namespace Toybox.Content.Icons;
 
 /// <summary>The models for all icons that are photos of 3D objects, by the name of the icon.</summary>
 /// <remarks>
-/// X points to the right, y up and z to the viewer; an icon reaches about one unit to each side. A gloss applies to all solids that are added
-/// after it. From a gloss of 2 on, parts glow.
+/// X points to the right, y up and z to the viewer; an icon reaches about one unit to each side. A gloss holds for all following solids,
+/// until the next one is set. From a gloss of 2 on, parts glow.
 /// </remarks>
 internal static class IconBook
 {

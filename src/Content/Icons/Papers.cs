@@ -9,7 +9,7 @@ namespace Toybox.Content.Icons;
 /// <summary>The icons of tickets, books and maps.</summary>
 /// <remarks>
 /// X points to the right, y up and z to the viewer; an icon reaches about one unit to each side. A surface is given by functions of u
-/// (across) and v (up), both from 0 to 1. A gloss applies to all solids that are added after it.
+/// (across) and v (up), both from 0 to 1. A gloss holds for all following solids, until the next one is set.
 /// </remarks>
 internal static class Papers
 {

@@ -8,7 +8,8 @@ namespace Toybox.Content.Icons;
 /// <summary>The icons of skills and buffs.</summary>
 /// <remarks>
 /// X points to the right, y up and z to the viewer; an icon reaches about one unit to each side. A surface is given by functions of u
-/// (across) and v (up), both from 0 to 1. A gloss applies to all solids that are added after it. From a gloss of 2 on, parts glow.
+/// (across) and v (up), both from 0 to 1. A gloss holds for all following solids, until the next one is set. From a gloss of 2 on, parts
+/// glow.
 /// </remarks>
 internal static class Signs
 {

@@ -4,8 +4,8 @@ namespace Toybox.Content.Scenes;
 
 /// <summary>The things around the heroes: the toy box, the table that it stands on, toys and clouds.</summary>
 /// <remarks>
-/// X points to the right, y up and z to the viewer. A surface is given by functions of u (across) and v (up), both from 0 to 1. A gloss
-/// applies to all solids that are added after it. Solids with a gloss of -1 never shine.
+/// X points to the right, y up and z to the viewer. A surface is given by functions of u (across) and v (up), both from 0 to 1. A gloss holds
+/// for all following solids, until the next one is set. Solids with a gloss of -1 never shine.
 /// </remarks>
 public static partial class FirstScene
 {

@@ -8,8 +8,8 @@ namespace Toybox.Content.Figures.Monsters;
 /// <summary>A floating ghost with a small hat and a lantern.</summary>
 /// <remarks>
 /// X points to the right, y up and z to the viewer; a hero is 1.8 units high. The points of a lathe are (radius, height). A surface is given
-/// by functions of u (across) and v (up), both from 0 to 1. Gloss and joint apply to all solids that are added after them. From a gloss of 2
-/// on, parts glow.
+/// by functions of u (across) and v (up), both from 0 to 1. Gloss and joint hold for all following solids, until they are set again. From a
+/// gloss of 2 on, parts glow.
 /// </remarks>
 internal static class Ghost
 {

@@ -7,7 +7,7 @@ namespace Toybox.Content.Figures.Parts;
 /// <summary>Capes, wings, tails and loads on the backs of heroes. They are wide enough to be visible from the front too.</summary>
 /// <remarks>
 /// X points to the right, y up and z to the viewer; a hero is 1.8 units high. The points of a lathe are (radius, height). Gloss and joint
-/// apply to all solids that are added after them. From a gloss of 2 on, parts glow.
+/// hold for all following solids, until they are set again. From a gloss of 2 on, parts glow.
 /// </remarks>
 internal static class BackParts
 {

@@ -6,7 +6,7 @@ namespace Toybox.Content.Figures.Parts;
 /// <summary>Torso, skirt, arms and legs for each kind of dress.</summary>
 /// <remarks>
 /// X points to the right, y up and z to the viewer; a hero is 1.8 units high. The points of a lathe are (radius, height). Gloss and joint
-/// apply to all solids that are added after them.
+/// hold for all following solids, until they are set again.
 /// </remarks>
 internal static class BodyParts
 {

@@ -5,7 +5,8 @@ namespace Toybox.Content.Figures.Parts;
 
 /// <summary>Eyes, brows, cheeks and mouth, for heroes and monsters alike. Faces have no ink line.</summary>
 /// <remarks>
-/// X points to the right, y up and z to the viewer; a hero is 1.8 units high. A gloss applies to all solids that are added after it.
+/// X points to the right, y up and z to the viewer; a hero is 1.8 units high. A gloss holds for all following solids, until the next one is
+/// set.
 /// </remarks>
 internal static class Face
 {

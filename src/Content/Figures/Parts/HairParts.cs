@@ -5,7 +5,8 @@ namespace Toybox.Content.Figures.Parts;
 
 /// <summary>The hairstyles of heroes: a cap of hair with thick locks.</summary>
 /// <remarks>
-/// X points to the right, y up and z to the viewer; a hero is 1.8 units high. Gloss and joint apply to all solids that are added after them.
+/// X points to the right, y up and z to the viewer; a hero is 1.8 units high. Gloss and joint hold for all following solids, until they are
+/// set again.
 /// </remarks>
 internal static class HairParts
 {

@@ -6,8 +6,8 @@ namespace Toybox.Content.Figures.Parts;
 
 /// <summary>Items in the left hand of heroes.</summary>
 /// <remarks>
-/// X points to the right, y up and z to the viewer; a hero is 1.8 units high. The points of a lathe are (radius, height). A gloss applies to
-/// all solids that are added after it. From a gloss of 2 on, parts glow.
+/// X points to the right, y up and z to the viewer; a hero is 1.8 units high. The points of a lathe are (radius, height). A gloss holds for
+/// all following solids, until the next one is set. From a gloss of 2 on, parts glow.
 /// </remarks>
 internal static class OffHands
 {

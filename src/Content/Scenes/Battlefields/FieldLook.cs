@@ -42,13 +42,13 @@ internal sealed record FieldLook
     /// <summary>By the key of the scene.</summary>
     public static readonly IReadOnlyDictionary<string, FieldLook> All = new Dictionary<string, FieldLook>
     {
-        ["map1"] = new() { Air = (SpriteShape.Leaf, 0xFFC4DC, false) },
+        ["map1"] = new() { Air = (SpriteShape.Leaf, 0xFFC4DC, Light: false) },
         ["map2"] = new()
         {
             Ground = 0xB9D86A, Meadow = 0xD8E48A, Court = 0xF0CB8C, Emblem = 0xE8604A, Bush = 0x8CC456,
             Growths = [(Growth.Lantern, 0xE0503C), (Growth.Round, 0xF59A4A), (Growth.Round, 0xF2C04A)],
             Sky = [new(0, 0xF7A868), new(1, 0xFFE6B8)], SunColor = new(1.16f, 1.04f, .90f), Shade = new(.82f, .64f, .78f),
-            Air = (SpriteShape.Leaf, 0xF28A3C, false),
+            Air = (SpriteShape.Leaf, 0xF28A3C, Light: false),
         },
         ["map3"] = new()
         {
@@ -56,7 +56,7 @@ internal sealed record FieldLook
             Bush = 0xF4F8FF, Flowers = [0x8AC8F8, 0xD8ECFF],
             Growths = [(Growth.SnowCone, 0x4E9A98), (Growth.SnowCone, 0x5AA8B4), (Growth.Crystal, 0x8AD8FF)],
             Sky = [new(0, 0x88B8F0), new(1, 0xE0F0FF)], SunColor = new(1.06f, 1.05f, 1.06f), Shade = new(.74f, .74f, .96f),
-            Air = (SpriteShape.Snow, 0xFFFFFF, false),
+            Air = (SpriteShape.Snow, 0xFFFFFF, Light: false),
         },
         // "map4" is the tower, whose scene has its own class.
         ["map5"] = new()
@@ -64,7 +64,7 @@ internal sealed record FieldLook
             Ground = 0xD98E56, Meadow = 0xF2C88A, Court = 0xF6D9A2, Lines = 0xE8604A, Emblem = 0xF2B43C, Stone = 0xF3E2C8, Grass = 0xC87840,
             Bush = 0xE8604A, Flowers = [0xFFD65A, 0xFFFFFF],
             Growths = [(Growth.Pillar, 0xFFF1D6), (Growth.Pillar, 0xF2574A), (Growth.Pillar, 0x3F86E8)],
-            Sky = [new(0, 0x6FB4F4), new(1, 0xCDEBFF)], HasStands = true, Air = (SpriteShape.Star, 0xFFE27A, false),
+            Sky = [new(0, 0x6FB4F4), new(1, 0xCDEBFF)], HasStands = true, Air = (SpriteShape.Star, 0xFFE27A, Light: false),
         },
         ["map6"] = new()
         {
@@ -72,7 +72,7 @@ internal sealed record FieldLook
             Flowers = [0xFF7A5A, 0xFFD65A],
             Growths = [(Growth.Cactus, 0x5FB06A), (Growth.Cactus, 0x7ABF5A), (Growth.Pillar, 0xE8B878)],
             Sky = [new(0, 0xF2B070), new(1, 0xFFE8C0)], SunColor = new(1.18f, 1.08f, .92f), Shade = new(.84f, .62f, .74f),
-            Air = (SpriteShape.Puff, 0xFFE8B8, false),
+            Air = (SpriteShape.Puff, 0xFFE8B8, Light: false),
         },
         ["map7"] = new()
         {
@@ -80,7 +80,7 @@ internal sealed record FieldLook
             Bush = 0x7A58C0, Flowers = [0x8CF0FF, 0xF4A0FF],
             Growths = [(Growth.Crystal, 0x6AE0FF), (Growth.Mushroom, 0xE070C8), (Growth.Crystal, 0xC88AFF)],
             Sky = [new(0, 0x241848), new(1, 0x4A3480)], SunColor = new(.98f, .98f, 1.12f), Shade = new(.66f, .58f, .98f),
-            Air = (SpriteShape.Glow, 0x8CF0FF, true),
+            Air = (SpriteShape.Glow, 0x8CF0FF, Light: true),
         },
         ["map8"] = new()
         {
@@ -88,7 +88,7 @@ internal sealed record FieldLook
             Flowers = [0xFFD65A, 0xF7A8C8],
             Growths = [(Growth.Pillar, 0xFFFFFF), (Growth.Round, 0xF7B8D8), (Growth.Lantern, 0xF6C24A)],
             Sky = [new(0, 0x5E93EA), new(.5f, 0x9CC8FA), new(1, 0xFFE4D0)], Shade = new(.78f, .72f, .96f), Floats = true,
-            Air = (SpriteShape.Spark, 0xFFF2B0, true),
+            Air = (SpriteShape.Spark, 0xFFF2B0, Light: true),
         },
     };
 }

@@ -7,8 +7,8 @@ namespace Toybox.Content.Scenes.Globe;
 
 /// <summary>The small cities on the story's globe, one for each chapter: four shapes in five colours.</summary>
 /// <remarks>
-/// X points to the right, y up and z to the viewer. The points of a lathe are (radius, height). A gloss applies to all solids that are added
-/// after it.
+/// X points to the right, y up and z to the viewer. The points of a lathe are (radius, height). A gloss holds for all following solids, until
+/// the next one is set.
 /// </remarks>
 internal static class GlobeCity
 {

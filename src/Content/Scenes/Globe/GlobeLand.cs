@@ -9,7 +9,7 @@ namespace Toybox.Content.Scenes.Globe;
 /// </summary>
 /// <remarks>
 /// X points to the right, y up and z to the viewer. The points of a lathe are (radius, height). A surface is given by functions of u (across)
-/// and v (up), both from 0 to 1. A gloss applies to all solids that are added after it. Solids with a gloss of -1 never shine.
+/// and v (up), both from 0 to 1. A gloss holds for all following solids, until the next one is set. Solids with a gloss of -1 never shine.
 /// </remarks>
 internal static class GlobeLand
 {

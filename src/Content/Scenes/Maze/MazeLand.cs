@@ -8,8 +8,8 @@ namespace Toybox.Content.Scenes.Maze;
 
 /// <summary>The floating islands of the expedition, from the meadow at the bottom to the crystals at the top.</summary>
 /// <remarks>
-/// X points to the right, y up and z to the viewer. The points of a lathe are (radius, height). A gloss applies to all solids that are added
-/// after it. Solids with a gloss of -1 never shine.
+/// X points to the right, y up and z to the viewer. The points of a lathe are (radius, height). A gloss holds for all following solids, until
+/// the next one is set. Solids with a gloss of -1 never shine.
 /// </remarks>
 internal static class MazeLand
 {

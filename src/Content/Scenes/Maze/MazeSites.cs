@@ -12,7 +12,7 @@ namespace Toybox.Content.Scenes.Maze;
 /// </summary>
 /// <remarks>
 /// X points to the right, y up and z to the viewer. The points of a lathe are (radius, height). A surface is given by functions of u (across)
-/// and v (up), both from 0 to 1. A gloss applies to all solids that are added after it.
+/// and v (up), both from 0 to 1. A gloss holds for all following solids, until the next one is set.
 /// </remarks>
 internal static class MazeSites
 {

@@ -10,8 +10,8 @@ namespace Toybox.Content.Scenes.Reveal;
 /// itself. Its animator can jump to another moment, and tells when the animation is over. Child 0 is the hero.
 /// </summary>
 /// <remarks>
-/// X points to the right, y up and z to the viewer. A surface is given by functions of u (across) and v (up), both from 0 to 1. A gloss
-/// applies to all solids that are added after it. From a gloss of 2 on, parts glow.
+/// X points to the right, y up and z to the viewer. A surface is given by functions of u (across) and v (up), both from 0 to 1. A gloss holds
+/// for all following solids, until the next one is set. From a gloss of 2 on, parts glow.
 /// </remarks>
 public static class RevealStage
 {

@@ -8,8 +8,8 @@ namespace Toybox.Content.Scenes.Tower;
 /// The round wall behind the cabins. While they ride up, the wall moves down. All its storeys look the same, so it can jump back afterwards.
 /// </summary>
 /// <remarks>
-/// X points to the right, y up and z to the viewer. A surface is given by functions of u (across) and v (up), both from 0 to 1. A gloss
-/// applies to all solids that are added after it. Solids with a gloss of -1 never shine. From a gloss of 2 on, parts glow.
+/// X points to the right, y up and z to the viewer. A surface is given by functions of u (across) and v (up), both from 0 to 1. A gloss holds
+/// for all following solids, until the next one is set. Solids with a gloss of -1 never shine. From a gloss of 2 on, parts glow.
 /// </remarks>
 /// <param name="floorBox">The object that contains the cabins of all floors.</param>
 /// <param name="wall">The object that contains all storeys of the wall.</param>

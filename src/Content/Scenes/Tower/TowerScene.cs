@@ -15,7 +15,7 @@ internal static class TowerScene
         Flowers = [0xFFD27A, 0x7AE6FF],
         Growths = [(Growth.Pillar, 0xF6C24A), (Growth.Lantern, 0xD8404A), (Growth.Pillar, 0x3F78D8)],
         Sky = [new(0, 0x2A2060), new(1, 0x5A48A8)], SunColor = new(1.10f, 1.03f, 1), Shade = new(.70f, .60f, .95f),
-        Floats = true, Air = (SpriteShape.Spark, 0x9AF0FF, true),
+        Floats = true, Air = (SpriteShape.Spark, 0x9AF0FF, Light: true),
     };
 
     public static void Register(AssetCatalog catalog)

@@ -8,8 +8,8 @@ namespace Toybox.Content.Scenes.Town;
 
 /// <summary>A small colosseum, full of people.</summary>
 /// <remarks>
-/// X points to the right, y up and z to the viewer; a person is 1 unit high. The points of a lathe are (radius, height). A gloss applies to
-/// all solids that are added after it.
+/// X points to the right, y up and z to the viewer; a person is 1 unit high. The points of a lathe are (radius, height). A gloss holds for
+/// all following solids, until the next one is set.
 /// </remarks>
 internal static class ArenaRing
 {

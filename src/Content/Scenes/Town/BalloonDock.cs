@@ -7,7 +7,7 @@ namespace Toybox.Content.Scenes.Town;
 /// <summary>A wooden dock and the balloon that waits there for adventures.</summary>
 /// <remarks>
 /// X points to the right, y up and z to the viewer; a person is 1 unit high. The points of a lathe are (radius, height). A surface is given
-/// by functions of u (across) and v (up), both from 0 to 1. A gloss applies to all solids that are added after it.
+/// by functions of u (across) and v (up), both from 0 to 1. A gloss holds for all following solids, until the next one is set.
 /// </remarks>
 internal static class BalloonDock
 {

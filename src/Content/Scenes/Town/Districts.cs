@@ -9,8 +9,8 @@ namespace Toybox.Content.Scenes.Town;
 /// The ground of the town's two areas (west and east) with its plants, the bridge between them, and everything that floats around them.
 /// </summary>
 /// <remarks>
-/// X points to the right, y up and z to the viewer; a person is 1 unit high. The points of a lathe are (radius, height). A gloss applies to
-/// all solids that are added after it. Solids with a gloss of -1 never shine.
+/// X points to the right, y up and z to the viewer; a person is 1 unit high. The points of a lathe are (radius, height). A gloss holds for
+/// all following solids, until the next one is set. Solids with a gloss of -1 never shine.
 /// </remarks>
 internal static class Districts
 {

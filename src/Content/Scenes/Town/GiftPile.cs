@@ -5,8 +5,8 @@ namespace Toybox.Content.Scenes.Town;
 
 /// <summary>Replaces a building that is still locked: it looks like a gift-wrapped building.</summary>
 /// <remarks>
-/// X points to the right, y up and z to the viewer; a person is 1 unit high. The points of a lathe are (radius, height). A gloss applies to
-/// all solids that are added after it. Solids with a gloss of -1 never shine.
+/// X points to the right, y up and z to the viewer; a person is 1 unit high. The points of a lathe are (radius, height). A gloss holds for
+/// all following solids, until the next one is set. Solids with a gloss of -1 never shine.
 /// </remarks>
 internal static class GiftPile
 {

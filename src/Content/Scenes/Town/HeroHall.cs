@@ -8,7 +8,8 @@ namespace Toybox.Content.Scenes.Town;
 
 /// <summary>A hall of two storeys with blue roofs and a great shield in front of crossed swords.</summary>
 /// <remarks>
-/// X points to the right, y up and z to the viewer; a person is 1 unit high. A gloss applies to all solids that are added after it.
+/// X points to the right, y up and z to the viewer; a person is 1 unit high. A gloss holds for all following solids, until the next one is
+/// set.
 /// </remarks>
 internal static class HeroHall
 {

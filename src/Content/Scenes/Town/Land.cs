@@ -6,7 +6,7 @@ namespace Toybox.Content.Scenes.Town;
 /// <summary>The ground of a town: floating islands, terraces, paths and clouds.</summary>
 /// <remarks>
 /// X points to the right, y up and z to the viewer; a person is 1 unit high. A surface is given by functions of u (across) and v (up), both
-/// from 0 to 1. A gloss applies to all solids that are added after it. Solids with a gloss of -1 never shine.
+/// from 0 to 1. A gloss holds for all following solids, until the next one is set. Solids with a gloss of -1 never shine.
 /// </remarks>
 internal static class Land
 {

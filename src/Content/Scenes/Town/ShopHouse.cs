@@ -7,8 +7,8 @@ namespace Toybox.Content.Scenes.Town;
 /// <summary>A stall with a striped awning and a giant coin on its ridge.</summary>
 /// <remarks>
 /// X points to the right, y up and z to the viewer; a person is 1 unit high. The points of a lathe are (radius, height). A surface is given
-/// by functions of u (across) and v (up), both from 0 to 1. A gloss applies to all solids that are added after it. From a gloss of 2 on,
-/// parts glow.
+/// by functions of u (across) and v (up), both from 0 to 1. A gloss holds for all following solids, until the next one is set. From a gloss
+/// of 2 on, parts glow.
 /// </remarks>
 internal static class ShopHouse
 {
