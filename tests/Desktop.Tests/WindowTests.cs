@@ -70,9 +70,9 @@ public class WindowTests
     {
         using var host = World();
         using var window = WithInterface(host, width, height);
-        window.Frame(host, 0);
+        window.Frame(host, seconds: 0);
         host.Run(static () => UiRoot.Ins.AddChild(new UiGraph { Shape = GraphShape.Rect, Color = SKColors.Black, Size = UiRoot.Ins.Size }));
-        window.Frame(host, 0);
+        window.Frame(host, seconds: 0);
         using var shot = window.Screenshot();
         AssertNear(SKColors.Black, shot.GetPixel(width / 2, height - 1));
     }
@@ -83,7 +83,7 @@ public class WindowTests
         using var host = World();
         host.Run(() => Add(Square(Red), default));
         using var window = WithInterface(host, 360, 640);
-        window.Frame(host, 0);
+        window.Frame(host, seconds: 0);
         using var before = window.Screenshot();
         AssertNear(SkyBlue, before.GetPixel(20, 20));
         AssertNear(Red, before.GetPixel(180, 320));
@@ -95,13 +95,13 @@ public class WindowTests
             UiRoot.Ins.AddChild(box);
             return box;
         });
-        for (int i = 0; i < 3; i++) window.Frame(host, .01);
+        for (int i = 0; i < 3; i++) window.Frame(host, seconds: .01);
         using var withBox = window.Screenshot();
         AssertNear(SKColors.Lime, withBox.GetPixel(50, 25));
         AssertNear(Red, withBox.GetPixel(180, 320));
 
         host.Run(box.Dispose);
-        for (int i = 0; i < 3; i++) window.Frame(host, .01);
+        for (int i = 0; i < 3; i++) window.Frame(host, seconds: .01);
         using var after = window.Screenshot();
         Assert.True(before.Bytes.AsSpan().SequenceEqual(after.Bytes), "The picture of the world has changed.");
     }
@@ -119,7 +119,7 @@ public class WindowTests
     {
         using var host = World();
         using var window = GameWindow.Offscreen(width, height);
-        window.Frame(host, 0);
+        window.Frame(host, seconds: 0);
         Assert.Equal(canvasHeight, host.Run(() => GameScreen.Current.Height));
         using var shot = window.Screenshot();
         AssertNear(SkyBlue, shot.GetPixel(width / 2, height / 2));
@@ -153,7 +153,7 @@ public class WindowTests
             UiRoot.Ins.AddChild(graph);
             return stage;
         });
-        window.Frame(host, 0);
+        window.Frame(host, seconds: 0);
         host.Run(() =>
         {
             var source = IImageSource.Current!;
@@ -166,10 +166,10 @@ public class WindowTests
         });
         SpinWait.SpinUntil(() =>
         {
-            window.Frame(host, .01);
+            window.Frame(host, seconds: .01);
             return ready.Count > 0;
         }, millisecondsTimeout: 20_000);
-        window.Frame(host, .01);
+        window.Frame(host, seconds: .01);
         Assert.Equal(["badge"], ready);
         Assert.NotNull(host.Run(() => IImageSource.Current!.Find("badge")));
         using (var photo = window.RenderPhoto(host, "badge"))
@@ -183,7 +183,7 @@ public class WindowTests
         // The square of the live view stands in the middle of the world, but the window's camera must not show it.
         AssertNear(SkyBlue, shot.GetPixel(180, 320));
         host.Run(stage.Destroy);
-        for (int i = 0; i < 3; i++) window.Frame(host, .01);
+        for (int i = 0; i < 3; i++) window.Frame(host, seconds: .01);
         using var gone = window.Screenshot();
         AssertNear(SkyBlue, gone.GetPixel(50, 50));
     }
@@ -213,7 +213,7 @@ public class WindowTests
         {
             // The mesh is two units wide, and a pixel of the window is two canvas pixels, so the scale is the width in the window.
             host.Run(() => (square.Position, square.Scale) = (at, new(width)));
-            for (int i = 0; i < 2; i++) window.Frame(host, .01);
+            for (int i = 0; i < 2; i++) window.Frame(host, seconds: .01);
             using var shot = window.Screenshot();
             AssertNear(Blue, shot.GetPixel(x - width / 2 + 1, y - width / 2 + 1));
             AssertNear(Blue, shot.GetPixel(x + width / 2 - 2, y + width / 2 - 2));
@@ -257,12 +257,12 @@ public class WindowTests
                 UiRoot.Ins.AddChild(new UiGraph { View = view, Position = new(60, 850), Size = new(200, 200) });
                 return panel;
             });
-            window.Frame(host, 0);
+            window.Frame(host, seconds: 0);
             window.RenderAllPhotos(host);
-            window.Frame(host, .01);
+            window.Frame(host, seconds: .01);
             // A change, so that the second picture is painted over a part of the first one.
             host.Run(() => (panel.Position, panel.alpha) = (new(150, 420), .5f));
-            window.Frame(host, .01);
+            window.Frame(host, seconds: .01);
             return window.Screenshot();
         }
     }
@@ -284,7 +284,7 @@ public class WindowTests
             });
         });
         using var window = GameWindow.Offscreen(360, 640);
-        window.Frame(host, 0);
+        window.Frame(host, seconds: 0);
         using var shot = window.Screenshot();
         Assert.InRange(BrightnessAt(belowVeil), 30, 70);
         Assert.InRange(BrightnessAt(aboveVeil), 220, 255);
@@ -303,7 +303,7 @@ public class WindowTests
         using var host = new HeadlessHost();
         using var window = GameWindow.Offscreen(90, 160);
         window.Layer = new ClosingLayer(window);
-        window.Frame(host, 0);
+        window.Frame(host, seconds: 0);
         Assert.True(window.IsClosing);
     }
 
@@ -358,7 +358,7 @@ public class WindowTests
         long ShownOfFiveFrames()
         {
             long before = window.FramesShown;
-            for (int i = 0; i < 5; i++) window.Frame(host, .01);
+            for (int i = 0; i < 5; i++) window.Frame(host, seconds: .01);
             return window.FramesShown - before;
         }
         ShownOfFiveFrames();
@@ -380,7 +380,7 @@ public class WindowTests
         for (int scene = 0; scene < 100; scene++)
         {
             var squares = host.Run(() => Enumerable.Range(0, 10).Select(i => Add(Square(LightGrey), new(i * .1f, 0, 0))).ToArray());
-            window.Frame(host, .01);
+            window.Frame(host, seconds: .01);
             host.Run(() =>
             {
                 foreach (var square in squares) square.Destroy();
@@ -388,7 +388,7 @@ public class WindowTests
         }
         Assert.True(window.MeshCount > 100);
         // The window removes a mesh that it hasn't drawn for 600 frames, and looks for such meshes every 200 frames.
-        for (int i = 0; i < 900; i++) window.Frame(host, .001);
+        for (int i = 0; i < 900; i++) window.Frame(host, seconds: .001);
         Assert.Equal(0, window.MeshCount);
     }
 

@@ -16,7 +16,7 @@ internal sealed unsafe class ShadowMap : IDisposable
         Size = size;
         Texture = GL.NewTexture();
         GL.BindTexture(unit: 0, Texture);
-        GL.TexImage(GL.Depth24, size, size, GL.DepthComponent, GL.UnsignedInt, null);
+        GL.TexImage(GL.Depth24, size, size, GL.DepthComponent, GL.UnsignedInt, pixels: null);
         GL.TexParameter(GL.MinFilter, GL.Nearest);
         GL.TexParameter(GL.MagFilter, GL.Nearest);
         GL.TexParameter(GL.WrapS, GL.ClampToEdge);

@@ -18,7 +18,7 @@ internal sealed unsafe class RenderTarget : IDisposable
         GL.BindTexture(unit: 0, Texture);
         GL.TexParameter(GL.MinFilter, GL.Linear);
         // If the driver chooses the format itself, it needn't convert the uploaded pixels.
-        GL.TexImage(order == GL.Rgba ? GL.Rgba8 : GL.Rgba, Width, Height, order, GL.UnsignedByte, null);
+        GL.TexImage(order == GL.Rgba ? GL.Rgba8 : GL.Rgba, Width, Height, order, GL.UnsignedByte, pixels: null);
         GL.TexParameter(GL.MagFilter, GL.Linear);
         GL.TexParameter(GL.WrapS, GL.ClampToEdge);
         GL.TexParameter(GL.WrapT, GL.ClampToEdge);

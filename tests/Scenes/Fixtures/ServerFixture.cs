@@ -142,7 +142,7 @@ public sealed class Caller : IDisposable
     public RPCInfo<T> Ask<T>(string id, object? request = null)
     {
         var (status, body) = Post("call/" + id, request as string ?? Json.Write(request ?? new { }));
-        if (status != HttpStatusCode.OK) throw new HttpRequestException($"{id}: {status} {body}", null, status);
+        if (status != HttpStatusCode.OK) throw new HttpRequestException($"{id}: {status} {body}", inner: null, status);
         using var message = JsonDocument.Parse(body);
         return message.RootElement.GetProperty("reply").Deserialize<RPCInfo<T>>(Json.Options)!;
     }

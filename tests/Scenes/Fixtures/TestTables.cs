@@ -97,7 +97,7 @@ public static class TestTables
             },
         });
 
-        // The game modes: tower (the highest floor first, as in the game), materials, phantoms, arena rewards and bosses. All have the same enemies.
+        // The game modes: tower (the highest floor first, as in the game), materials, phantoms, arena rewards and bosses. They share their enemies.
         Rows<TowerInfo>(Enumerable.Range(1, 20).Reverse(), id => new() { id = id, lv = id, reward = 1, enemy_id = "1|1|1|1" });
         Rows<StuffInfo>(Enumerable.Range(1, 12), id => new() { id = id, Type = (StuffType)((id - 1) / 3 + 1), lv = (id - 1) % 3 + 1, reward = 1 });
         Rows<PhantomInfo>(Enumerable.Range(1, 15), id => new()
