@@ -119,6 +119,7 @@ public sealed class GameServer : IAsyncDisposable
             }
             using (World.Enter())
                 foreach (var module in modules) module.Tick();
+            // Not within World.Enter, which only counts for one thread: after an await, the work may continue on another.
             foreach (var module in modules) await module.Advance();
             accounts.EvictUnused();
             sessions.RemoveExpired();
@@ -134,6 +135,7 @@ public sealed class GameServer : IAsyncDisposable
         if (stopping.IsCancellationRequested) return;
         await stopping.CancelAsync();
         await ticker;
+        // The web server only stops at once when no sockets are open.
         foreach (var player in accounts.Cached) player.Connection?.Close();
         using (var timeout = new CancellationTokenSource(TimeSpan.FromSeconds(3)))
             await app.StopAsync(timeout.Token);

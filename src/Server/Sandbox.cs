@@ -18,7 +18,10 @@ public sealed class Sandbox : IDisposable
     /// <summary>The calls find the world's tables and dice through it. It stays set on this thread until the sandbox is disposed.</summary>
     private readonly GameContext.Scope context;
 
-    /// <summary>The changes of the player's calls. Only <see cref="Save"/> writes them.</summary>
+    /// <summary>
+    /// The changes that the player's calls made to his account. Only <see cref="Save"/> writes them. What they changed elsewhere, such as
+    /// friendships, stays in memory and isn't saved.
+    /// </summary>
     private readonly Dictionary<string, byte[]?> unsaved = [];
 
     /// <summary>The part of a minute online that wasn't counted for the tasks yet.</summary>
@@ -118,6 +121,7 @@ public sealed class Sandbox : IDisposable
     {
         var changes = new Changes(Player.Id);
         foreach (var (name, data) in unsaved) changes.Put(name, data);
+        // One round is enough, because there is nothing to protect in a simulated world.
         var (salt, hash) = Sessions.HashNewSecret(secret, rounds: 1);
         changes.AddDatabaseChange(database =>
             database.Execute("UPDATE account SET salt = ?2, secret = ?3, rounds = 1 WHERE id = ?1", Player.Id, salt, hash));

@@ -158,6 +158,7 @@ internal sealed class AccountData
         foreach (var record in Changed())
         {
             if (record.StoredBytes != null) Restore(record, record.StoredBytes);
+            // The call has added this record.
             else record.Removed = true;
         }
         EndCall();
@@ -216,8 +217,8 @@ internal sealed class AccountData
     {
         buffer ??= new(4096);
         buffer.ResetWrittenCount();
-        writer ??= new(Stream.Null, new() { Encoder = Json.Options.Encoder, SkipValidation = true });
-        writer.Reset(buffer);
+        writer ??= new(buffer, new() { Encoder = Json.Options.Encoder, SkipValidation = true });
+        writer.Reset();
         JsonSerializer.Serialize(writer, record.Value, record.Type);
         writer.Flush();
         return buffer.WrittenSpan;

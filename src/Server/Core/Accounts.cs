@@ -66,7 +66,7 @@ internal sealed class Accounts(World world, ReaderPool readers, Journal journal)
                 throw;
             }
             if (changes is { Any: true }) await Store(player, changes);
-            // With nothing to write, the shared state is free at once.
+            // With nothing to write, the call releases its lock on shared state at once.
             else changes?.ReportWritten(isStored: true);
             foreach (var action in changes?.AfterCommit ?? []) RunSafely(action);
             return result;
@@ -145,7 +145,9 @@ internal sealed class Accounts(World world, ReaderPool readers, Journal journal)
         if (world.Clock.IsCurrent(playersDay)) return;
         var days = player.Part<Days>();
         bool isNewDay = today > playersDay && today != days.left;
-        CorrectTimes(player, dayLeft: isNewDay ? 0 : playersDay, endsCooldowns: days.left == 0);
+        // Cooldowns end only the first time. Otherwise a player could end them again and again by moving his clock back and forth.
+        bool wasClockSetBackBefore = days.left != 0;
+        CorrectTimes(player, dayLeft: isNewDay ? 0 : playersDay, endsCooldowns: !wasClockSetBackBefore);
         days.day = today;
         if (!isNewDay)
         {
@@ -202,6 +204,7 @@ internal sealed class Accounts(World world, ReaderPool readers, Journal journal)
     private Changes Initialize(Player player, bool isInhabitant, Action<Player>? prepare)
     {
         var days = player.Part<Days>();
+        // Day 0 is long ago, so the first login counts as one on a new day.
         (days.day, days.login) = (world.Clock.Today, 0);
         player.Part<Card>().invented = isInhabitant;
         if (!isInhabitant)
@@ -222,7 +225,7 @@ internal sealed class Accounts(World world, ReaderPool readers, Journal journal)
     {
         foreach (var player in Cached)
         {
-            // Duration, because the clock may have been set back since.
+            // "Duration" drops the minus sign that the time has if the clock was set back since.
             var unusedFor = (world.Clock.UtcNow - player.LastUsed).Duration();
             if (player.Connection != null || unusedFor < KeptUnused) continue;
             bool isCallRunning = !player.Calls.TryBegin();
@@ -263,7 +266,8 @@ internal sealed class Accounts(World world, ReaderPool readers, Journal journal)
             LoadCards(player.Id);
             throw;
         }
-        if (changes.Parts.Exists(part => part.Name == "card")) world.People[player.Uid] = player.ReadOnly<Card>().Copy();
+        bool hasCardChanged = changes.Parts.Exists(part => part.Name == "card");
+        if (hasCardChanged) world.People[player.Uid] = player.ReadOnly<Card>().Copy();
     }
 
     private void Evict(Player player)

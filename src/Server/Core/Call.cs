@@ -41,6 +41,7 @@ internal sealed class Call
         Feature = mark.Feature;
         this.run = run;
         requestType = request == null ? null : StrictOptions.GetTypeInfo(request);
+        // These options suit results, too: they leave out members that are null.
         ResultType = result == typeof(void) ? null : Json.RequestOptions.GetTypeInfo(result);
     }
 
@@ -70,6 +71,7 @@ internal sealed class Call
     /// <summary>The calls of all modules by id.</summary>
     public static Dictionary<string, Call> FindAll(IEnumerable<Module> modules)
     {
+        // Calls can't be static, but a static method is found as well, so that Make reports the mistake.
         const BindingFlags AllMethods = BindingFlags.Instance | BindingFlags.Static | BindingFlags.Public | BindingFlags.NonPublic;
         var calls = new Dictionary<string, Call>();
         foreach (var module in modules)

@@ -57,6 +57,7 @@ internal sealed class CallHandler(World world, Accounts accounts, Dictionary<str
                 (changes, data) = (null, null);
             }
 
+            // Written only after Accept, which still updates what the call returns, such as the combat power of a hero.
             string? dataText = code == httpRes.Ok && call.ResultType != null ? JsonSerializer.Serialize(data, call.ResultType) : null;
             StoredReply? stored = null;
             if (key != "" && changes is { HasEffect: true })

@@ -103,6 +103,7 @@ public sealed class Chat
         {
             message_id = Interlocked.Increment(ref lastMessageId).ToString(CultureInfo.InvariantCulture),
             sender_id = sender.id.ToString(CultureInfo.InvariantCulture),
+            // The user id again, because account names are secret. The name to show is in the content.
             username = sender.id.ToString(CultureInfo.InvariantCulture),
             create_time = time,
             update_time = time,

@@ -11,8 +11,8 @@ internal static class Materials
     /// <param name="target">The hero that grows.</param>
     /// <param name="uids">The heroes that the player has chosen to pay with.</param>
     /// <param name="cardCounts">The cards that he has chosen: the number of each, by item id.</param>
-    /// <param name="onPaid">Called for each hero that was paid, except copies of the same hero: with the card that was paid, or the card
-    /// that the hero is worth.</param>
+    /// <param name="onPaid">Called for each hero that was paid, with the card that was paid or that the hero is worth. Not called for copies
+    /// of the target: they are given back as copies, so nobody has to remember a card.</param>
     /// <returns>What was given back for the spent heroes.</returns>
     public static List<HttpResultItem> Pay(Player player, HttpRoleInfo target, IEnumerable<MaterialCost> costs, string[]? uids,
         Dictionary<string, int>? cardCounts, Action<CostKind, int>? onPaid = null)
@@ -21,7 +21,7 @@ internal static class Materials
         var heroes = ChosenHeroes(player, target, uids ?? []);
         var cards = ChosenCards(cardCounts ?? []);
         List<rewardItem> refunds = [.. heroes.SelectMany(hero => HeroReturn.MaterialRefund(hero, tables))];
-        // The strictest costs take their heroes first, because a hero that fits them also fits the others.
+        // The strictest costs take their heroes first, because a hero that fits them also fits the others. The kinds are in that order.
         foreach (var cost in costs.OrderBy(static cost => cost.Kind))
         {
             if (cost.Kind == CostKind.Item)

@@ -42,7 +42,8 @@ public sealed class Notices
         int index = open.FindIndex(notice => notice.subject == subject && KindOf((Code)notice.code) == KindOf(code));
         if (index >= 0)
         {
-            // If the client hasn't been told that the hero was created yet, it must still be told.
+            // If the client hasn't been told that the hero was created yet, it must still be told. For gear and runes, it treats both codes
+            // alike.
             if (code == Code.NOTIFICATION_CODE_HERO_LEVEL_CHANGE && open[index].code == (int)Code.NOTIFICATION_CODE_HERO_CREATE)
                 code = Code.NOTIFICATION_CODE_HERO_CREATE;
             open.RemoveAt(index);

@@ -64,7 +64,8 @@ public sealed partial class Player
             }
         }
 
-        // The client draws heroes with their gear, runes and shared level, so those are sent first. Removed objects come last.
+        // The client draws heroes with their gear, runes and shared level, so those are sent first. Removed objects come last, when no hero
+        // refers to them any more.
         if (hasResonanceChanged) Notices.AddState(Code.NOTIFICATION_CODE_SYNC_CHANGE);
         if (hasGearChanged)
             Notices.AddState(hasNewGear ? Code.NOTIFICATION_CODE_HERO_EQUIPMENT_CREATE : Code.NOTIFICATION_CODE_HERO_EQUIPMENT_CHANGE);

@@ -49,8 +49,8 @@ public sealed partial class Player
     }
 
     /// <summary>
-    /// Adds pieces that nobody wears. Equal pieces share a stack. Only exclusive gear, which is stronger on one hero, is stored piece by
-    /// piece, because each piece has another hero.
+    /// Adds pieces that nobody wears. Equal pieces share a stack. Only exclusive gear is stored piece by piece, because for each piece it is
+    /// drawn on which hero it is stronger.
     /// </summary>
     public void AddGear(int equipmentId, int count)
     {

@@ -103,7 +103,10 @@ public sealed class Card
         best = [.. camps.Select(camp => CardHero.Of(player, camp.MaxBy(hero => hero.CE)!))];
     }
 
-    /// <summary>A copy that is never changed, for use by other threads.</summary>
+    /// <summary>
+    /// A copy that is never changed, for use by other threads. The list "best" isn't copied, because <see cref="Update"/> replaces it as a
+    /// whole.
+    /// </summary>
     internal Card Copy() => new()
     {
         id = id, name = name, avatar = avatar, level = level, experience = experience, vip = vip, CE = CE, defence = defence,

@@ -63,7 +63,7 @@ public sealed class Relations
     {
         sharedLock.Enter(player);
         List<Relation> before = [], changed = [];
-        // The last change is undone first.
+        // Registered before the work, which may fail after some changes. The last change is undone first.
         sharedLock.AddUndo(() => PutAll(Enumerable.Reverse(before)));
         lock (gate)
             work(relation =>
@@ -100,8 +100,8 @@ public sealed class Relations
     private static void Store(Database database, Relation relation)
     {
         var (owner, other, state, sentDay, collectedDay, askedAt) = relation;
-        database.Execute("INSERT OR REPLACE INTO relation VALUES (?1, ?2, ?3, ?4, ?5, ?6)", Id(owner), Id(other), (long)state,
-            (long)sentDay, (long)collectedDay, askedAt);
+        database.Execute("INSERT OR REPLACE INTO relation VALUES (?1, ?2, ?3, ?4, ?5, ?6)", Id(owner), Id(other), (int)state, sentDay,
+            collectedDay, askedAt);
     }
 
     private void PutAll(IEnumerable<Relation> relations)

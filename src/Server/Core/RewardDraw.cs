@@ -17,6 +17,7 @@ internal static class RewardDraw
         {
             int index = Pick(weights, dice);
             var picked = candidates[index];
+            // A copy, because the same candidate may be drawn twice, and callers may change one of them.
             drawn.Add(new(picked.type, picked.id, picked.count, picked.value));
             if (!drawsEachOnce) continue;
             candidates.RemoveAt(index);
@@ -34,6 +35,7 @@ internal static class RewardDraw
             if (roll < weights[i]) return i;
             roll -= weights[i];
         }
+        // Only reached when all weights are 0.
         return 0;
     }
 }

@@ -41,6 +41,7 @@ internal sealed class StoredReplies(AccountData data)
         reply.number = slots.Select(kept => kept.number).DefaultIfEmpty().Max() + 1;
         // The new reply takes the place of the oldest.
         slots.Add((reply.number % Slots).ToString(CultureInfo.InvariantCulture), reply);
+        // The changes of the call itself are already in the list. This adds the reply to them.
         data.Accept(changes);
     }
 }

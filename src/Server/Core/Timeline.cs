@@ -36,16 +36,19 @@ internal sealed record Timeline(long timestamp, long seen = 0, long leapt = 0, i
         if (hasDate && hasBeenDoubtedLongEnough)
         {
             // If the world was created while the clock was far ahead, its age is kept.
-            long opened = timestamp > computerTime ? timestamp + computerTime - LastSeen : timestamp;
+            long age = LastSeen - timestamp;
+            long opened = timestamp > computerTime ? computerTime - age : timestamp;
             return new(opened, RoundDown(computerTime));
         }
 
+        // If the clock has gone back since the jump was first seen, the two days of doubt begin again.
         long jumpSeenAt = leapt > 0 ? Math.Min(leapt, computerTime) : computerTime;
         bool hasJumpedAhead = computerTime > LastSeen;
         if (hasJumpedAhead) return this with { leapt = jumpSeenAt, daysAdded = 0 };
 
         // The clock has jumped back. Whole days are added, so that the server's time goes on and its days begin at the same hour.
         int daysBehind = (int)((LastSeen - computerTime + Day - 1) / Day);
+        // The days that were added before are right until the clock jumps again.
         int days = IsPlausible(computerTime + daysAdded * Day) ? daysAdded : daysBehind;
         return this with { seen = RoundDown(computerTime + days * Day), leapt = jumpSeenAt, daysAdded = days };
     }
@@ -66,8 +69,10 @@ internal sealed record Timeline(long timestamp, long seen = 0, long leapt = 0, i
         // Only the last jump is remembered. Earlier ones may also be the normal breaks of a player who plays once a week.
         bool isJumpAhead = computerTime - LastSeen > DoubtTime;
         if (isJumpAhead) return new(timestamp, RoundDown(computerTime), before: LastSeen, ahead: computerTime);
-        bool mayStillGoBack = computerTime - ahead < DoubtTime && computerTime - before > DoubtTime;
-        return mayStillGoBack
+        bool isLastJumpRecent = computerTime - ahead < DoubtTime;
+        bool hasGoneBack = computerTime - before <= DoubtTime;
+        // While the last jump ahead may turn out to be a mistake, it is remembered.
+        return isLastJumpRecent && !hasGoneBack
             ? this with { seen = RoundDown(computerTime), leapt = 0, daysAdded = 0 }
             : new(timestamp, RoundDown(computerTime));
     }

@@ -30,7 +30,7 @@ public sealed partial class World : IDisposable
         this.journal = journal;
         Chat = new(this);
         Relations = new(this);
-        // With a seed in the settings, all threads share one dice, because it is random which thread runs a call.
+        // With a seed in the settings, all threads share one dice, because any thread may run a call, and the results must be repeatable.
         var sharedDice = settings.Seed is { } seed ? new Dice(seed) : null;
         lastSeed = new Dice().Next();
         contexts = new(() =>

@@ -156,6 +156,7 @@ internal sealed class Connection(WebSocket socket, Session session, Sessions ses
             return false;
         }
         sessions.KeepAlive(session);
+        // A socket delivers calls in their order, so they need no number.
         if (handler.HasCall(call)) Send(await handler.Handle(session, call, payload, number: 0, seenNotice, messageId));
         else Send(JsonSerializer.SerializeToUtf8Bytes(new { re = messageId, error = "没有这个功能" }, Json.Options));
         return true;

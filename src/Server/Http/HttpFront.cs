@@ -61,6 +61,7 @@ internal sealed class HttpFront(World world, Sessions sessions, Accounts account
         }
         catch (OlderWorldException)
         {
+            // The client knows a later state of the world than the file. It loads everything again when it logs in.
             await Fail(http, 401, SessionLost);
         }
         catch (Exception e) when (e is not OperationCanceledException and not BadHttpRequestException)
@@ -168,6 +169,7 @@ internal sealed class HttpFront(World world, Sessions sessions, Accounts account
             if (read == 0) return (body, length);
             length += read;
         }
+        // To keep the connection, the server would have to read the rest of the body.
         http.Response.Headers.Connection = "close";
         await Fail(http, 413, "请求太大");
         return (body, TooLarge);

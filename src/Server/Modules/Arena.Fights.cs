@@ -58,6 +58,7 @@ public sealed partial class Arena
     private FormationInfo EnemyFormation(Player player, EnemyRequest request) =>
         ArenaDefence.Of(World.ReadAccount(Opponent(request.enemyUid).Uid()) ?? throw new Refusal("没有找到这个对手"));
 
+    /// <summary>Takes the result of a fight, which the client has already run against the opponent's line-up.</summary>
     [Call("pointLeague.Fight", Feature = E_SYSTEM_TYPE.JJC)]
     private ChallengeCallBack Fight(Player player, ChallengeInfo request)
     {
@@ -161,7 +162,7 @@ public sealed partial class Arena
 
     /// <summary>
     /// How much a player's defence differs from a power, as a ratio: half of it is as far away as twice as much. A small distance is about
-    /// the share by which they differ.
+    /// the share by which they differ. The added 1 only matters for a power of 0, which has no logarithm.
     /// </summary>
     private static double Distance(Card card, double power) => Math.Abs(Math.Log((DefenceOf(card) + 1) / (power + 1)));
 

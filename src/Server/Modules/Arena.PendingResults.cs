@@ -10,7 +10,7 @@ public sealed partial class Arena
     {
         entries = new(World, "arena");
         pendingResults = new(World, "arenaNews");
-        // Results that were still pending when the server stopped.
+        // Results that were still pending when the server stopped. The start doesn't wait for them.
         foreach (string uid in pendingResults.Read().byUid.Keys) _ = World.Change(uid, ApplyPendingResults);
         return Task.CompletedTask;
     }

@@ -25,6 +25,7 @@ public sealed partial class Arena : Module
 
     public override void NewDay(Player player)
     {
+        // Inhabitants fight only in other players' calls, so they have no fights to count and get no prizes.
         if (player.ReadOnly<Card>().IsInhabitant()) return;
         var state = player.Part<ArenaState>();
         (state.free, state.likes, state.today, state.liked) = (FreeFightsPerDay, LikesPerDay, 0, []);
@@ -43,6 +44,7 @@ public sealed partial class Arena : Module
     [Call("pointLeague.Info")]
     private AllIntegralInfo Info(Player player)
     {
+        // Results of other players' fights are normally applied right after those, unless that has failed.
         ApplyPendingResults(player);
         SimulateDueRaid(player);
         return new()
@@ -84,6 +86,7 @@ public sealed partial class Arena : Module
         Refusal.If(state.likes <= 0, "今天的点赞次数已经用完");
         state.likes--;
         QueueResult(player, request.uid, static pending => pending.likes++);
+        // The other player's card gets this like only after the call.
         return new() { likeCount = LikesOf(card) + 1, likeCountLeft = state.likes };
     }
 

@@ -43,6 +43,7 @@ public sealed class Bosses : Module
         var row = Tables.bossCfg[request.bossId];
         Refusal.If(row.id == 0, "没有这个头目");
         var fights = RecoverChallenges(player);
+        // A refusal further down undoes this.
         UseChallenge(fights);
         player.CountForTasks(E_TASK_TARGET.FightBoss);
         return ChangeBoss(player, row, boss =>

@@ -33,6 +33,7 @@ public sealed class ChatRooms : Module
         Refusal.If(text.Length == 0, "说点什么吧");
         Refusal.If(text.Length > Chat.LongestMessage, $"消息最多{Chat.LongestMessage}个字");
         var card = World.People[player.Uid];
+        // A refusal further down undoes this.
         player.CountForTasks(E_TASK_TARGET.Chat);
         if (request.channel == SocketChannelMsg.World)
         {

@@ -1,6 +1,9 @@
 namespace Toybox.Server;
 
-/// <summary>Errands that heroes are sent on for some hours (探索).</summary>
+/// <summary>
+/// Errands that heroes are sent on for some hours (探索). In an errand, "received" says that heroes were sent, and "finished" that they are
+/// back.
+/// </summary>
 public sealed class Dispatch : Module
 {
     private const int ErrandsOffered = 6, FreeRefreshesPerDay = 3, PointsPerQuality = 200;
@@ -94,7 +97,7 @@ public sealed class Dispatch : Module
         return player.Give(rewards);
     }
 
-    /// <summary>The heroes are back, and the reward can be claimed. "received" says that heroes were sent.</summary>
+    /// <summary>The heroes are back, and the reward can be claimed.</summary>
     private bool IsOver(SearchTaskInfo task) => task.received && (task.finished || task.finishTime <= World.Clock.Now);
 
     private static SearchTaskInfo Find(Player player, string? id) =>

@@ -44,6 +44,7 @@ public sealed class FriendCoins : Module
                 Collect(player, friendship.Other, save);
             }
         });
+        // The client expects a text, but doesn't use it.
         return "";
     }
 

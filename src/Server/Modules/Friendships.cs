@@ -54,6 +54,7 @@ public sealed class Friendships : Module
         var state = Relations[player.Uid, other].State;
         if (state == HasBeenAsked) SetStates(player, other, playersState: Friends, othersState: Friends, save);
         else if (state == Stranger) SetStates(player, other, playersState: HasAsked, othersState: HasBeenAsked, save);
+        // If the player has already asked, nothing changes.
         return null;
     });
 
@@ -142,6 +143,7 @@ public sealed class Friendships : Module
     {
         string[] ids = request.ids ?? [], names = request.usernames ?? [];
         Refusal.If(ids.Length + names.Length is 0 or > SocialRules.MaxFriends, "请选择玩家");
+        // An unknown name stays in the list, and is refused below.
         var idsOfNames = names.Select(name => World.People.Values.FirstOrDefault(card => card.name == name)?.Uid() ?? name);
         List<string> others = [.. ids.Concat(idsOfNames).Distinct()];
         Refusal.If(others.Exists(uid => uid == null || !World.People.ContainsKey(uid)), "没有这个玩家");

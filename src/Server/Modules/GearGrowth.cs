@@ -53,6 +53,7 @@ public sealed class GearGrowth : Module
             var copies = TakeMaterial(player, piece, request.costEquipment, request.costEquipmentType);
             Refusal.If(copies.Exists(copy => !copy.Piece.IsCopyOf(piece)), "需要相同的装备");
             Refusal.If(copies.Sum(copy => copy.Count) != level.RankCopies(piece), "材料数量不正确");
+            // Pieces from stacks were never fed, so their count doesn't matter here.
             GiveBackExperience(player, level, copies.Sum(copy => GearRules.EatenExp(Tables, copy.Piece)));
         }
         piece.advance++;

@@ -20,6 +20,7 @@ public sealed class GearWearing : Module
             if (key.Length == 0 || key == hero.equipment[slot - 1]) continue;
             var piece = player.Piece(key);
             Refusal.If(piece.position != slot, "装备的部位不正确");
+            // The client uses this call to choose the best free gear, which must not undress other heroes.
             Refusal.If(piece.heroId.Length > 0, "装备已被其他英雄穿戴");
             player.Wear(hero, piece);
         }

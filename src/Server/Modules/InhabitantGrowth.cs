@@ -4,7 +4,7 @@ namespace Toybox.Server;
 
 /// <summary>
 /// Makes the inhabitants, players whom the server has invented, stronger as the world gets older. The first one is somewhat ahead of a keen
-/// player (see economy.md), the tenth somewhat behind. Every third inhabitant stops growing after some time, so that a player who starts
+/// player (see economy.md beside the game's tables), the tenth somewhat behind. Every third inhabitant stops growing after some time, so that a player who starts
 /// late finds opponents of his strength in any world.
 /// </summary>
 public sealed class InhabitantGrowth : Module
@@ -28,11 +28,11 @@ public sealed class InhabitantGrowth : Module
     /// <summary>The name under which the last growth step is stored.</summary>
     private const string StoredName = "grown";
 
-    /// <summary>The inhabitants grow once in this time.</summary>
-    private const long StepMs = 900_000;
+    /// <summary>The inhabitants grow once in a quarter of an hour.</summary>
+    private const long StepMs = 15 * 60_000;
 
     private const double HourMs = 3_600_000;
-    private const int WavesOfAStage = 12;
+    private const int WavesOfAStage = PhantomInfo.Waves;
 
     // The progress of the first inhabitant: what he has reached when the world is so many hours old.
     private static readonly double[] Hours = [0, 1, 24, 48, 72, 168, 336, 720, 2160];
@@ -51,6 +51,7 @@ public sealed class InhabitantGrowth : Module
     /// <param name="index">The inhabitant's place in the order in which they were created, from 0.</param>
     internal static Pace PaceOf(int index)
     {
+        // 1 for the first inhabitant, .63 for the tenth, .35 for the 200th.
         double share = Math.Pow(1 + index, -.2);
         bool stopsGrowing = index % StopsEvery == StopsEvery - 1;
         if (!stopsGrowing) return new(share);
@@ -109,6 +110,7 @@ public sealed class InhabitantGrowth : Module
         var stages = tables.mapCfg.cfgData;
         var story = player.Part<Story>();
         story.finished = figures.PassedStage == stages.Count;
+        // Indexes count from 0, so the number of the last stage that was won is the index of the next one.
         story.stage = stages[Math.Min(figures.PassedStage, stages.Count - 1)].id;
 
         foreach (string uid in player.Heroes.Select(hero => hero.id).ToList())

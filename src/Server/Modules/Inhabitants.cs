@@ -106,6 +106,7 @@ public sealed class Inhabitants : Module
         {
             bool isBlocked = World.Relations[answer.Player, answer.Inhabitant].State == FriendShipState.Black;
             if (isBlocked) continue;
+            // A tick doesn't wait until the message is stored.
             _ = World.Chat.SendAnswer(World.People[answer.Inhabitant], answer.Player, Answers[dice.Range(0, Answers.Length)]);
         }
     }
@@ -162,6 +163,7 @@ public sealed class Inhabitants : Module
         foreach (var row in shuffledHeroes.Take(heroCount)) player.AddHero(row.id);
         InhabitantGrowth.Grow(player, pace, World.Age);
 
+        // The strongest start up to 1500 points ahead. With some luck added, the places don't simply follow the strength.
         player.Part<Card>().scores[Arena.PointsBoard] = Arena.FirstPoints + (int)(progress * 1500) + dice.Range(-50, 50);
     }
 }

@@ -30,6 +30,7 @@ public sealed class Rents : Module
     [Call("item.RentalStatus")]
     private List<HttpRentInfo> Status(Player player)
     {
+        // Unlike other rows, this one has colons between its numbers in some sets of tables.
         int[] timesPerDay = [.. Tables.globalParCfg[(int)E_GLOBALPAR.收租功能参数次数].parameter.Split('|', ':').Select(PubUtils.ToInt)];
         int[] taken = player.ReadOnly<RentState>().taken;
         return [.. taken.Select((times, index) => new HttpRentInfo

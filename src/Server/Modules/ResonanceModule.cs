@@ -107,7 +107,9 @@ public sealed class ResonanceModule : Module
         player.Part<Resonance>().cells.Find(cell => cell.sync_hero_id == uid)!.sync_hero_id = "";
     }
 
-    /// <summary>Updates the leaders after heroes have changed. Returns true when the shared level has changed.</summary>
+    /// <summary>
+    /// Updates the leaders after heroes have changed. Returns true when the shared level has changed and there are heroes who fight with it.
+    /// </summary>
     internal static bool UpdateLeaders(Player player)
     {
         var info = player.ReadOnly<Resonance>().info;

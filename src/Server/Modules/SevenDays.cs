@@ -34,6 +34,7 @@ public sealed class SevenDays : Module
             medalCount = box.Points,
             taskCompleted = points >= box.Points,
             rewarded = opened.Contains(box.Points),
+            // The fixed contents. Other callers also ask for empty places, which they fill themselves.
             rewards = [.. Tables.rewardBoxCfg[box.Row].rewards(moreItem: 0).Select(player.ToResultItem)],
         });
         return new() { progress = points, rewardBox = [.. boxes] };
@@ -70,7 +71,7 @@ public sealed class SevenDays : Module
         if (row == null) return [];
         Refusal.If(row.day > EventDay(player), "这一天的活动还没有开始");
         var points = row.mode == SevenDayEntry.ChallengeMode ? E_GLOBALPAR.七日活动活跃2 : E_GLOBALPAR.七日活动活跃1;
-        return player.Give(rewardItem.Plain(tables.globalParCfg[(int)points].parameter) ?? []);
+        return player.Give(rewardItem.Plain(tables.globalParCfg[(int)points].parameter));
     }
 
     /// <summary>Whether the shop belongs to the event. Refuses the call when it does, but isn't open today.</summary>

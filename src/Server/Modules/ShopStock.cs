@@ -44,6 +44,7 @@ internal sealed class ShopStock
     {
         var offered = Offered();
         // At the time "expireAt" the client reads the shop again. A daily limit in a weekly shop ends earlier, so the earliest end counts.
+        // The shop's own period, "refreshTime", has the same numbers as the limits.
         var periods = offered.Select(entry => entry.limitType).Append((ShopLimitType)Row.refreshTime);
         return new()
         {

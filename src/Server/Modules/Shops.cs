@@ -66,6 +66,7 @@ public sealed class Shops : Module
         player.Part<ShopState>().bought[ShopState.Key(request.shopId, goods.goodsId)] = goods.buyCount;
         var unit = Tables.goodsInfoCfg[goods.goodsId].item!;
         var bought = new rewardItem(unit.type, unit.id, unit.count * request.count, unit.value);
+        // What costs nothing is a reward, and rewards are given in full, even above an item's cap.
         var lines = goods.Price().price == 0 ? player.Give(bought) : player.GivePaid(bought);
         // Shop screens show by themselves what was bought, but don't know what came out of a box. For the event's packs, the reward window
         // always opens.

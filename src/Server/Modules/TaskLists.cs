@@ -129,6 +129,7 @@ public sealed class TaskLists : Module
             chests.AddMedals(player, medals.count);
             lines.Add(player.ToResultItem(medals));
         }
+        // This refuses the whole claim when the event hasn't reached the task's day yet.
         if (row.groupId == TaskGroup.SevenDays) lines.AddRange(SevenDays.GivePoints(player, row));
         return lines;
     }

@@ -26,9 +26,11 @@ public sealed class Users : Module
     [Call("user.Account")]
     private ServerAccount Account(Player player)
     {
+        // Not the public card, because that gets the changes of this call only after it.
         var card = new Card();
         card.Update(player);
         var user = World.UserOf(card, hasChosenName: player.ReadOnly<Profile>().named);
+        // Others see the user id here. Only the player himself gets his login name.
         user.username = player.Name;
         return new() { user = user };
     }

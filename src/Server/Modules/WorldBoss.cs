@@ -34,9 +34,10 @@ internal sealed class WorldBoss
     {
         (this.world, this.row, this.state) = (world, row, state);
         now = world.Clock.Now;
-        long today = world.Clock.NextDay - DayMs;
+        long startOfToday = world.Clock.NextDay - DayMs;
         var timesOfDay = row.starttime.Split('|').Select(static time => (long)TimeSpan.Parse(time, CultureInfo.InvariantCulture).TotalMilliseconds);
-        seasonStarts = [.. timesOfDay.SelectMany(time => (long[])[today - DayMs + time, today + time, today + DayMs + time]).Order()];
+        long[] days = [startOfToday - DayMs, startOfToday, startOfToday + DayMs];
+        seasonStarts = [.. timesOfDay.SelectMany(time => days.Select(day => day + time)).Order()];
     }
 
     public bool IsAlive => state.fellAt == 0;
@@ -112,6 +113,7 @@ internal sealed class WorldBoss
         {
             score = own.lastHonour,
             totalScore = (int)Math.Min(own.honour, int.MaxValue),
+            // Without honour the player has no rank yet, which the client reads as -1.
             scoreRank = own.honour == 0 ? -1 : 1 + all.Count(other => other.honour > own.honour),
             maxDamage = own.bestDamage,
             maxDamageRank = 1 + all.Count(other => other.bestDamage > own.bestDamage),

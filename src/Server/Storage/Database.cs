@@ -5,8 +5,8 @@ namespace Toybox.Server;
 /// <summary>One connection to the world's file, an SQLite database. It belongs to one thread at a time.</summary>
 internal sealed class Database : IDisposable
 {
-    // The step at index N upgrades a file from version N to the next one. Steps are never changed, only added. The column "invented" is 1 for the
-    // inhabitants, players whom the server has invented.
+    // The step at index N upgrades a file from version N to the next one. Steps are never changed, only added. The column "invented" is 1
+    // for the inhabitants, players whom the server has invented.
     private static readonly string[] Steps =
     [
         """
@@ -42,7 +42,8 @@ internal sealed class Database : IDisposable
         try
         {
             connection.Open();
-            // "synchronous = NORMAL": a commit doesn't wait for the disk. The class Journal does that, before any call is answered.
+            // "synchronous = NORMAL": a commit doesn't wait for the disk. The class Journal does that, before any call is answered. The timeout
+            // is in milliseconds, the checkpoint in pages of the log.
             ExecuteScript("PRAGMA journal_mode = WAL; PRAGMA synchronous = NORMAL; PRAGMA busy_timeout = 5000; PRAGMA wal_autocheckpoint = 4000");
         }
         catch

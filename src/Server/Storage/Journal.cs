@@ -30,8 +30,8 @@ internal sealed class Journal : IDisposable
     private readonly Action? beforeFlush;
 
     /// <summary>
-    /// True if data may be missing on disk in the middle of the log. Everything after the gap would be lost. It's true at first, because
-    /// the last server may have crashed.
+    /// True if data may be missing on disk in the middle of the log. After a power cut, everything behind the gap would be lost, because the
+    /// database only uses an entry if all those before it are intact. It's true at first, because the last server may have crashed.
     /// </summary>
     private volatile bool mayHaveGap = true;
 
@@ -51,7 +51,7 @@ internal sealed class Journal : IDisposable
             Secure(File);
             database = new(File);
             database.Upgrade();
-            // After a power cut, the database only uses an entry of the log if everything before it is intact.
+            // The database has created its log by now.
             log = System.IO.File.OpenHandle(File + "-wal", FileMode.Open, FileAccess.ReadWrite, FileShare.ReadWrite | FileShare.Delete);
         }
         catch

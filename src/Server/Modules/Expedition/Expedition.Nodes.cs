@@ -53,7 +53,7 @@ public sealed partial class Expedition
             Refusal.If(!party.IsAlive(hero), "倒下的英雄不能上阵");
             party.SetHealth(hero, hp / (double)party.MaxHpOf(hero));
         }
-        // Enemies who were dead before the fight stay dead.
+        // Enemies who were dead before the fight stay dead. Before their first fight, their current health is -1, which stands for unhurt.
         var livingEnemies = fight.enemyHp.Zip(enemies).Where(pair => pair.First.curHp != 0).ToList();
         foreach (var (enemy, reported) in livingEnemies) enemy.curHp = Math.Min(enemy.hp, reported!.curHp);
         // If both sides die together, it counts as a loss, so one enemy is left with 1 health.

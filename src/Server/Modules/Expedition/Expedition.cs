@@ -48,6 +48,7 @@ public sealed partial class Expedition : Module
         List<string> events = [];
         foreach (var node in request.nodeId.Select(id => FindNode(player, id)))
         {
+            // The next nodes can already be seen while the event at the current one is still open.
             Refusal.If(node != current && !ExpeditionRules.CanEnter(node, current, isCurrentPassed: true), "那里还看不清");
             if (node.nodeEvent == "") SaveEvent(node, new ExpeditionEvents(player).Draw(node));
             events.Add(node.nodeEvent);
@@ -86,6 +87,7 @@ public sealed partial class Expedition : Module
         state.health.Clear();
         state.rescued.Clear();
         state.blessings.Clear();
+        // The strength is replaced when the player first looks at a node of the new run.
         int lastNodeId = state.run?.map[^1][^1].id ?? 0;
         state.run = new()
         {
@@ -102,6 +104,7 @@ public sealed partial class Expedition : Module
         bool isCurrentPassed = current?.ReadEvent()?.passed ?? false;
         Refusal.If(!ExpeditionRules.CanEnter(node, current, isCurrentPassed), "现在去不了那里");
         UpdateStrength(player, current);
+        // A refusal undoes this, here or in the calls that enter a node.
         player.Part<ExpeditionState>().run!.curMapNodeId = id;
         return (node, node.ReadEvent() ?? throw new Refusal("那里还看不清"));
     }
@@ -132,12 +135,14 @@ public sealed partial class Expedition : Module
     private static ExploreMapInfo? CurrentNode(Player player) =>
         player.ReadOnly<ExpeditionState>().run is { curMapNodeId: not 0 } run ? FindNode(player, run.curMapNodeId) : null;
 
+    /// <summary>The node with this id, to change. Refuses the call when the current run has none.</summary>
     private static ExploreMapInfo FindNode(Player player, int id)
     {
         var map = player.Part<ExpeditionState>().run?.map ?? [];
         for (int floor = 0; floor < map.Count; floor++)
         {
             if (Array.Find(map[floor], node => node.id == id) is not { } found) continue;
+            // Nodes are stored without their floor.
             found.floor = floor;
             return found;
         }

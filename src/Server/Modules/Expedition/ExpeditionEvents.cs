@@ -71,7 +71,6 @@ internal sealed class ExpeditionEvents(Player player)
         };
     }
 
-
     /// <summary>An enemy line-up that matches a team of this power, written like the cells of the story's table.</summary>
     private string LineUpCell(EnemyCfg row, ExploreMapType kind, double power)
     {
