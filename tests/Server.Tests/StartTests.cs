@@ -7,8 +7,8 @@ namespace Toybox.Tests;
 /// <summary>The calls that the game makes when it starts. If one answer were missing, the game could never start.</summary>
 public sealed class StartTests
 {
-    // Rows: what the client counts on at least (0: an object, or a list that may be empty).
-    private static readonly (string Id, string Request, int Rows)[] Calls =
+    /// <summary>The last number is how many rows the client needs at least. It is 0 for a list that may be empty, and for an object.</summary>
+    private static readonly (string Id, string Request, int MinRows)[] Calls =
     [
         ("wallet.MyItems", "{}", 2), ("user.MyHeros", "{}", 5), ("hero.PlayerEquipment", "{}", 0), ("hangon.CheckMyRewardList", "{}", 0),
         ("lottery.PlayerStatus", """{"sceneId":1}""", 0), ("rune.PlayerRune", "{}", 0), ("channel.UnreadMessageCount", "{}", 0),
@@ -28,30 +28,30 @@ public sealed class StartTests
     ];
 
     [Theory, InlineData(false), InlineData(true)]
-    public void Every_call_of_the_start_is_answered_completely(bool realTables)
+    public void Every_call_of_the_start_is_answered_completely(bool usesRealTables)
     {
-        using var server = new ServerFixture(tables: realTables ? TableSet.Load(GameTables.Text) : null);
+        using var server = new ServerFixture(tables: usesRealTables ? TableSet.Load(GameTables.Text) : TestTables.All);
         using var player = server.Login();
         // Recommendations are refused until friends are unlocked.
-        if (realTables) server.Change(player.Uid, static account => account.SetStage(12));
-        List<string> wrong = [];
-        foreach (var (id, request, rows) in Calls)
+        if (usesRealTables) server.Change(player.Uid, static account => account.SetStage(12));
+        List<string> mistakes = [];
+        foreach (var (id, request, minRows) in Calls)
         {
             var reply = player.Ask<JsonElement>(id, request);
-            if (reply.code != 200) wrong.Add($"{id}: {reply.code} {reply.msg}");
-            else if (Holes(reply.data, id) is { } hole) wrong.Add(hole);
-            else if (rows > 0 && reply.data.GetArrayLength() < rows) wrong.Add($"{id}: only {reply.data.GetArrayLength()} rows");
+            if (reply.code != httpRes.Ok) mistakes.Add($"{id}: {reply.code} {reply.msg}");
+            else if (FindNull(reply.data, id) is { } path) mistakes.Add($"{path} is null");
+            else if (minRows > 0 && reply.data.GetArrayLength() < minRows) mistakes.Add($"{id}: only {reply.data.GetArrayLength()} rows");
         }
-        Assert.Empty(wrong);
+        Assert.Empty(mistakes);
         Assert.Empty(server.Log);
     }
 
-    /// <summary>Where a reply has null, which the client's readers don't expect.</summary>
-    private static string? Holes(JsonElement value, string path) => value.ValueKind switch
+    /// <summary>The path of the first null in a reply, if there is one. The client doesn't expect any.</summary>
+    private static string? FindNull(JsonElement value, string path) => value.ValueKind switch
     {
         JsonValueKind.Null or JsonValueKind.Undefined => path,
-        JsonValueKind.Object => value.EnumerateObject().Select(member => Holes(member.Value, path + "." + member.Name)).FirstOrDefault(hole => hole != null),
-        JsonValueKind.Array => value.EnumerateArray().Select((row, at) => Holes(row, $"{path}[{at}]")).FirstOrDefault(hole => hole != null),
+        JsonValueKind.Object => value.EnumerateObject().Select(member => FindNull(member.Value, $"{path}.{member.Name}")).FirstOrDefault(found => found != null),
+        JsonValueKind.Array => value.EnumerateArray().Select((row, i) => FindNull(row, $"{path}[{i}]")).FirstOrDefault(found => found != null),
         _ => null,
     };
 }
