@@ -18,7 +18,7 @@ internal static class OnScreens
     private static readonly (Rgba Main, Rgba Bright)[] Levels = [(0xE83C4A, 0xFFC0A8), (0xFF9A2C, 0xFFE9A0),
         (0xA85AF0, 0xF0C8FF), (0x3F8CE8, 0xBFE8FF)];
 
-    // In the given names, Kuang (框) means frame and FuWen (符文) rune.
+    // The list AssetKeys says where each effect is shown. In the given names, Kuang (框) means frame and FuWen (符文) rune.
     public static IEnumerable<Effect> All =>
     [
         OnScreen("Eff_UIclick", seconds: .3, Click),
@@ -55,6 +55,7 @@ internal static class OnScreens
         OnScreen("Eff_CardHoldBot" + suffix, Effect.UntilRemoved, (pen, time) => Rays(pen, time, rayLength, rays.One, rays.Other)),
         OnScreen("Eff_CardHoldUp" + suffix, Effect.UntilRemoved,
             (pen, time) => Twinkle(pen, time, halfWide: .95f, halfHigh: 1.3f, starColor, count: stars)),
+        // The misspelt "Brust" (burst) is given.
         OnScreen("Eff_CardBrustStar" + suffix, seconds: 1, (pen, time) => Burst(pen, time, burstReach, burst.Main, burst.Bright)),
     ];
 
