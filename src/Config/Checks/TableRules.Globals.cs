@@ -66,7 +66,7 @@ internal sealed partial class TableRules
         {
             string[] entries = Cell(row).Split('|');
             if (entries.Length != count || !entries.All(entry => int.TryParse(entry, out int value) && fits(value)))
-                BadCell(row, $"are not {count} {what}");
+                BadCell(row, $"needs {count} {what}");
         }
     }
 }
