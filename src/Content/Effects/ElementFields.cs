@@ -77,7 +77,7 @@ internal static class ElementFields
         float fade = FadeAt(time);
         for (int i = 0; i < 6; i++)
         {
-            // Each bolt strikes repeatedly, every time in another place.
+            // At first all bolts strike at once, then two of three in turn.
             if ((i * 5 + flicker) % 3 == 2 && time > .2f) continue;
             var at = Spot((i * 3 + flicker / 3 * 5) % 12, count: 12);
             // Two pieces, the upper one mirrored, so that it looks torn.

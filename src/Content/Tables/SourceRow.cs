@@ -23,6 +23,8 @@ internal sealed class SourceRow(SourceTable table, int key) : IScope
     private Names names = Names.Empty;
 
     public int Key => key;
+
+    /// <summary>The row's place under the heading that the formula being calculated belongs to.</summary>
     public int Position { get; private set; }
 
     /// <summary>File and line of the row's own heading.</summary>

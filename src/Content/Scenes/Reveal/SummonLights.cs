@@ -31,6 +31,7 @@ internal static class SummonLights
         return [("summonProVfx", gathering), ("summonBurstVfx", burst)];
     }
 
+    /// <summary>Lights that gather in the portal, until a white flash fills the picture.</summary>
     private static void DrawPortal(SpritePen pen, float time, QualityLight light)
     {
         float done = Min(time / PortalSeconds, 1), fade = Min(1, time * 3), turned = Math.Clamp((time - ColorChange) / .25f, 0, 1);
@@ -86,6 +87,7 @@ internal static class SummonLights
                 0xFFE27A, rim: 0xA8441E, turn: since * 3);
     }
 
+    /// <summary>Sparks that rise around the place where the card appears.</summary>
     private static void DrawBurst(SpritePen pen, float time)
     {
         float fade = FadeInOut(time / PortalSeconds, edge: .15f);

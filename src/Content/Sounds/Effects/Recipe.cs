@@ -95,6 +95,7 @@ internal sealed class Layer
             double value = line.ToNumber(words.ElementAtOrDefault(at + 1));
             switch (words[at])
             {
+                // Without "to", which comes after "from", the pitch stays the same.
                 case "from": layer.from = layer.to = value; break;
                 case "to": layer.to = value; break;
                 case "for": layer.length = value; break;
