@@ -13,7 +13,7 @@ public abstract record BattleEvent
 /// <summary>All triggers of the beginning have been called; the first round starts.</summary>
 public sealed record FightBegan : BattleEvent;
 
-/// <param name="Order">The order of the turns. The fight changes this list in the next round.</param>
+/// <param name="Order">The order of the turns. If a new wave comes during the round, the fight removes the old enemies from it.</param>
 public sealed record RoundBegan(int Round, int MaxRound, IReadOnlyList<BattleProperties> Order) : BattleEvent;
 
 /// <param name="OrderIndex">The actor's place in the order of the round.</param>

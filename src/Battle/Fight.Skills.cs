@@ -69,7 +69,7 @@ public sealed partial class Fight
             else yield break;
     }
 
-    /// <summary>Takes the first skill from the list and uses it.</summary>
+    /// <summary>Takes the first skill from the list, and uses it if its user can act.</summary>
     private IEnumerable<int> UseFirst(List<TriggerSkillNode> list)
     {
         var node = list[0];
@@ -123,7 +123,7 @@ public sealed partial class Fight
         else if (node?.triggerType != TriggerType.None && !TryCountUse(user, skill)) yield break;
 
         PlayedSkills++;
-        // Skills without a cooldown have -1.
+        // Skills without a cooldown have -1, and so do all passives of a fighter: these keep it.
         if (skill.Cd != -1 && user.FindSkill(skill) is { Cd: >= 0 } used) used.Cd = skill.Cd;
         Note($"创建技能模板{skill.Mode}");
         var control = CreateSkillControl(skill, user, node);

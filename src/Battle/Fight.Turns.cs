@@ -52,6 +52,7 @@ public sealed partial class Fight
                 Finish(winner);
                 yield break;
             }
+            // The last round has only one turn.
             if (curRound >= maxRound)
             {
                 Finish(TeamSide.OtherSide);
@@ -68,6 +69,7 @@ public sealed partial class Fight
     private IEnumerable<int> StartOwnRound(BattleProperties actor)
     {
         Publish(new TurnBegan(Turn, actor, curOrderIndex));
+        // Triggered by the start of the round, and used in its first turn.
         foreach (int wait in UseStartSkills(TriggerType.RoundStart)) yield return wait;
         curSkill = null;
         bool wasAlive = !actor.isDead;
@@ -114,6 +116,7 @@ public sealed partial class Fight
             else if (teams[0].CheckTeamDead() || teams[1].CheckTeamDead()) CheckDefeatedSides(); // Sets isGameFinish, which ends the loop.
             else
             {
+                // The round's last turn ends the round, but the last fighters of the order may have died before their turns.
                 if (!isRoundOver) OnRoundEnd();
                 curRound++;
                 GetActors();

@@ -68,6 +68,7 @@ public sealed partial class Fight
         if (isPaused) yield return FightQueue.Paused;
         if (setup.AnnouncesEveryWave || curWave + 1 == maxWave) yield return Announce(curWave + 1);
 
+        // The end of the fight records only the last wave.
         RecordFighters(teams[1]);
         inCallOrder.RemoveAll(fighter => fighter.side == TeamSide.OtherSide);
         globalBuff[(int)TeamSide.OtherSide].Clear();

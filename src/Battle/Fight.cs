@@ -35,6 +35,7 @@ public sealed partial class Fight
         maxRound = setup.MaxRound;
         teams[0].CreateTeam(this, setup.OwnSide);
         NextWave();
+        // The enemies are first, as for all events. With another order, the same seed would give another fight.
         GiveStartBuffs(teams[1]);
         GiveStartBuffs(teams[0]);
         // On the test bench the fight is never started: nobody acts until a skill is cast.

@@ -72,7 +72,10 @@ public sealed class HeroLeague(CfgMgr cfg, BattleTables tables)
         }
     }
 
-    /// <summary>A team of the league's level and stars, still without its heroes.</summary>
+    /// <summary>
+    /// A team of the league's level and stars, still without its heroes. Players' heroes usually have five stars from level 25 on, so they have
+    /// at least five here.
+    /// </summary>
     private ReferenceTeam NewTeam() => new(cfg, tables) { Level = Level, Star = Star ?? Math.Max(5, cfg.getLvNeedStar(Level)) };
 
     /// <summary>Lets random teams fight, and adds up the results of each hero, by hero id.</summary>

@@ -52,6 +52,7 @@ public sealed partial class BuffControl
     }
 
     /// <summary>The cell is stat:ratio, with the carrier's stat. For <see cref="PropType.FinalHurt"/> it is a share of the damage instead.</summary>
+    /// <param name="damage">Where this is passed as a negative number, the cell has a negative ratio, so that the amount is positive.</param>
     private float Amount(CellRule<BuffResultType> cell, float damage)
     {
         var stat = cell.Stat(0);
@@ -122,6 +123,7 @@ public sealed partial class BuffControl
     {
         var function = ActiveFunctions(BuffResultType.ShareHurt).FindLast(each => each.Node.sponsor is { isDead: false });
         // If there is no such buff, the function is empty and has no node.
+        // FindLast returns an empty function, without a node, when it finds none.
         if (function.Node?.sponsor is not { } helper) return value;
         float share = function.Cell.Float(0) * value;
         Fight.Note($"log:{helper.Name} 受到分摊伤害,value:{share}");

@@ -7,7 +7,7 @@ public sealed partial class BuffControl(BattleProperties fighter)
     /// <param name="Cell">Its parameters, in the order in which the table cell has them.</param>
     private readonly record struct Function(BuffNode Node, CellRule<BuffResultType> Cell);
 
-    /// <summary>The functions of all buffs by their kind, a <see cref="BuffResultType"/>.</summary>
+    /// <summary>The functions of all buffs by their kind, a <see cref="BuffResultType"/>. ContinueReviseHp is the last kind.</summary>
     private readonly List<Function>?[] resultDictionary = new List<Function>?[(int)BuffResultType.ContinueReviseHp + 1];
 
     /// <summary>The fighter who carries the buffs.</summary>
@@ -65,6 +65,7 @@ public sealed partial class BuffControl(BattleProperties fighter)
         }
         if (buffInfo.Stack != 0 && GetBuff(buffInfo.Id) is { } existing)
         {
+            // Higher numbers are the maximum number of stacks.
             const int restart = 1;
             if (buffInfo.Stack == restart) existing.ResetInvalid();
             else existing.SetStacks(Math.Min(buffInfo.Stack, existing.overlayCount + 1));
@@ -98,6 +99,7 @@ public sealed partial class BuffControl(BattleProperties fighter)
         buffs.Add(node);
         Fight.Note($"log:角色: {node.sponsor?.Name} 对 {roleInfo.Name} 添加buff:{node.buffInfo.Id}");
         Fight.Publish(new BuffBegan(node));
+        // The table can have a buff that ends with its first stack.
         if (node.isInvalid) return;
         foreach (var cell in node.buffInfo.buffResults) AddFunction(new(node, cell));
         const int notCounted = 0, countedForBothSides = 2;
@@ -137,7 +139,10 @@ public sealed partial class BuffControl(BattleProperties fighter)
         ResetBuffProp();
     }
 
-    /// <summary>Whether removing one type of buff also removes the other.</summary>
+    /// <summary>
+    /// Whether removing one type of buff also removes the other. Removing plain debuffs also removes control buffs, and removing "uncontrol"
+    /// buffs also removes plain debuffs. It doesn't work the other way round.
+    /// </summary>
     private static bool IsRemovedWith(BuffType removed, BuffType other) => removed == other || (removed, other) is
         (BuffType.Debuff, BuffType.DeBuff_Control) or (BuffType.DeBuff_Uncontrol, BuffType.Debuff);
 
@@ -188,7 +193,6 @@ public sealed partial class BuffControl(BattleProperties fighter)
 
     private void GiveBuffs(BuffResultType kind, BattleProperties receiver)
     {
-        if (resultDictionary[(int)kind] is null) return;
         foreach (var (_, cell) in ActiveFunctions(kind).ToArray())
         {
             float chance = cell.Float(0);

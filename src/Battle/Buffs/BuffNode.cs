@@ -9,7 +9,7 @@ public sealed class BuffNode
     /// <summary>The fighter who gave the buff; null for none.</summary>
     public readonly BattleProperties? sponsor;
 
-    /// <summary>The rounds since the buff began; -1 when it doesn't end after a number of rounds.</summary>
+    /// <summary>The rounds since the buff began. Only meant for buffs that end after a number of rounds; the others count from -1.</summary>
     public int roundCount { get; private set; } = -1;
     /// <summary>The number of stacks.</summary>
     public int overlayCount { get; private set; } = 1;
@@ -39,7 +39,7 @@ public sealed class BuffNode
             if (cell.type == BuffResultType.OffsetHurt) offsetValue = carrier[cell.Stat(0)] * cell.Float(1);
         hitCount = 0;
         bool hasRounds = Array.Exists(buffInfo.buffInvalids, end => end.type == BuffInvalid.Rounds);
-        SetStacks(1); // This can already end the buff.
+        SetStacks(1); // This can already end the buff, so it comes before the check of isInvalid.
         SetRounds(hasRounds && !isInvalid ? 0 : -1);
     }
 

@@ -19,6 +19,7 @@ public sealed partial class BattleProperties
         if (outcome.extraValue != 0)
         {
             ChangeHealth(-outcome.extraValue, outcome.sponsor, minHealth);
+            // Shown as the damage of a buff, so it isn't marked as critical.
             ShowFigure(-outcome.extraValue, outcome: null, outcome.sponsor);
         }
         outcome.value = value;

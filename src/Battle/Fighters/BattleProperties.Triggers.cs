@@ -43,6 +43,7 @@ public sealed partial class BattleProperties
         {
             if (passive.QueuedDuring == Fight.PlayedSkills || !MeetsTriggerProp(passive.Info, type, outcome)) return;
             passive.QueuedDuring = Fight.PlayedSkills;
+            // What follows the fighter's own attack comes before the answers of others.
             Fight.AddTriggerSkill(new(UseTypeOf(type), passive.Info, this, type, reference), isFront: type == TriggerType.Attack);
         }
     }

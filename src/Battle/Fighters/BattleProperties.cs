@@ -21,7 +21,7 @@ public sealed partial class BattleProperties
     /// <summary>The death has been announced.</summary>
     public bool isDoDead;
 
-    /// <summary>The passives by the event that triggers them, a <see cref="TriggerType"/>.</summary>
+    /// <summary>The passives by the event that triggers them, a <see cref="TriggerType"/>. FrontAttack is the last event.</summary>
     private readonly List<FighterSkill>?[] triggerSkill = new List<FighterSkill>?[(int)TriggerType.FrontAttack + 1];
 
     internal BattleProperties(Fight fight, FighterBuild build, TeamSide side, int seatId, int gamingId)

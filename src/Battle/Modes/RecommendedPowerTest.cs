@@ -8,9 +8,10 @@ namespace Toybox.Battle;
 /// </summary>
 public sealed class RecommendedPowerTest(CfgMgr cfg, BattleTables tables)
 {
+    /// <summary>The highest level that is tried, and the least stars of a reserve: a hero whom the player hasn't raised.</summary>
     private const int TopLevel = 300, ReserveStar = 5;
 
-    /// <summary>The heroes created so far. A reserve is a hero whom the player hasn't raised.</summary>
+    /// <summary>The heroes created so far.</summary>
     private readonly ConcurrentDictionary<(int Hero, int Level, bool IsReserve), RoleInfo> created = [];
 
     /// <summary>The share of fights won against these enemies, 0 to 1.</summary>
@@ -40,6 +41,7 @@ public sealed class RecommendedPowerTest(CfgMgr cfg, BattleTables tables)
     {
         List<int> blessings = [.. cfg.phantomCfg.cfgData[0].buffList];
         dice.Shuffle(blessings);
+        // The first choice has index 1. In a shuffled list it doesn't matter that the first entry is never chosen.
         fight.Happened += battleEvent =>
         {
             if (battleEvent is WaveWon won && won.Wave % PhantomInfo.WavesPerChoice == 0)

@@ -48,6 +48,7 @@ public sealed record ReferenceTeam(CfgMgr cfg, BattleTables tables)
             bool isBoss = row.Quality == RoleQuality.神话;
             return FighterBuild.Of(new(hero, skillID: 0, level, isBoss ? bossWithHelpers : ordinary, cfg));
         }
+        // As for enemies: up to level 100 the stars of the hero's row, then those that the level needs.
         int star = Star ?? (level <= 100 ? row.star : cfg.getLvNeedStar(level));
         var record = new HttpRoleInfo { heroId = hero, level = level, star = star, advance = cfg.getLvNeedAdv(level) };
         return FighterBuild.Of(new RoleInfo(record, player: null, cfg));

@@ -30,6 +30,7 @@ public abstract partial class BaseSkillControl
             ResultCondition.TargetDead => target.isDead,
             // buffId:stacks
             ResultCondition.WithBuff => HasStacks(target.buffControl.GetBuff(cell.Int(0)), cell.Int(1)),
+            // The row of the skill's user, from 0.
             ResultCondition.SeatRow => roleInfo.Row == cell.Int(0),
             _ => false,
         };

@@ -72,6 +72,7 @@ public abstract partial class BaseSkillControl
         {
             Fight.Note($"atk_log:{ResultStage.Base}效果{row.Id},生效。");
             var record = node[ResultStage.Base, i];
+            // Apply sets these two as well, but the passives triggered before it already need them.
             record.result = row;
             record.skill = skillInfo;
             if (triggerNode is null && roleInfo.HasTrigger(TriggerType.FrontAttack))
@@ -103,6 +104,7 @@ public abstract partial class BaseSkillControl
             Fight.Note($"执行额外效果：{KindOf(row)}");
             // If the same row is in the list twice, both entries share one count.
             ref int count = ref counts[rows.IndexOf(row)];
+            // A result without its own targets is for the fighter that was hit.
             if (row.target.Length == 0) DoResult(row, rowIndex, hit, hit.carrier, ref count);
             else if (count < ExtraLimit)
                 foreach (var target in SkillTool.ComputeSkillTarget(this, row.Targets, trigger: null))

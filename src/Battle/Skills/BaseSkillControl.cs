@@ -17,7 +17,8 @@ public abstract partial class BaseSkillControl(Fight fight, SkillInfo skillInfo,
     /// <summary>The time for running to the target and back, if the skill doesn't give its own.</summary>
     public const int RunMs = 800, ReturnMs = 400;
 
-    // The parts of SkillInfo.newAction. Each has a clip, and for the two movements also a time.
+    // The parts of SkillInfo.newAction. Each has a clip, and for the two movements also a time. Part 2 is the performance itself, whose clip is
+    // SkillInfo.ActionClip.
     private const int LeadIn = 0, Run = 1, Return = 3;
 
     protected readonly Fight Fight = fight;

@@ -97,6 +97,7 @@ public static partial class SkillTool
             case ResultTargetCondition.Prop: // stat:direction, where direction 1 puts the highest value first
                 float stat = fighter[entry.Stat(0)];
                 return entry[1] == "1" ? -stat : stat;
+            // Other values than "no" and "yes" leave the order as it is.
             case ResultTargetCondition.Dead or ResultTargetCondition.Self when entry[0] is not ("0" or "1"): return 0;
             default: return Passes(fighter, entry, user, trigger) ? 0 : 1;
         }
