@@ -124,6 +124,7 @@ internal sealed class AccountData
     /// <summary>Notes that the running call may change the record.</summary>
     public void Touch(Record record)
     {
+        // Also for a record that was touched before: it may have been compared since, and change again now.
         record.IsCompared = false;
         if (record.IsTouched) return;
         record.IsTouched = true;

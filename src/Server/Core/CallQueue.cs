@@ -36,6 +36,7 @@ internal sealed class CallQueue(TimeSpan maxWait)
     {
         lock (gate)
         {
+            // The calls of the old session no longer wait for those before them.
             foreach (var caller in early.Values) StartOrQueue(number: 0, caller);
             early.Clear();
             next = 1;

@@ -10,6 +10,9 @@ public sealed class Chat
     /// <summary>In characters.</summary>
     public const int LongestMessage = 200;
 
+    /// <summary>The name by which clients join the world's chat room.</summary>
+    public const string RoomName = "WorldChannel";
+
     /// <summary>What the ids of private channels begin with.</summary>
     private const string PrivateChannel = "4";
 
@@ -41,7 +44,7 @@ public sealed class Chat
     {
         var message = NewMessage(sender, text);
         message.channel_id = SocketChannelMsg.World;
-        message.room_name = "WorldChannel";
+        message.room_name = RoomName;
         byte[] bytes = Serialize(message);
         foreach (var connection in room.Keys) connection.Send(bytes);
     }

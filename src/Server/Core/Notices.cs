@@ -107,7 +107,7 @@ public sealed class Notices
                 json.WriteEndObject();
                 break;
             case Code.NOTIFICATION_CODE_CE_CHANGE:
-                json.WriteNumberValue(player.Profile.CE);
+                json.WriteNumberValue(player.ReadOnly<Profile>().CE);
                 break;
             case Code.NOTIFICATION_CODE_HERO_CREATE or Code.NOTIFICATION_CODE_HERO_LEVEL_CHANGE:
                 JsonSerializer.Serialize(json, player.Heroes.ReadOnly(subject), Json.RequestOptions);

@@ -52,7 +52,7 @@ public sealed partial class Player
                     removed.Add((Code.NOTIFICATION_CODE_HERO_RUNE_REMOVE, uid));
                     break;
                 case HttpRuneInfo:
-                    // The newest rune comes first.
+                    // The client adds new runes to its list in this order: the newest first.
                     runes.Insert(0, (isNew ? Code.NOTIFICATION_CODE_HERO_RUNE_CREATED : Code.NOTIFICATION_CODE_HERO_RUNE_CHANGED, uid));
                     break;
                 case HttpRoleInfo when record.Removed:

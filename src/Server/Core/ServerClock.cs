@@ -76,6 +76,7 @@ public sealed class ServerClock(ServerSettings settings)
         return daysAhead >= 0 && (daysAhead <= MaxDaysBack || !HasDate);
     }
 
+    /// <summary>The number of the week in which a day lies. Day 0 was a Monday.</summary>
     public static int WeekOf(int day) => day / 7;
 
     /// <summary>The seconds left of a wait; 0 when its beginning was noted while the clock was wrong.</summary>
@@ -89,6 +90,7 @@ public sealed class ServerClock(ServerSettings settings)
     }
 
     /// <summary>Corrects a stored time: if it lies further ahead than it may, it is moved back to the latest time that it may have.</summary>
+    /// <param name="mark">Says how many days ahead the time may lie. Without it, the time must have passed.</param>
     public long Corrected(long moment, StoredTimeAttribute? mark = null)
     {
         var (now, day) = NowInUnitOf(moment);

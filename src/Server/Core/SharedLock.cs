@@ -6,6 +6,7 @@ namespace Toybox.Server;
 /// </summary>
 internal sealed class SharedLock
 {
+    /// <summary>Not a normal lock, because mostly another thread releases it: the one that writes the changes to the file.</summary>
     private readonly SemaphoreSlim semaphore = new(1);
 
     /// <summary>Each action undoes one of the holder's changes in memory. The last change is undone first.</summary>

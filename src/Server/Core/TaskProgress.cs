@@ -16,6 +16,7 @@ internal static class TaskProgress
         E_TASK_TARGET.HeroStar => player.Heroes.Count(hero => hero.star >= row.target_pre2),
         E_TASK_TARGET.SyncLevel => player.ReadOnly<Resonance>().info.sync_lv,
         E_TASK_TARGET.GrowRank => player.ReadOnly<GrowRoad>().info.rank_id,
+        // Here the column "target_pre2" can limit what counts, for example to the summons from one pool.
         _ => player.ReadOnly<TaskCounters>().Count((E_TASK_TARGET)row.target, (int)row.target_pre2),
     };
 
@@ -23,8 +24,9 @@ internal static class TaskProgress
     /// <param name="startValue">The value that the player had when the task began to count.</param>
     public static HttpTaskInfo Describe(Player player, TaskInfo row, bool rewarded, long startValue = 0)
     {
-        long progress = Math.Clamp(Value(player, row) - startValue, 0, row.target_pre1);
-        return new() { id = row.id, unlocked = true, progress = progress, taskCompleted = progress >= row.target_pre1, rewarded = rewarded };
+        long goal = row.target_pre1;
+        long progress = Math.Clamp(Value(player, row) - startValue, 0, goal);
+        return new() { id = row.id, unlocked = true, progress = progress, taskCompleted = progress >= goal, rewarded = rewarded };
     }
 
     /// <summary>Copies of stored tasks with the player's current progress.</summary>
@@ -32,6 +34,7 @@ internal static class TaskProgress
         [.. tasks.Select(task => Describe(player, player.World.Tables.taskCfg[task.id], task.rewarded))];
 
     /// <summary>Gives the reward of one of these tasks; refuses when it isn't done or was already claimed.</summary>
+    /// <param name="tasks">Stored tasks, fetched to be changed: the claimed one is marked.</param>
     public static List<HttpResultItem> Claim(Player player, List<HttpTaskInfo> tasks, int id)
     {
         var task = tasks.Find(task => task.id == id) ?? throw new Refusal("没有这个任务");

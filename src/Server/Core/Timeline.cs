@@ -77,5 +77,6 @@ internal sealed record Timeline(long timestamp, long seen = 0, long leapt = 0, i
             : new(timestamp, RoundDown(computerTime));
     }
 
+    /// <summary>Rounds down to a quarter of an hour. So the timeline rarely changes, and is stored only four times an hour.</summary>
     private static long RoundDown(long moment) => moment - moment % QuarterHour;
 }

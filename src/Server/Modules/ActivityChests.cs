@@ -52,6 +52,7 @@ internal sealed record ActivityChests(E_GLOBALPAR MedalsNeeded, E_GLOBALPAR Rewa
     public void Reset(Player player)
     {
         var (medals, opened) = StateIn(player.Part<TaskState>());
+        // Without medals, no chest can have been opened.
         if (medals.progress == 0) return;
         medals.progress = 0;
         opened.Clear();

@@ -47,9 +47,11 @@ public sealed partial class Arena : Module
         // Results of other players' fights are normally applied right after those, unless that has failed.
         ApplyPendingResults(player);
         SimulateDueRaid(player);
+        // The season's name has a small number, which begins again after a year.
+        int season = player.ThisWeek % 52 + 1;
         return new()
         {
-            id = player.ThisWeek.ToString(CultureInfo.InvariantCulture), name = $"第{player.ThisWeek % 52 + 1}赛季", endTime = player.WeekEnd,
+            id = player.ThisWeek.ToString(CultureInfo.InvariantCulture), name = $"第{season}赛季", endTime = player.WeekEnd,
             playerInfo = OwnRow(player), challengeList = OfferOpponents(player), fightReward = DescribeChests(player),
         };
     }

@@ -45,6 +45,7 @@ public sealed class Beasts : Module
         beast.level++;
     }
 
+    /// <summary>The stored beast, to change.</summary>
     private static HttpBeastInfo FindBeast(Player player, int id) =>
         player.Part<BeastState>().beasts.Find(beast => beast.beast_id == id) ?? throw new Refusal("没有这只神兽");
 

@@ -11,7 +11,7 @@ public sealed class ChatRooms : Module
     [Call("chat.JoinRoom")]
     private ChatChannel JoinRoom(Player player, RoomRequest request)
     {
-        Refusal.If(request.name != "WorldChannel", "没有这个频道");
+        Refusal.If(request.name != Chat.RoomName, "没有这个频道");
         var connection = player.Connection;
         Refusal.If(connection == null, "尚未连接");
         player.RunAfterCommit(() => World.Chat.Enter(connection));

@@ -100,6 +100,7 @@ public sealed class Dispatch : Module
     /// <summary>The heroes are back, and the reward can be claimed.</summary>
     private bool IsOver(SearchTaskInfo task) => task.received && (task.finished || task.finishTime <= World.Clock.Now);
 
+    /// <summary>The stored errand, to change.</summary>
     private static SearchTaskInfo Find(Player player, string? id) =>
         player.Part<DispatchState>().tasks.Find(task => task.id == id) ?? throw new Refusal("这个任务已经不在了");
 

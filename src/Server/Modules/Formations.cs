@@ -22,7 +22,7 @@ public sealed class Formations : Module
         var heroes = player.Heroes.DistinctBy(hero => hero.heroId).Select(hero => hero.id).Take(count).ToArray();
         // The seats without a hero become null.
         Array.Resize(ref heroes, Seats);
-        // Modes without a line-up use the story's. Accounts from older versions have one for each mode, so these are removed.
+        // Modes without a line-up use the story's. Inhabitants from older versions have a line-up for each mode, so these are removed.
         player.Part<FormationState>().modes.Clear();
         Store(player, (int)E_BATTLE_STAGE.Story, layout: 1, heroes);
     }

@@ -23,6 +23,7 @@ public sealed class Leaderboards : Module
         return Task.CompletedTask;
     }
 
+    /// <summary>The first row of each board up to those of the camps. The client reads the boards of the phantom realms and races as a whole.</summary>
     [Call("leaderboard.AllLeaderboard")]
     private List<RankTypeInfo> All(Player player)
     {

@@ -94,7 +94,7 @@ public sealed class Phantoms : Module
     private PhantomInfo? StageAtLevel(int realm, int level) =>
         Tables.phantomCfg.cfgData.FirstOrDefault(row => row.type == realm && row.lv == level);
 
-    /// <summary>The fight that the player reports about. Refuses the call when it isn't the one that he has begun.</summary>
+    /// <summary>The fight that the player reports about, to change. Refuses the call when it isn't the one that he has begun.</summary>
     private (PhantomInfo Row, PhantomFight Fight) RunningFight(Player player, PhantomTypes report)
     {
         var fight = player.Part<PhantomState>().fight;
@@ -114,6 +114,7 @@ public sealed class Phantoms : Module
         return stored;
     }
 
+    /// <summary>What the account stores about a stage, to change.</summary>
     private static HttpPhantomInfo StoredStage(Player player, PhantomInfo row)
     {
         var stages = player.Part<PhantomState>().stages;

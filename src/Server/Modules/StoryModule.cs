@@ -79,7 +79,7 @@ public sealed class StoryModule : Module
         // The last stage can be fought again, but gives its reward only once.
         if (IsOver(story)) return [];
         var row = Tables.mapCfg[story.stage];
-        Refusal.If(player.Profile.level < row.lv_limit, $"需要玩家等级{row.lv_limit}");
+        Refusal.If(player.ReadOnly<Profile>().level < row.lv_limit, $"需要玩家等级{row.lv_limit}");
         int next = StageAfter(story.stage);
         story.finished = next == 0;
         if (next != 0) story.stage = next;
