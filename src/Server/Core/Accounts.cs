@@ -144,6 +144,7 @@ internal sealed class Accounts(World world, ReaderPool readers, Journal journal)
         int today = world.Clock.Today, playersDay = player.Today;
         if (world.Clock.IsCurrent(playersDay)) return;
         var days = player.Part<Days>();
+        // If the clock only returns to the day that the player had left, that isn't a new day.
         bool isNewDay = today > playersDay && today != days.left;
         // Cooldowns end only the first time. Otherwise a player could end them again and again by moving his clock back and forth.
         bool wasClockSetBackBefore = days.left != 0;

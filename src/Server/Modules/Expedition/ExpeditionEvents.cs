@@ -65,6 +65,7 @@ internal sealed class ExpeditionEvents(Player player)
             name = name,
             enemyInfo = lineUp,
             bossId = row.bossIndex > 0 ? enemies[row.bossIndex - 1]!.m_roleID : 0,
+            // Every run begins with a fight, so the guards on the first floor can't be skipped.
             allowSkip = kind == ExploreMapType.Monster && node.floor > 0,
             fightRewards = DrawRewards(rewardBox, times: kind == ExploreMapType.Elite ? 2 : 1),
             enemyHp = [.. enemies.Select(enemy => enemy == null ? new() : new ExploreHeroInfo { hp = enemy.totalHp, curHp = Unhurt, alive = true })],
@@ -125,6 +126,7 @@ internal sealed class ExpeditionEvents(Player player)
 
     private ShopGoodsInfo DescribeGoods(GoodsInfo goods) => new()
     {
+        // The discount is what the player pays, in percent of the full price.
         goodsId = goods.id, limitCount = 1, unlocked = true, discount = 100,
         price =
         [
