@@ -81,6 +81,7 @@ namespace Toybox.UiKit.Generator
         {
             if (LayoutRules.Element(node.Tag) is { } rules) return Kit + rules.Type;
             if (world.Component(file.Package, node.Tag) is { } component) return "global::" + component.Package + "." + component.Class;
+            // LayoutCheck reports an unknown tag. Until that is mended, its member gets the base class.
             return world.ForeignClass(file.Package, node.Tag) is { } foreignClass ? "global::" + foreignClass : Kit + "UiObject";
         }
 

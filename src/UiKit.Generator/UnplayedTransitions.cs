@@ -52,6 +52,7 @@ namespace Toybox.UiKit.Generator
             // "m_show = ..." only binds the member, but "other = m_show" passes it to code that may play it.
             ISimpleAssignmentOperation assignment => assignment.Target != reference,
             IInvocationOperation call => call.TargetMethod.Name == "Play",
+            // Reading "m_show.IsPlaying" doesn't play it.
             IPropertyReferenceOperation => false,
             _ => true,
         };

@@ -124,6 +124,7 @@ public sealed class PictureCache : IDisposable
         byLastUse.Remove(node);
         byKey.Remove(node.Value.Key);
         Bytes -= node.Value.Picture.Bytes;
+        // If the picture is still being rendered, this waits for the end: the rendering uses the memory that is released here.
         node.Value.Picture.Image.Dispose();
     }
 

@@ -22,6 +22,7 @@ public sealed class Theme
 
     // Tags of the file, by name. A colour is stored as its formula.
     private readonly Dictionary<string, string> colors = [];
+    /// <summary>Values that several frames share, such as the colours of a quality.</summary>
     private readonly Dictionary<string, XElement> sets = [];
     private readonly Dictionary<string, XElement> frameElements = [];
     private readonly Dictionary<string, XElement> textElements = [];

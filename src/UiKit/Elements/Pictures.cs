@@ -87,7 +87,7 @@ public static class Pictures
         bool isEnlarged = currentScale > usualScale * 1.01f;
         if (image.IsTextureBacked || isEnlarged) canvas.DrawImage(image, place, SamplingAt(currentScale), paint);
         // Without a graphics card, drawing a scaled picture costs ten times as much as drawing an unscaled one. So the scaled one is cached.
-        else PictureCache.Current.Get(new(image, place.Width, place.Height, usualScale, ""), () => SKRect.Create(place.Size),
+        else PictureCache.Current.Get(new(image, place.Width, place.Height, usualScale, Param: ""), () => SKRect.Create(place.Size),
             target => target.DrawImage(image, SKRect.Create(place.Size), SamplingAt(usualScale))).Draw(canvas, place, paint);
         if (fill == PictureFill.Cover) canvas.Restore();
 

@@ -89,6 +89,7 @@ public class UiComboBox : UiComponent
         {
             var row = new UiButton { Name = "item" + i };
             row.SetSize(list.width, RowHeight);
+            // In the theme, "row.ready" is the highlighted row.
             row.Style = i == _selectedIndex ? "row.ready" : "row";
             row.title = _items[i];
             list.AddChild(row);

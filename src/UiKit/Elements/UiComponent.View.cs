@@ -70,6 +70,7 @@ public partial class UiComponent
     /// <exception cref="InvalidOperationException">The element is missing or has a different type.</exception>
     protected T GetElement<T>(string name) where T : UiObject
     {
+        // BindAll is generated for each package. Without it, the elements get the toolkit's own classes.
         var element = elements?.GetValueOrDefault(name) ?? throw new InvalidOperationException($"{LayoutName} has no element \"{name}\".");
         return element as T ?? throw new InvalidOperationException(
             $"{LayoutName}.m_{name} is a {element.GetType().Name}, not a {typeof(T).Name}. Was BindAll called?");

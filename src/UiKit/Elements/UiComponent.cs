@@ -184,6 +184,7 @@ public partial class UiComponent : UiObject, IStyled
     protected override void SizeChanged(float dw, float dh)
     {
         background?.SetSize(width, height);
+        // The members of a group follow the group instead.
         for (int i = 0; i < children.Count; i++)
             if (children[i].Group == null) children[i].FollowParent(dw, dh);
         scrollPane?.SizeChanged();

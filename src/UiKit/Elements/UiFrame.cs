@@ -25,6 +25,7 @@ public sealed class UiFrame : UiObject, IStyled
     private FrameState _state;
     private FrameStyle? _look;
 
+    /// <summary>The name of the frame in the theme. Some names also decide what the frame does, as the properties below show.</summary>
     public string Style
     {
         get => _style;
@@ -68,7 +69,8 @@ public sealed class UiFrame : UiObject, IStyled
     public bool IsBackdrop => _style.StartsWith("backdrop.", StringComparison.Ordinal) && _style != "backdrop.dialog";
 
     /// <summary>
-    /// From this distance to its edges on, the frame is completely opaque, so nothing under it needs to be drawn; -1 = nowhere.
+    /// From this distance to its edges on, the frame is completely opaque, so nothing under it needs to be drawn; -1 = nowhere. The distances
+    /// must be large enough for the round corners of these frames in the theme.
     /// </summary>
     internal float OpaqueInset => IsBackdrop ? 0 : _style switch { "panel" => 20, "panel.inner" => 7, _ => -1 };
 

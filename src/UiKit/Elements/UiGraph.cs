@@ -21,7 +21,7 @@ public sealed class UiGraph : UiObject, IColored
     public SKColor? ColorBelow { get => _colorBelow; set { _colorBelow = value; Redraw(); } }
     public float CornerRadius { get => _cornerRadius; set { _cornerRadius = value; Redraw(); } }
     public float LineWidth { get => _lineWidth; set { _lineWidth = value; Redraw(); } }
-    /// <summary>By default the colour "ink" of the theme.</summary>
+    /// <summary>By default the colour "ink" of the theme. The layout sets it before the first drawing, so it doesn't redraw the graph.</summary>
     public SKColor LineColor { get; set; } = new(0xFF2B1733);
 
     /// <summary>The live view shown here, drawn in order with the other elements. It is disposed together with the graph.</summary>

@@ -8,7 +8,9 @@ public enum GroupFlow { None, Row, Column }
 /// </summary>
 public sealed class UiGroup : UiObject
 {
-    private bool needsLayout = true, isArranging;
+    private bool needsLayout = true;
+    /// <summary>True while the group itself arranges or moves its members, so that their changes don't make it arrange them again.</summary>
+    private bool isArranging;
     private GroupFlow _flow;
     private float _gap, alignX, alignY = .5f;
     // True once the width or height was set from outside. Until then, the group is as large as its members.

@@ -25,6 +25,7 @@ public sealed class UiImage : UiObject, IColored
 
     public SKColor? Color { get => _color; set { _color = value; PageStates?.Remember(ElementProperty.Color); Redraw(); } }
     public PictureFill Fill { get => _fill; set { _fill = value; Redraw(); } }
+    // The layout sets these two before the first drawing, so they don't redraw the image.
     public bool FlipX { get; set; }
     public bool FlipY { get; set; }
 

@@ -17,6 +17,7 @@ public sealed partial class UiInput
     internal void FocusChanged(bool focused)
     {
         composed = "";
+        // A player who returns to a short text usually continues it. A touch moves the caret afterwards.
         if (focused && !_multiline && caret == selectionStart) caret = selectionStart = _text.Length;
         InvalidateLayout();
         (focused ? FocusGained : FocusLost).Raise();
@@ -129,6 +130,7 @@ public sealed partial class UiInput
     private void PlaceCaret(UiEventArgs args)
     {
         args.FollowTouch();
+        // Without this, dragging would scroll the list around the field instead of selecting text.
         args.SkipDefaultAction();
         TakeFocus();
         MoveCaret(IndexAt(args));

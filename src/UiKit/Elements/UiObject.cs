@@ -199,7 +199,10 @@ public partial class UiObject : IDisposable, ISubscriber
 
     private bool HasHandler(EventKind kind) => events?[(int)kind] is { Count: > 0 };
 
-    /// <summary>An element with such handlers receives touches, even if its kind usually lets them through.</summary>
+    /// <summary>
+    /// An element with such handlers receives touches, even if its kind usually lets them through. Handlers of moves don't count: they only
+    /// follow touches that began for another reason.
+    /// </summary>
     internal bool HasTouchHandler => events != null
         && (HasHandler(EventKind.Click) || HasHandler(EventKind.TouchStart) || HasHandler(EventKind.TouchEnd) || HasHandler(EventKind.Drop));
 

@@ -21,6 +21,7 @@ public class UiSlider : UiProgressBar
             grip = AddChild(new UiFrame { Name = "grip", Style = "slider.knob", touchable = false });
             grip.SetSize(KnobSize, KnobSize);
         }
+        // This places the knob at the value, so the knob must exist before.
         base.PartsReady();
         TouchStarted.Add(StartDrag);
         TouchMoved.Add(Drag);

@@ -34,7 +34,7 @@ public class UiText : UiObject, IColored, IStyled
     private bool isMeasured;
     private TextStyle? textStyle, captionStyle, greyedCaptionStyle;
     private TextBlock? block, greyedBlock;
-    /// <summary>The text with its "{name}" before they are filled.</summary>
+    /// <summary>The text with its "{name}", before values replace them.</summary>
     private string template = "";
     private Dictionary<string, string>? variables;
 
@@ -206,7 +206,9 @@ public class UiText : UiObject, IColored, IStyled
     {
         get
         {
-            float reach = Block.Reach + 2;
+            // Some letters extend slightly beyond their own width.
+            const float LetterOverhang = 2;
+            float reach = Block.Reach + LetterOverhang;
             // A text without limits may be larger than its box. Depending on its alignment, it continues on either side.
             float extraWidth = Math.Max(0, Block.Size.Width - RawBox.Width), extraHeight = Math.Max(0, Block.Size.Height - RawBox.Height);
             return new(reach + extraWidth, reach + extraHeight, reach + extraWidth, reach + extraHeight);

@@ -90,8 +90,8 @@ internal sealed partial class LayoutBuilder
             if (node["items"] is { } items) combo.Items = items.Split('|');
             if (node["picks"] is { } controller) combo.BindSelection(owner.FindController(controller)!);
         }
-        if (element is not UiList && (node["title"] ?? node["text"]) is { } title) component.title = title;
-        if (element is not UiList && node["icon"] is { } icon) component.icon = icon;
+        if ((node["title"] ?? node["text"]) is { } title) component.title = title;
+        if (node["icon"] is { } icon) component.icon = icon;
         if (node["pages"] is { } pages) component.SetPages(pages);
         if (node["selects"] is { } selects && element is UiButton tab && LayoutValues.Conditions(selects) is [var page, ..])
             tab.BindToPage(owner.FindController(page.Controller)!, page.Pages[0]);

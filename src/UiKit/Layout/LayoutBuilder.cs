@@ -97,6 +97,7 @@ internal sealed partial class LayoutBuilder
         parent.AddChild(element);
         ReadCommonAttributes(node, element);
         ReadContent(node, element);
+        // Comes last, because the values that the element has now are those for all pages that don't set them.
         ReadPages(node, element, space, origin);
     }
 

@@ -133,6 +133,7 @@ public sealed class UiFactory
         public IReadOnlyCollection<string> Icons { get; } = [.. Drawing.Icons.Names];
         public IReadOnlyCollection<string> Colors => Drawing.Theme.Current.ColorNames;
         public LayoutFile? Component(string package, string name) => factory.Find(AddressOf(name, package));
+        // The program has the layouts of all projects.
         public bool IsForeign(string package, string name) => false;
     }
 

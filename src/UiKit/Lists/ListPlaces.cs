@@ -30,6 +30,7 @@ internal readonly record struct ListPlaces(SKRect[] Boxes, Vector2 Size)
         return new(boxes, size);
     }
 
+    /// <summary>The columns of a grid or page. All items are taken to be as wide as the first one.</summary>
     private static int ColumnsOf(UiList list, Vector2 viewSize, Vector2 cellSize) =>
         list.ColumnCount > 0 ? list.ColumnCount : CountThatFits(viewSize.X, cellSize.X, list.ColumnGap);
 

@@ -26,6 +26,7 @@ public sealed partial class ScrollPane
         float left = -Overhang, top = -Overhang, right = owner.width + Overhang, bottom = owner.height + Overhang;
         float length = FadeLength + Overhang;
         var strips = new List<FadingStrip>();
+        // Where at most one pixel is hidden, there is nothing to scroll to.
         if (position.Y > 1) strips.Add(new(new(left, top, right, top + length), new(0, top), new(0, top + length)));
         if (position.Y < max.Y - 1) strips.Add(new(new(left, bottom - length, right, bottom), new(0, bottom), new(0, bottom - length)));
         if (position.X > 1) strips.Add(new(new(left, top, left + length, bottom), new(left, 0), new(left + length, 0)));
@@ -38,7 +39,8 @@ public sealed partial class ScrollPane
 internal readonly record struct FadingStrip(SKRect Box, SKPoint Edge, SKPoint InnerSide)
 {
     /// <summary>
-    /// Makes what is drawn in this strip more transparent: the content towards the edge, or a picture of the background towards the inner side.
+    /// Makes what is drawn in this strip more transparent: the content towards the edge or, with isGround, a picture of the background towards
+    /// the inner side. That picture is then drawn over the content, which looks the same.
     /// </summary>
     public void Fade(SKCanvas canvas, bool isGround = false)
     {

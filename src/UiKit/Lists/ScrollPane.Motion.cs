@@ -49,6 +49,7 @@ public sealed partial class ScrollPane
         var max = MaxScroll;
         Move(new(Direction.HasFlag(ScrollDirection.Horizontal) ? ResistBeyondEnd(wanted.X, max.X) : position.X,
             Direction.HasFlag(ScrollDirection.Vertical) ? ResistBeyondEnd(wanted.Y, max.Y) : position.Y));
+        // Two movements can be reported at almost the same time. The minimum avoids an enormous speed.
         float seconds = (float)Math.Max(1 / 240.0, now - lastFingerTime);
         // Half of the old speed remains, because single movements are uneven.
         speed = Vector2.Lerp(speed, (lastFinger - finger) / seconds, .5f);
@@ -111,6 +112,7 @@ public sealed partial class ScrollPane
         if (passed >= duration)
         {
             Finish();
+            // A handler may already have started the next movement.
             return IsMoving;
         }
         // Slows down towards the end.

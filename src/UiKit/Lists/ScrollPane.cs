@@ -154,6 +154,7 @@ public sealed partial class ScrollPane
     {
         if (newPosition == position) return;
         position = newPosition;
+        // A virtual list creates its newly visible rows here, before the handlers look for them.
         owner.Scrolled();
         owner.Invalidate();
         Scrolled.Raise();

@@ -58,6 +58,7 @@ public sealed partial class UiList
         selectionController = controller;
         controller.Owner.PageApplied += changed =>
         {
+            // Null stands for all controllers, when the owner was created.
             if ((changed == null || changed == controller) && numItems > controller.selectedIndex) selectedIndex = controller.selectedIndex;
         };
     }
@@ -66,6 +67,7 @@ public sealed partial class UiList
     internal void BindPage(Controller controller)
     {
         pageController = controller;
+        // At the start, when "changed" is null, the list has no items and so no pages to scroll to.
         controller.Owner.PageApplied += changed =>
         {
             if (changed == controller && scrollPane!.CurrentPage != controller.selectedIndex) scrollPane.CurrentPage = controller.selectedIndex;

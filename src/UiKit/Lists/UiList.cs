@@ -50,7 +50,7 @@ public sealed partial class UiList : UiComponent
     public float RowGap { get => _gap.Y; set { _gap.Y = value; PlaceAgain(); } }
     /// <summary>Columns of a grid or page; 0 = as many as fit.</summary>
     public int ColumnCount { get => _columns; set { _columns = value; PlaceAgain(); } }
-    /// <summary>Lines of a page, or of a list that scrolls sideways; 0 = as many as fit, or one.</summary>
+    /// <summary>Lines of a page (0 = as many as fit), or of a list that scrolls sideways (0 = one).</summary>
     public int RowCount { get => _rows; set { _rows = value; PlaceAgain(); } }
     /// <summary>The alignment of the rows when there is more space than they need: 0 = left, .5 = middle, 1 = right.</summary>
     public float Align { get => alignX; set { alignX = value; PlaceAgain(); } }
@@ -69,6 +69,7 @@ public sealed partial class UiList : UiComponent
     /// <summary>Plays the entrance animation again, for example when the list shows other content.</summary>
     public void PlayEntrance()
     {
+        // While drawing, the stage calculates the animation of each row from this time.
         EnteredStageAt = GameClock.Current.UnscaledTime;
         Invalidate();
     }
@@ -100,6 +101,7 @@ public sealed partial class UiList : UiComponent
                 InsertRow(i, ChooseRowLayout?.Invoke(i));
             }
             KeepSelectionWithin(value);
+            // FillRow may remove rows, so the count is compared each time.
             for (int i = 0; i < value && i < ChildCount; i++) Render(i, ChildAt(i));
             Arrange();
         }

@@ -47,15 +47,20 @@ public sealed class Transition
         this.onComplete = onComplete;
         foreach (var track in tracks) track.Reset();
         UiStage.Current.AddPlaying(this);
+        // Otherwise the elements would be seen in their old state until the next step.
         if (delay <= 0) Apply(0);
     }
 
-    /// <summary>Stops the animation, either as it is now or in its final state. The completion callback only runs if callsBack is true.</summary>
+    /// <summary>
+    /// Stops the animation, either as it is now or in its final state. The completion callback, and the actions of marks that weren't reached
+    /// yet, only run if callsBack is true.
+    /// </summary>
     public void Stop(bool showsEnd = true, bool callsBack = false)
     {
         if (!IsPlaying) return;
         IsPlaying = false;
         if (showsEnd) Apply(length, callsBack);
+        // Cleared before the call, because the callback may play the transition again with another one.
         var done = onComplete;
         onComplete = null;
         if (callsBack) Call(done);

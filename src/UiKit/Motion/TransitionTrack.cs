@@ -6,7 +6,7 @@ namespace Toybox.UiKit;
 /// <summary>One change that a transition makes to one element.</summary>
 internal sealed class TransitionTrack
 {
-    // An endless track repeats this often: for days.
+    // An endless track repeats this often, for days. It needs a number, because the transition's length depends on it.
     private const int EndlessRepeats = 1_000_000;
     // A shake moves this often to each side.
     private const int ShakeCount = 3;
@@ -165,6 +165,7 @@ internal sealed class TransitionTrack
     private Vector4 Parse(string text)
     {
         if (kind == "tint") return ToVector(LayoutBuilder.Color(text));
+        // A single number counts for both directions. Turning and fading only use the first value.
         var numbers = LayoutValues.Numbers(text, 1, 2) ?? throw new FormatException($"\"{text}\" isn't a valid value for <{kind}>.");
         return new(numbers[0], numbers[^1], 0, 0);
     }

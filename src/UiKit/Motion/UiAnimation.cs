@@ -58,6 +58,7 @@ internal readonly record struct AnimationFrame(float X = 0, float Y = 0, float S
             UiAnimation.Sheet => new(Y: 60 * (1 - slowing)),
             UiAnimation.Row => new(Y: 20 * (1 - slowing), Alpha: progress),
             UiAnimation.Page => new(X: 24 * (1 - slowing), Alpha: progress),
+            // Before it begins, the size is 0. With an alpha of 0, the stage doesn't try to draw it.
             UiAnimation.Pop => new(Scale: overshooting, Alpha: progress > 0 ? 1 : 0),
             UiAnimation.Drop => new(Y: -140 * (1 - overshooting), Alpha: slowing),
             UiAnimation.Swell => new(Scale: 1 + .13f * thereAndBack),

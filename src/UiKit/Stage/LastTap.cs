@@ -52,6 +52,7 @@ internal sealed class LastTap
         bool isTappedAgain = element == tappedElement;
         double appearedAt = AppearedAt(element);
         double changedAt = Math.Max(tappedAt, appearedAt);
+        // After an answer, the same tap would be another request, so the answer counts as a change.
         if (isTappedAgain) changedAt = Math.Max(changedAt, answeredAt);
         // The last tap led to this button, and the first touch on it was some time ago. So the player has seen it.
         bool isSeen = followsCostlyTap && touchBeganAt - seriesBeganAt >= MinDelay;
@@ -71,7 +72,8 @@ internal sealed class LastTap
     {
         var element = TappableOf(target);
         var costlyButton = element is UiButton { IsCostly: true } button ? button : null;
-        // A costly button only accepts deliberate taps, so the player expects the button that it leads to.
+        // A costly button only accepts deliberate taps, so the player expects the button that it leads to. That holds as long as nothing else
+        // was touched after it.
         bool isLedHere = costlyButton != null && costlyButton != tappedElement
             && tappedElement is UiButton { IsCostly: true } && touchedElement == tappedElement;
         // If the finger moves but stays on the same button, the series continues.

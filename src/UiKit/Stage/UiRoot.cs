@@ -90,9 +90,11 @@ public sealed class UiRoot : UiComponent
     internal bool ClosePopupsOutside(UiObject? touched)
     {
         bool hitOpener = false;
+        // Closing a pop-up may close others too, so the index is compared with the count each time.
         for (int i = popups.Count - 1; i >= 0 && i < popups.Count; i--)
         {
             var (popup, opener) = popups[i];
+            // The pop-ups before this one stay open, because it was opened from them.
             if (IsWithin(touched, popup)) break;
             HidePopup(popup);
             hitOpener |= IsWithin(touched, opener);
@@ -135,7 +137,9 @@ public sealed class UiRoot : UiComponent
         // With a handler, the shade receives touches. Without one, they would go through to the elements below.
         shade.onClick.Add(DoNothing);
         shade.CoverCanvas();
+        // Among children without a draw order, the index alone puts the shade below the window. All others are sorted by their order.
         shade.DrawOrder = window.DrawOrder == 0 ? 0 : window.DrawOrder - 1;
+        // Removed first, so that the window's index doesn't count the shade.
         shade.RemoveFromParent();
         InsertChild(shade, IndexOfChild(window));
     }

@@ -9,6 +9,7 @@ public sealed partial class UiStage
     // A list has at most four strips. If there are more pictures, it was moved or resized.
     private const int MaxGroundPictures = 8;
 
+    /// <summary>Draws the ground over one edge of the list. Only called if an opaque panel lies under the whole strip.</summary>
     /// <param name="dirtyRect">The part of the canvas that is being painted.</param>
     /// <param name="box">Where the strip is on the canvas.</param>
     /// <param name="listIndex">The index of the list's layer in the items. All items before it can be part of the ground.</param>

@@ -5,6 +5,7 @@ namespace Toybox.UiKit;
 // The closing animation of views. A closed view is removed immediately, so the animation shows a recording of its last frame.
 public sealed partial class UiStage
 {
+    // A backdrop also fades in within FadeSeconds.
     private const double ShrinkSeconds = .2, FadeSeconds = .15;
 
     private readonly List<ClosingPicture> closingPictures = [];

@@ -12,6 +12,8 @@ public sealed partial class UiStage
     private const int FramesBetweenRequests = 240;
     // From this alpha on, a dark overlay hides the details of the 3D world.
     private const float MinDimAlpha = .8f;
+    // How far smooth edges can reach beyond the box of an element, in screen pixels.
+    private const float EdgePixels = 1.5f;
 
     /// <summary>What there is to draw, in drawing order: now, and in the last frame.</summary>
     private readonly List<DrawItem> items = [], previousItems = [];
@@ -130,6 +132,7 @@ public sealed partial class UiStage
         ApplyAnimations(element, inherited.Greyed, ref local, ref alpha);
         if (alpha <= 0) return;
         var matrix = parent.PreConcat(local);
+        // The theme's dark layer behind dialogs, or a rectangle of one opaque colour.
         bool isOverlay =
             element is UiFrame { Style: "backdrop.dialog" } or UiGraph { Shape: GraphShape.Rect, Color.Alpha: 255, ColorBelow: null };
         DimsWorld |= isOverlay && inherited.Effects == 0 && alpha >= MinDimAlpha && FillsCanvas(element, matrix);
@@ -153,7 +156,8 @@ public sealed partial class UiStage
         var shape = hasHole ? matrix.MapRect(component!.Hole!.BoundsInParent) : default;
         var scrolled = fades ? component!.scrollPane!.Offset : default;
         inherited = inherited with { Effects = HashCode.Combine(inherited.Effects, alpha, shape, scrolled) };
-        // The parts of a dialog fade in together. They share one layer, which costs only a fraction of one layer each.
+        // The parts of a dialog fade in together: only their animation makes them transparent, and not their own alpha. They share one layer,
+        // which costs only a fraction of one layer each.
         bool isShared = element.alpha == 1 && !hasHole && !fades;
         if (isShared && EndsWithSharedLayer(element.Parent, alpha)) return lastLayer;
         items.Add(new() { Element = element, Matrix = matrix, Clip = clip, Alpha = alpha, IsLayer = true, IsShared = isShared });
@@ -175,7 +179,10 @@ public sealed partial class UiStage
         lastLayer = layer;
     }
 
-    /// <summary>Whether the last item belongs to a shared layer that an element with this parent and alpha can join.</summary>
+    /// <summary>
+    /// Whether the last item belongs to a shared layer that an element with this parent and alpha can join. Views never share a layer: they
+    /// lie over each other, and each must shine through on its own.
+    /// </summary>
     private bool EndsWithSharedLayer(UiComponent? parent, float alpha) =>
         lastLayer < items.Count && items[lastLayer] is { IsShared: true } last && last.End == items.Count && last.Alpha == alpha
             && last.Element.Parent == parent && parent != Root;
@@ -228,19 +235,19 @@ public sealed partial class UiStage
         var reach = element.Reach;
         var size = element.RawBox;
         var box = matrix.MapRect(new(-reach.Left, -reach.Top, size.Width + reach.Right, size.Height + reach.Bottom));
-        // Antialiased edges need up to one more pixel.
-        box.Inflate(1.5f / scale, 1.5f / scale);
+        box.Inflate(EdgePixels / scale, EdgePixels / scale);
         if (!box.IntersectsWith(clip)) return;
         if (element is UiFrame { IsBackdrop: true } && inherited.Effects == 0 && FillsCanvas(element, matrix))
         {
-            // Nothing behind a full screen is visible, and changes there must not cause it to be redrawn.
+            // Nothing behind a full screen is visible, and changes there must not cause it to be redrawn. Without effects, the frame isn't inside
+            // a layer, whose item would be missing at its end.
             items.Clear();
             (CoversWorld, hasLiveElements) = (true, false);
         }
         hasLiveElements |= element.IsLive;
         // Only the part that the live view covers must be redrawn in every frame.
         if (element is UiGraph { IsLive: true, Shape: GraphShape.None } live)
-            box = SKRect.Inflate(matrix.MapRect(live.LiveBox()), 1.5f / scale, 1.5f / scale);
+            box = SKRect.Inflate(matrix.MapRect(live.LiveBox()), EdgePixels / scale, EdgePixels / scale);
         items.Add(new()
         {
             Element = element, Matrix = matrix, Clip = clip, Box = SKRect.Intersect(box, clip),

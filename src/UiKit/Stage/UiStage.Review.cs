@@ -32,6 +32,7 @@ public sealed partial class UiStage
             if (text.text.Trim().Length == 0) continue;
             if (text.IsCut) mistakes.Add($"{text.Path} is cut: \"{text.text}\"");
             float size = text.FontSize * item.Matrix.ScaleY;
+            // ScaleY isn't the scale of a rotated text, so its size isn't checked.
             bool isRotated = item.Matrix.SkewX != 0;
             if (size is > 0 and < MinFontSize && !isRotated && !IsFaded(text))
                 mistakes.Add($"{text.Path} is only {size:0} px high: \"{text.text}\"");

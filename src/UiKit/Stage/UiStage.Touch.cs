@@ -64,11 +64,13 @@ public sealed partial class UiStage
             pane.BeginDrag(position, now);
         }
         touch.Pane?.Drag(position, now);
+        // Unlike the start and the end, a move goes to the element that is under the finger now.
         Send(UiObject.EventKind.TouchMove, touch, HitTest(position));
     }
 
     public void EndTouch(int id, Vector2 position)
     {
+        // The finger may have moved since its last reported position.
         MoveTouch(id, position);
         if (!touches.Remove(id, out var touch)) return;
         touch.IsDown = false;

@@ -46,7 +46,7 @@ public static class Icons
     }
 
     private static CachedPicture GetCached(object owner, SKRect box, Action<SKCanvas> draw) =>
-        PictureCache.Current.Get(new(owner, box.Width, box.Height, Theme.Current.PixelScale, ""), () => SKRect.Create(box.Size), draw);
+        PictureCache.Current.Get(new(owner, box.Width, box.Height, Theme.Current.PixelScale, Param: ""), () => SKRect.Create(box.Size), draw);
 
     private static void DrawGlyph(SKCanvas canvas, SKPath glyph, SKSize size)
     {
@@ -70,6 +70,7 @@ public static class Icons
         if (!grey && tint == null) return null;
         if (tint == null) return new() { ColorFilter = Greyscale.Filter };
         var tintFilter = SKColorFilter.CreateBlendMode(tint.Value, SKBlendMode.Modulate);
+        // The second filter of a pair is applied first: the picture becomes grey, and then gets the tint.
         return new() { ColorFilter = grey ? SKColorFilter.CreateCompose(tintFilter, Greyscale.Filter) : tintFilter };
     }
 }

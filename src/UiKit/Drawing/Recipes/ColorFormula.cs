@@ -54,6 +54,7 @@ internal static class ColorFormula
             case ("bottom", 1): return [Parse(arguments[0], scope)[^1]];
             case ("mix", 3):
                 var (a, b) = (Parse(arguments[0], scope), Parse(arguments[1], scope));
+                // The share can't depend on the size of a box, because colours are read before anything is drawn.
                 float share = Formula.Parse(arguments[2], scope)(default);
                 // If one gradient has fewer colours, its last one is repeated.
                 var mixed = new SKColor[Math.Max(a.Length, b.Length)];

@@ -33,6 +33,7 @@ internal sealed class FrameSource(Theme theme, string name, IReadOnlyList<XEleme
         {
             var scope = ScopeFor(state);
             var outline = new Outline(Reader(scope));
+            // The scale of the frame depends on the design width, so this width can't depend on the size of a box.
             float? designWidth = Attribute("design") == null ? null : Reader(scope).Measure("design")(default);
             var layers = ReadLayers(scope);
             return new(outline, layers, designWidth, scope.UsesText ? ReadCaption(state) : null);

@@ -61,6 +61,7 @@ internal sealed class LabelStep(AttributeReader reader, Theme theme) : DrawStep
     private readonly Position at = reader.Position();
     private readonly TextAlign align = reader.Choice("align", TextAlign.Center);
     private readonly TextStyle style = TextStyles.Read(reader, theme);
+    /// <summary>The style has read this attribute as well, but it doesn't know the size of the frame, on which a measure may depend.</summary>
     private readonly Measure? size = reader.Text("size") == null ? null : reader.Measure("size");
 
     public override void Draw(SKCanvas canvas, Shape shape)

@@ -62,6 +62,7 @@ internal sealed class InnerStep : DrawStep
 /// <summary>Draws its steps several times. Their measures can use the index of the copy, "i", for example to place copies side by side.</summary>
 internal sealed class RepeatStep(AttributeReader reader, Theme theme) : DrawStep
 {
+    // Protects against a wrong formula or argument.
     private const int MaxCount = 50;
 
     private readonly Measure first = reader.Measure("first", "0"), count = reader.Measure("count");

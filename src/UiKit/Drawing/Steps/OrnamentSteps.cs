@@ -89,6 +89,7 @@ internal sealed class BeadStep(AttributeReader reader) : DrawStep
         DrawBead(canvas, box.Left + x, box.Top + y, r);
         if (corners || ends) DrawBead(canvas, box.Right - x, box.Top + y, r);
         if (!corners) return;
+        // The border of a panel is slightly thicker at the bottom. One pixel higher, the beads are in its middle there too.
         DrawBead(canvas, box.Left + x, box.Bottom - y - 1, r);
         DrawBead(canvas, box.Right - x, box.Bottom - y - 1, r);
     }

@@ -19,6 +19,7 @@ internal sealed class SoftStep(AttributeReader reader) : DrawStep
         canvas.DrawRoundRect(shape.Box.Grown(extra).Moved(0, shape.Evaluate(down)), radius, radius, paint);
     }
 
+    // Beyond three times its radius, a blur is invisible.
     public override SKRect Bounds(Shape shape) => shape.Extent.Grown(shape.Evaluate(grow) + shape.Evaluate(blur) * 3).Moved(0, shape.Evaluate(down));
 }
 
@@ -35,6 +36,7 @@ internal sealed class InkStep(AttributeReader reader) : DrawStep
         canvas.DrawPath(shape.Path, paint);
     }
 
+    // Half as much again as the outline, to be safe.
     public override SKRect Bounds(Shape shape) => shape.Extent.Grown(shape.Evaluate(width) * 1.5f);
 }
 
@@ -51,6 +53,7 @@ internal sealed class DropStep(AttributeReader reader) : DrawStep
         canvas.DrawPath(path, paint);
     }
 
+    // Half as much again as the shadow, to be safe.
     public override SKRect Bounds(Shape shape) => shape.Extent.Grown(shape.Evaluate(grow) * 1.5f).Moved(0, shape.Evaluate(by));
 }
 

@@ -11,6 +11,7 @@ internal static class TextStyles
         string name = reader.Text("style") ?? "";
         if (name.Length > 0 && !theme.HasText(name)) reader.Report($"there is no text style \"{name}\"");
         var style = name.Length > 0 ? theme.Text(name) : new();
+        // A text style belongs to no box, so its measures get no size.
         float Number(string attribute, float fallback) => reader.Text(attribute) == null ? fallback : reader.Measure(attribute)(default);
         var colors = reader.Text("color") == null ? null : reader.Colors("color");
         // A new single colour also replaces a gradient.

@@ -124,6 +124,7 @@ namespace Toybox.UiKit.Layout
             CheckAttributes(node, rules, component);
             foreach (var attribute in node.Attributes)
             {
+                // CheckAttributes has already reported the unknown ones.
                 if (attribute.Name == "is" || rules[attribute.Name] == null) continue;
                 if (ownerRules[attribute.Name] == null)
                     Add(attribute, "<" + owner.Tag + "> has no \"" + attribute.Name + "\" to change.");

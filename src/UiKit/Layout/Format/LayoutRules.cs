@@ -91,7 +91,10 @@ namespace Toybox.UiKit.Layout
         public static readonly LayoutRules Controller = new LayoutRules("controller", "name:Name pages:Text start:Text");
         public static readonly LayoutRules Transition =
             new LayoutRules("transition", "name:Name auto:Flag loops:Count clock:Word=screen|game");
-        /// <summary>The attributes that an element has on some pages of its controllers.</summary>
+        /// <summary>
+        /// The attributes that an element has on some pages of its controllers. "style" is only a text here: <see cref="LayoutCheck"/> checks it
+        /// by the rules of the element.
+        /// </summary>
         public static readonly LayoutRules When = new LayoutRules("when",
             "is:Conditions at:Places size:Size turn:Number scale:OneOrTwo alpha:Number greyed:Flag touchable:Flag " +
             "color:Color text:Text title:Text icon:Icon url:Url style:Text fontSize:Number " +
