@@ -117,9 +117,9 @@ public sealed class GameServer : IAsyncDisposable
                 var online = accounts.Cached.Where(player => player.Connection != null);
                 await Task.WhenAll(online.Select(player => accounts.Change(player.Id, _ => { })));
             }
-            using (World.Enter())
+            using (World.EnterContext())
                 foreach (var module in modules) module.Tick();
-            // Not within World.Enter, which only counts for one thread: after an await, the work may continue on another.
+            // Not within the context, which only counts for one thread: after an await, the work may continue on another.
             foreach (var module in modules) await module.Advance();
             accounts.EvictUnused();
             sessions.RemoveExpired();

@@ -38,7 +38,7 @@ public sealed class Sandbox : IDisposable
         journal = new(settings.Data);
         readers = new(journal.File);
         World = new(settings, tables, readers, journal);
-        context = World.Enter();
+        context = World.EnterContext();
         modules = Module.CreateAll(World);
         calls = Server.Call.FindAll(modules);
         World.Accounts.SetModules(modules);

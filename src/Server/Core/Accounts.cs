@@ -58,7 +58,7 @@ internal sealed class Accounts(World world, ReaderPool readers, Journal journal)
             Changes? changes;
             try
             {
-                using (world.Enter()) (result, changes) = work(player);
+                using (world.EnterContext()) (result, changes) = work(player);
             }
             catch
             {
@@ -191,7 +191,7 @@ internal sealed class Accounts(World world, ReaderPool readers, Journal journal)
         var player = new Player(world, id, name, []);
         try
         {
-            using (world.Enter()) changes = Initialize(player, isInhabitant, prepare);
+            using (world.EnterContext()) changes = Initialize(player, isInhabitant, prepare);
         }
         catch
         {

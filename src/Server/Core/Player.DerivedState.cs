@@ -23,6 +23,7 @@ public sealed partial class Player
         if (changed.Count == 0) return;
         foreach (var record in changed)
             if (record is { Removed: true, Value: HttpRoleInfo hero }) CleanUpAfter(hero);
+        // In this order, because tasks and the public card use the new combat power.
         RecalculatePower(changed);
         TaskLists.UpdateProgress(this);
         Part<Card>().Update(this);

@@ -27,6 +27,7 @@ internal sealed record Timeline(long timestamp, long seen = 0, long leapt = 0, i
     private long LastSeen => seen > 0 ? seen : timestamp;
 
     /// <summary>The next state, after reading the computer's clock.</summary>
+    /// <param name="hasDate">False if the computer has lost its date, and its time is long before the game was made.</param>
     public Timeline Next(long computerTime, bool hasDate)
     {
         if (timestamp == 0) return hasDate ? new(computerTime, RoundDown(computerTime)) : this;

@@ -131,7 +131,7 @@ public sealed partial class World : IDisposable
     internal Task Write(Changes changes) => journal.Write(changes);
 
     /// <summary>Lets the current thread use the world's tables and dice until the result is disposed.</summary>
-    internal GameContext.Scope Enter()
+    internal GameContext.Scope EnterContext()
     {
         var entered = contexts.Value!.Enter();
         // There is no main thread here on which awaited work could continue.

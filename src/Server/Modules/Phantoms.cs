@@ -2,7 +2,8 @@ namespace Toybox.Server;
 
 /// <summary>
 /// The phantom realms (幻境). Each has stages, which are won one after the other, and each stage has twelve waves of enemies. The realm 0 is
-/// always open. The realms 1 to 4 belong to the camps, and one of them is open each day.
+/// always open. The realms 1 to 4 belong to the camps, and one of them is open each day. All calls have the same request,
+/// <see cref="PhantomTypes"/>, and each uses some of its members.
 /// </summary>
 public sealed class Phantoms : Module
 {

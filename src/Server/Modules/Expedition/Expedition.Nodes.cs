@@ -18,6 +18,7 @@ public sealed partial class Expedition
             ExploreTreasureInfo chest => Open(player, chest),
             ExploreMerchantInfo merchant => Buy(player, merchant, request),
             { type: (int)ExploreMapType.Hospital } => Heal(player, nodeEvent),
+            // Only the cemetery is left.
             _ => Revive(player, nodeEvent, request.heroId),
         };
         SaveEvent(node, nodeEvent);
