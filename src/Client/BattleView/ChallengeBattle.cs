@@ -53,6 +53,7 @@ public abstract class ChallengeBattle : BattleMode, IBattleKey, IBattleOutcome
 
     public sealed override async Task Report(FightResult result, Task closing)
     {
+        // After an exception, the battlefield offers to try again or to leave.
         outcome = await Send(result) ?? throw new InvalidOperationException("The server didn't accept the result.");
         await closing;
         ShowResult(IsWon(result));
@@ -85,7 +86,7 @@ public abstract class ChallengeBattle : BattleMode, IBattleKey, IBattleOutcome
     /// <summary>Reports the fight to the server. Returns null when the server refused or didn't answer: the player can then retry or leave.</summary>
     protected abstract Task<BattleOutcome?> Send(FightResult result);
 
-    /// <summary>Opens the mode's screen again, after the battlefield is unloaded. The hub is closed.</summary>
+    /// <summary>Opens the mode's screen again, after the battlefield is unloaded. The hub opens when the player leaves that screen.</summary>
     protected abstract void OnEndBattle();
 
     /// <summary>Opens the result screen. A mode's own result screen must call <see cref="Leave"/> when it is confirmed.</summary>

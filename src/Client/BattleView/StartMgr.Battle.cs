@@ -72,6 +72,7 @@ public sealed partial class StartMgr
             GiveUp(e);
             return;
         }
+        // On the test bench for battles, the field is shown without fog.
         if (!GameManager.isTest) Fog.Current.Enabled = true;
     }
 
@@ -92,7 +93,7 @@ public sealed partial class StartMgr
         LeaveBattlefield();
         int hubPlace = getStageBackId();
         if (openScreen != null) openScreen();
-        // Opened below the windows that show the fight's rewards.
+        // Opened below all other views, because some may still show the fight's rewards.
         else if (hubPlace != NoPlace) StartUI.Open(hubPlace, zOrder: UiRoot.Ins.ChildCount);
         onEndBattle?.Invoke();
         SoundManager.inst.Play(_eSoundLayer.Background, "main_bgm");

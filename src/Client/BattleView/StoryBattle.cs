@@ -38,7 +38,7 @@ public sealed class StoryBattle : BattleMode, IBattleKey
     }
 }
 
-/// <summary>Fetches the line-ups that the player has stored.</summary>
+/// <summary>Fetches the line-ups that the player has stored, after the login.</summary>
 public sealed class LineUps : IStartService
 {
     public Task Init() => NetworkMgr.inst.GetAllFormation();

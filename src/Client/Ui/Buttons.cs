@@ -29,6 +29,7 @@ public partial class mButton
     public override void onStart() => m_selectState.Changed.Add(() =>
     {
         m_selectAni.Stop();
+        // The pages already look different. The animations are only for a change that the player sees.
         if (!IsOnStage) return;
         if (m_selectState.SelectedPage == "selected") m_selectAni.Play();
         else m_unselectAni.Play();

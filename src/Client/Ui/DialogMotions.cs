@@ -51,7 +51,7 @@ public static class DialogMotions
         public static void closeDialog(UiComponent? dialog, Action? onFinish = null, Action? onClose = null)
         {
             if (dialog == null) return;
-            if (Frame(dialog, "dialog") is { FrameKind: ViewFrameKind.Dialog } frame) frame.onClose -= onClose;
+            if (Frame(dialog, "dialog") is { FrameKind: not ViewFrameKind.View } frame) frame.onClose -= onClose;
             BlockTouches(dialog);
             dialog.alpha = 1;
             Tween.Run(1, .5f, DialogSeconds, scale => SetSize(dialog, scale)).With(Ease.QuadIn).Unscaled().Done(onFinish);
@@ -61,10 +61,8 @@ public static class DialogMotions
         public static void OpenMaxDialog(UiComponent dialog, Action? onFinish = null, Action? onClose = null)
         {
             dialog.alpha = 0;
-            // The layouts use both names for the frame.
-            foreach (string name in new[] { "view", "dialog" })
+            foreach (var frame in ScreenFrames(dialog))
             {
-                if (Frame(dialog, name) is not { FrameKind: ViewFrameKind.View } frame) continue;
                 frame.Init();
                 frame.onClose += onClose;
             }
@@ -77,8 +75,7 @@ public static class DialogMotions
             dialog.alpha = 1;
             // A second tap while it fades would close the view twice.
             BlockTouches(dialog);
-            if (Frame(dialog, "view") is { FrameKind: ViewFrameKind.View } view) view.onClose -= onClose;
-            if (Frame(dialog, "dialog") is { FrameKind: ViewFrameKind.Dialog } frame) frame.onClose -= onClose;
+            foreach (var frame in ScreenFrames(dialog)) frame.onClose -= onClose;
             Tween.Run(1, 0, ScreenSeconds, value => dialog.alpha = value).Unscaled().Done(() => dialog.touchable = true).Done(onFinish);
         }
     }
@@ -122,6 +119,10 @@ public static class DialogMotions
 
     /// <summary>Blocks touches during an animation, both for the view and for the screen below it.</summary>
     private static void BlockTouches(UiComponent view) => (view.touchable, view.BlocksTouchesBelow) = (false, true);
+
+    /// <summary>The frame of a full screen. The layouts use both names for it.</summary>
+    private static IEnumerable<IViewFrame> ScreenFrames(UiComponent screen) =>
+        new[] { Frame(screen, "view"), Frame(screen, "dialog") }.OfType<IViewFrame>().Where(static frame => frame.FrameKind == ViewFrameKind.View);
 
     private static IViewFrame? Frame(UiComponent dialog, string name) => dialog.FindChild(name) as IViewFrame;
 

@@ -12,7 +12,9 @@ public sealed partial class UIMgr
     public void jumpSystem(int system)
     {
         if (system == 0) return;
+        // Before the checks: if the feature is locked, the message appears over the hub.
         if (UsefulStuff.toSystemCfg(system).systemType == ClosesScreens) ReturnToHub();
+        // Some features have no way to them. For any other feature that nothing opens, OpenFeature throws an exception.
         if (FeatureJumps.Find(system) == null && !FeatureWays.Exists(system)) return;
         int requiredFeature = FeatureJumps.GateOf(system);
         if (requiredFeature > 0 && !UsefulStuff.tryOpen(requiredFeature)) return;

@@ -58,6 +58,7 @@ public sealed partial class UIMgr
         return line;
     }
 
+    /// <summary>Shows a won item (道具). Rewards of other kinds get no toast.</summary>
     public void showToast(HttpResultItem reward)
     {
         if (reward.itemType == (int)rewardItem.RewardType.道具1) showToast(reward.itemTypeId, reward.count);

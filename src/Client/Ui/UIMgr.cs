@@ -41,7 +41,12 @@ public sealed partial class UIMgr : IViewManager
         Open(KeyOf(typeof(T2)), Build<T, T2>, open, zOrder, closeEvent, isFullScreen, isCenter);
 
     /// <summary>Builds a large view for its next opening only, while the player has to wait anyway.</summary>
-    public void Prebuild<T>() where T : UiComponent => UiStage.Current.PreloadPictures(prebuilt[KeyOf(typeof(T))] = Build<T, T>());
+    public void Prebuild<T>() where T : UiComponent
+    {
+        var view = Build<T, T>();
+        prebuilt[KeyOf(typeof(T))] = view;
+        UiStage.Current.PreloadPictures(view);
+    }
 
     private T Open<T>(string key, Func<T> build, Action<T>? open, int zOrder, Action<object?>? closeEvent, bool isFullScreen,
         bool isCenter) where T : UiComponent

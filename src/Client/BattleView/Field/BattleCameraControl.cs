@@ -10,6 +10,7 @@ public sealed class BattleCameraControl : SceneComponent
     /// <summary>The lower edge of the turn order on the screen, in pixels, with some room below it.</summary>
     private const float TurnOrderBottom = 164;
 
+    /// <summary>Stored in the <see cref="GameContext"/> and not in a static field, because tests run several games at once.</summary>
     private sealed class Instance
     {
         public BattleCameraControl? Current;

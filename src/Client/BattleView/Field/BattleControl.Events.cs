@@ -56,7 +56,7 @@ public sealed partial class BattleControl
         if (HasAnimation(ended.Skill) && RoleOf(ended.User) is { isDead: false } user) TurnTo(user, user.Seat.DefaultRotation, seconds: .2);
         if (!IsUltimate(ended.Skill)) return;
         battleUIExt?.HideDraw();
-        foreach (var role in Roles) role.blood?.SetColor(isTop: true);
+        foreach (var role in Roles) role.blood?.SetColor(isBright: true);
         battleCameraControl.maskControl?.Off(OnKillFinish);
     }
 

@@ -27,6 +27,7 @@ public sealed partial class BattleControl
         battleUIExt?.EndHurts();
         battleUIExt?.HideDraw();
         battleUIExt?.ShowRound(fight.curRound, fight.maxRound, fight.actorOrder);
+        // Does nothing if the skipped part has only led to a pause between two waves.
         OnBattleSettle().Forget("the end of a fight");
     }
 

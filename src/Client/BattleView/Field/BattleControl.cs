@@ -15,6 +15,7 @@ public sealed partial class BattleControl : SceneComponent
     /// <summary>How long the fighters take to move apart when the fight begins.</summary>
     private const double SpreadSeconds = .5;
 
+    /// <summary>Stored in the <see cref="GameContext"/> and not in static fields, because tests run several games at once.</summary>
     private sealed class Instance
     {
         public BattleControl? Current;
@@ -121,6 +122,7 @@ public sealed partial class BattleControl : SceneComponent
     /// <summary>Starts the fight with the line-up that the player has arranged.</summary>
     public void ReadyStart(LineUpOnField own, ulong seed)
     {
+        // Already set if the enemies were shown before.
         mode ??= BattleModes.Ins[StartMgr.inst.stage];
         Begin(mode.Begin(own, seed));
         CheckPlayPlot().Forget("the start of a fight");

@@ -24,6 +24,7 @@ public sealed class BulletControl : SceneComponent
         (start, end) = (from, to);
         Object.WorldPosition = from;
         Object.LookAt(to);
+        // ToWorld would scale the points with the projectile, but they are in units of the field.
         if (bulletType != BulletType.None) control1 = Object.ToWorld(ControlPoint(0) / Object.WorldScale);
         if (bulletType == BulletType.Three) control2 = Object.ToWorld(ControlPoint(1) / Object.WorldScale);
         var flight = Tween.Run(0, 1, seconds, MoveTo).With(Ease.Linear).On(this);

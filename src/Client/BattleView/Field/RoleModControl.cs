@@ -82,6 +82,7 @@ public sealed class RoleModControl : SceneComponent
 
     // ---- events of the clips: the animator calls these methods by their names ----
 
+    /// <param name="times">Given by the clip, and not needed here.</param>
     public void OnHit(int times)
     {
         triggerTimes++;

@@ -85,6 +85,7 @@ public sealed class SeatControl : SceneComponent
     {
         role?.Clear();
         role = null;
+        // The battlefield may already be unloaded.
         if (shadow.IsNullOrDestroyed()) return;
         shadow.Active = false;
         ResetPlace();

@@ -150,6 +150,7 @@ public partial class BattleUI
         m_draw.m_skill.text = skill.name;
         m_draw.m_say.text = role.build.Info?.cfg.fight_say ?? "";
         m_draw.visible = true;
+        // The last portrait may still be leaving. It doesn't matter where it stops: the new one starts from the edge again.
         foreach (var hiding in new[] { m_draw.m_HideDraw, m_draw.m_hideRight }) hiding.Stop(showsEnd: false);
         // On the left, the portrait would cover this hero.
         bool isOnRight = role.side == TeamSide.OwnSide && role.Seat.seatId == BackLeftSeat;

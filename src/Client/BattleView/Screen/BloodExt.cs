@@ -54,7 +54,7 @@ public partial class BloodExt
         alpha = 1;
         m_Status.SelectedPage = role.side == TeamSide.OwnSide ? "own" : "enemy";
         m_Race.selectedIndex = role.build.Camp;
-        SetColor(isTop: true);
+        SetColor(isBright: true);
         m_level.text = $"{role.build.Level}";
         // The health at the start isn't a loss, even if it isn't full.
         m_bar.ShowsLoss = false;
@@ -74,7 +74,7 @@ public partial class BloodExt
     }
 
     /// <summary>During an ultimate, only the bars of the fighters who take part are bright.</summary>
-    public void SetColor(bool isTop) => m_Color.SelectedPage = isTop ? "White" : "Black";
+    public void SetColor(bool isBright) => m_Color.SelectedPage = isBright ? "White" : "Black";
 
     public override void OnUpdate()
     {

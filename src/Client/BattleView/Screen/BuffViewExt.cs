@@ -71,6 +71,7 @@ public partial class BuffHeroListExt
     {
         shownBuffs = [.. ActiveBuffs(fighter!)];
         Fill(m_buffList, shownBuffs.Where(static node => node.buffInfo.Type == BuffType.Buff));
+        // Permanent traits aren't shown. The tables give them the type DeBuff_Uncontrol.
         Fill(m_debuffList, shownBuffs.Where(static node => node.buffInfo.Type is BuffType.Debuff or BuffType.DeBuff_Control));
         m_nothing.visible = m_buffList.numItems + m_debuffList.numItems == 0;
     }
@@ -138,6 +139,7 @@ public partial class BuffInfoNodeExt
         m_buffOverly.text = $"*{node.overlayCount}";
         m_buffDescribe.text = buff.des;
         int? rounds = BuffIconNodeExt.RoundsLeft(node);
+        // The layout's own text says that the buff doesn't end.
         m_invalidProp.greyed = rounds == null;
         if (rounds != null) m_invalidProp.text = $"{rounds}回合后失效";
     }

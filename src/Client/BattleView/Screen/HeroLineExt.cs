@@ -15,7 +15,7 @@ public partial class HeroLineExt
         m_enterList.Play();
     }
 
-    /// <summary>Called when a round begins. The list is shared with the fight, not a copy.</summary>
+    /// <summary>Called when a round begins. The list isn't copied: the fight removes the old enemies from it when a new wave comes.</summary>
     public void ChangeHeroList(IReadOnlyList<BattleProperties> order)
     {
         actors = order;

@@ -45,7 +45,7 @@ public sealed class HeroPicker
     /// <summary>Whether only one hero is picked instead of a line-up. A tap on another hero then replaces him.</summary>
     public bool IsSingle { get; set; }
 
-    /// <summary>The message for a tap on another hero when the line-up is full.</summary>
+    /// <summary>For a tap on another hero when the line-up is full; with <see cref="IsSingle"/>, for a tap on the picked hero.</summary>
     public string fullHeroText { get; set; } = "上阵人数已满";
 
     /// <summary>Called when a tap has changed the line-up.</summary>

@@ -17,7 +17,7 @@ public partial class resCell
         if (itemId == shownItem) Count.AnimateTo(itemCount);
         else Count.Set(itemCount);
         shownItem = itemId;
-        // A larger area around the plus is easier to hit.
+        // A larger area around the plus is easier to hit. Adding the same method again has no effect.
         m_plusArea.onClick.Add(addBtnOnClick);
         m_addBtn.onClick.Add(addBtnOnClick);
         m_onClick = onClick;

@@ -24,6 +24,7 @@ public partial class EquipInfoUI
         m_roleinfo = Wearers.Find(piece.heroId);
         m_unwieldBtn.visible = m_replaceBtn.visible = m_roleinfo != null;
         m_equipInfo = new(piece);
+        // The lowest grade of equipment can't be improved.
         m_growthBtn.visible = m_equipInfo.maxStar > 1;
         bool isOwned = NetworkMgr.inst.m_httpEquipInfoDic?.ContainsKey(piece.id) == true;
         m_growthBtn.m_red.visible = isOwned && UsefulStuff.checkEquipGrowth(piece.id);

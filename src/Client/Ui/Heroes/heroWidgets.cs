@@ -57,6 +57,7 @@ public partial class heroList
     public void initData(List<HttpResultItem> data)
     {
         m_data = data;
+        // The constructor fills the list.
         _ = new heroItemListController(m_heroList, data);
     }
 }

@@ -77,6 +77,7 @@ public partial class skillInfo
         for (int i = 1; i < skills.Count && i <= cells.Length; i++)
         {
             var cell = cells[i - 1];
+            // Already shows the learned skill.
             if (cell.visible) continue;
             cell.init(skills[i], i);
             cell.PlainAttack = i == 1 ? skills[0] : 0;

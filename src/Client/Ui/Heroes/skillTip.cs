@@ -22,6 +22,7 @@ public partial class skillTip
     {
         (m_skillId, m_skillIndex, m_skillLock) = (skillId, skillIndex, isLocked);
         m_iconState.SelectedPage = "dialog";
+        // For the id 0, the table gives an empty row.
         Show(CfgMgr.inst.skillCfg.getItem(plainAttack));
     }
 

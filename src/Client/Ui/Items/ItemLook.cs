@@ -87,6 +87,7 @@ public readonly record struct ItemLook
     {
         var row = UsefulStuff.toRoleCfg(id);
         int stars = star > 0 ? star : row.star;
+        // The colours of stars count from 0, the qualities from 1.
         return new()
         {
             Kind = (int)rewardItem.RewardType.英雄2, Id = id, Count = count, Name = row.name, Text = row.text, Icon = UsefulStuff.toKitUrl(row.icon),

@@ -59,6 +59,7 @@ public partial class itemWindow
         m_withList.SelectedPage = "yes";
         m_listState.SelectedPage = hasHeroes ? "heroes" : "items";
         var list = hasHeroes ? m_heroList : m_itemList;
+        // The constructor fills the list.
         _ = new heroItemListController(list, UsefulStuff.toRewardBoxCfg(box).allRewards());
         // A box within a box is explained in the same window.
         list.scrollPane!.ScrollToTop();

@@ -34,6 +34,7 @@ public sealed class itemWindow2 : itemWindow
         ShowName(curItemInfo!.name, quality: 0);
         m_kind.title = "礼包";
         m_itemDesc.text = "宝箱详情";
+        // The number that the player owns. He only gets the contents, never the pack itself.
         m_itemCount.text = "0";
     }
 }

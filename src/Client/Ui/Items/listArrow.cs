@@ -60,6 +60,7 @@ public sealed class listArrow
     private void ScrollOnTap(UiObject arrow, int direction)
     {
         arrow.touchable = true;
+        // Taps between the parts of the arrow count too.
         if (arrow is UiComponent box) box.opaque = true;
         arrow.onClick.Set(() =>
         {

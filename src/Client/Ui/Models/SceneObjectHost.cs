@@ -44,6 +44,7 @@ public sealed class SceneObjectHost
             value?.SetParent(HostObject, keepLocalPose: true);
             // Without an object, nothing is rendered: an empty picture would cost as much as a full one.
             HostObject.Active = value != null;
+            // The same view as before: setting it again makes the graph redraw itself.
             Graph.View = view;
         }
     }

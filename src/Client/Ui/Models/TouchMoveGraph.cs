@@ -32,6 +32,7 @@ public sealed class TouchMoveGraph : SceneComponent
     {
         startTouchPos = lastTouchPos = args.Position;
         touchID = args.TouchId;
+        // The area also gets the moves and the end of this touch outside of its box.
         args.FollowTouch();
     }
 
@@ -43,12 +44,7 @@ public sealed class TouchMoveGraph : SceneComponent
             Object.Angles += new Vector3(0, deltaX * DegreesPerPixel, 0);
             lastTouchPos = args.Position;
         }
-        args.FollowTouch();
     }
 
-    public void gOnTouchEnd(UiEventArgs args)
-    {
-        touchID = -1;
-        args.FollowTouch();
-    }
+    public void gOnTouchEnd(UiEventArgs args) => touchID = -1;
 }

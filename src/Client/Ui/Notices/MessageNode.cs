@@ -21,6 +21,7 @@ public partial class MessageNode
         m_end.Stop(showsEnd: false);
         alpha = 1;
         m_show.Play();
+        // A mark within the transition "end" of the layout.
         m_end.OnMark("finish", OnClear);
         TimerManager.instance.doOnce(ShownMs, DoFinish);
         SetPosition(Canvas.Width / 2, MessageUI.Ins.MessageStartY);

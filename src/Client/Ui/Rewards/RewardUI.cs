@@ -16,6 +16,7 @@ public partial class RewardUI
     public void onOpened(List<HttpResultItem> rewards)
     {
         rewardList = rewards;
+        // Also changes the caller's list, which then has only what is shown.
         rewardList.RemoveAll(static line => line.count < 1);
         bool scrolls = rewardList.Count > MaxInView;
         m_rewardList.ColumnGap = scrolls ? GapWhenMore : 0;

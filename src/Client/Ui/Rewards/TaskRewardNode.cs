@@ -5,7 +5,7 @@ namespace Main;
 /// <summary>Shows the contents of a chest until the next tap anywhere.</summary>
 public partial class TaskRewardNode
 {
-    private const int AboveScreens = 1000, Margin = 8;
+    private const int AboveScreens = 1000, Margin = 8, CellWidth = 100;
     // Chests with this index or a higher one are in the right half of their row, where the popup must reach to the left.
     private const int FirstOnRight = 3;
 
@@ -33,10 +33,10 @@ public partial class TaskRewardNode
             if (i < rewards.Count) cells[i].m_item.init(rewards[i]);
         }
         int shown = Math.Min(rewards.Count, cells.Length);
-        // The rewards begin a little to the left of the chest's lock, or end a little to its right.
+        // The rewards begin a little to the left of the chest's lock, or end to its right: the more there are, the further.
         m_itemBox.x = index < FirstOnRight ? -38 : 48 - 85 * shown;
         m_ground.SetPosition(m_itemBox.x - 14, 0);
-        m_ground.width = shown * 100 + 23;
+        m_ground.width = shown * CellWidth + 23;
         DrawOrder = AboveScreens;
         m_start.Play(() => UiRoot.Ins.TouchStarted.Add(Leave));
     }

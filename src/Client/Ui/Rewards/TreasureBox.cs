@@ -99,6 +99,7 @@ public partial class TreasureBox
         if (state != Unclaimed)
         {
             m_ready2.Stop(showsEnd: true, callsBack: true);
+            // The animation rocks the chest.
             m_icon.Rotation = 0;
         }
         m_status.SelectedPage = state;

@@ -21,6 +21,7 @@ public static class ViewWindowExt
     /// <summary>The same, but the first touch beside the window closes it.</summary>
     public static UiWindow PopupAsWin(this UiComponent obj, bool modal = true, bool autoDispose = true)
     {
+        // Touches between the view's parts count as beside the window.
         obj.opaque = false;
         var window = new UiWindow { Content = obj, IsModal = modal };
         window.DisposeWhenHide(autoDispose);
