@@ -92,7 +92,7 @@ public sealed class RewardTests
         new("task.ReceiveReward", account => FinishTask(account, task: 26, E_TASK_TARGET.FightZone),
             TaskReward(26).Replace($"1:{Medals}:", WeeklyActivity + ":")),
         new("task.ReceiveReward", account => FinishTask(account, task: 403, E_TASK_TARGET.StoryStage), TaskReward(403)),
-        // The seven-day event adds points of its own: fewer for a simple task than for a difficult one.
+        // The seven-day event adds points of its own. The second task is one of its challenges, which have another number of points.
         new("task.ReceiveReward", account => FinishTask(account, task: 2012, E_TASK_TARGET.StoryStage),
             TaskReward(2012) + "|" + Cell(E_GLOBALPAR.七日活动活跃1)),
         new("task.ReceiveReward", account => FinishTask(account, task: 2015, E_TASK_TARGET.StoryStage),

@@ -8,15 +8,21 @@ using Toybox.Server;
 
 namespace Toybox.Tests;
 
-/// <summary>The server runs on the player's own computer. Once its clock is wrong, and then right again.</summary>
+/// <summary>
+/// The server runs on the player's own computer. In these tests, the clock of that computer is wrong for some time and then right again. The
+/// player should neither lose anything by that, nor get anything twice. See Timeline for how the server decides which time it believes.
+/// </summary>
 public sealed partial class WrongClockTests : IDisposable
 {
-    private const string Errand = "errand";
+    private const string ErrandId = "errand";
+
+    /// <summary>How many gifts a player can claim each day: see <see cref="ClaimDailyGifts"/>.</summary>
+    private const int DailyGifts = 5;
 
     private static readonly TimeSpan Year = TimeSpan.FromDays(365);
 
-    /// <summary>No stored time may lie further ahead than this, even if the clock was set back slightly.</summary>
-    private static readonly TimeSpan Farthest = TimeSpan.FromDays(6);
+    /// <summary>No stored time may lie further in the future than this, even if the clock was set back slightly.</summary>
+    private static readonly TimeSpan FurthestAhead = TimeSpan.FromDays(6);
 
     private readonly ServerFixture server = new(static settings => settings with { SessionLife = TimeSpan.FromDays(3) },
         TableSet.Load(GameTables.Text));
@@ -28,10 +34,10 @@ public sealed partial class WrongClockTests : IDisposable
         foreach (var caller in new[] { player, friend }) server.Change(caller.Uid, static account => account.MakeVeteran());
         player.Call("friend.Add", new { ids = new[] { friend.Uid } });
         friend.Call("friend.Add", new { ids = new[] { player.Uid } });
-        Turn(TimeSpan.FromDays(1));
+        MoveClock(TimeSpan.FromDays(1));
     }
 
-    private int[] Bosses => [.. server.World.Tables.bossCfg.cfgData.Select(static boss => boss.id)];
+    private int[] BossIds => [.. server.World.Tables.bossCfg.cfgData.Select(static boss => boss.id)];
 
     public void Dispose()
     {
@@ -41,218 +47,223 @@ public sealed partial class WrongClockTests : IDisposable
     }
 
     [Fact]
-    public void No_stored_moment_stays_behind_in_the_year_that_was_wrong()
+    public void No_stored_time_stays_a_year_in_the_future_after_the_clock_is_corrected()
     {
-        Turn(Year);
-        PlayAnEvening();
-        var noted = FarAhead(server.World.Clock.UtcNow - Year);
-        // If this fails after you have marked a new field, make PlayAnEvening set that field too.
-        Assert.Empty(Marked().Select(static field => field.Name).Except(noted.Select(static path => path.Split('.')[^1])));
-        Assert.Empty(StoredFields().Where(static field => SpeaksOfTime().IsMatch(field.Name)).Except(Marked())
+        MoveClock(Year);
+        UseAllTimers();
+        var storedTimes = FindFutureTimes(server.World.Clock.UtcNow - Year);
+        // If this fails after you have added [StoredTime] to a new field, make UseAllTimers set that field too.
+        Assert.Empty(FieldsWithStoredTime().Select(static field => field.Name).Except(storedTimes.Select(static path => path.Split('.')[^1])));
+        // If this fails, a field whose name suggests a time needs [StoredTime].
+        Assert.Empty(StoredNumberFields().Where(static field => TimeName().IsMatch(field.Name)).Except(FieldsWithStoredTime())
             .Select(static field => $"{field.DeclaringType!.Name}.{field.Name}"));
 
-        Turn(-Year);
-        Turn(TimeSpan.FromDays(1));
-        Assert.Empty(FarAhead(server.World.Clock.UtcNow));
+        MoveClock(-Year);
+        MoveClock(TimeSpan.FromDays(1));
+        Assert.Empty(FindFutureTimes(server.World.Clock.UtcNow));
     }
 
     [Fact]
-    public void Nobody_waits_for_what_a_wrong_clock_began()
+    public void Waits_that_began_a_year_ahead_are_over_once_the_clock_is_right()
     {
-        int strength = StrengthOfInhabitants();
-        Turn(Year);
-        PlayAnEvening();
-        Assert.True(StrengthOfInhabitants() > 2 * strength);
+        int powerBefore = PowerOfInhabitants();
+        MoveClock(Year);
+        UseAllTimers();
+        Assert.True(PowerOfInhabitants() > 2 * powerBefore);
 
-        Turn(-Year);
+        MoveClock(-Year);
         long now = server.World.Clock.Now;
-        player.Call("explore.ReceivedRewards", new { taskIds = new[] { Errand } });
-        player.Call("sync.SetSyncCellHero", new { pos = 1, heroUid = Weakest() });
-        Assert.InRange(player.Call<HttpExploreInfo>("expedition.ChooseMap", new { mapId = 1 }).expireAt - now, 1, 3 * 86_400_000L);
-        Assert.All(player.Call<HttpBossResp>("worldBoss.Get", new { bossId = Bosses }).boss,
-            boss => Assert.True(boss.bossInfo.reviveAt <= now + 3_600_000));
-        Assert.InRange(StrengthOfInhabitants(), strength / 2, strength * 3 / 2);
-        Assert.All(player.Call<List<MailInfo>>("mail.AllMail"), mail => Assert.True(mail.createTime <= now + 60_000));
+        player.Call("explore.ReceivedRewards", new { taskIds = new[] { ErrandId } });
+        player.Call("sync.SetSyncCellHero", new { pos = 1, heroUid = WeakestHero() });
+        Assert.InRange(player.Call<HttpExploreInfo>("expedition.ChooseMap", new { mapId = 1 }).expireAt - now, 1, 3 * TimeSpan.MillisecondsPerDay);
+        Assert.All(player.Call<HttpBossResp>("worldBoss.Get", new { bossId = BossIds }).boss,
+            boss => Assert.True(boss.bossInfo.reviveAt <= now + TimeSpan.MillisecondsPerHour));
+        Assert.InRange(PowerOfInhabitants(), powerBefore / 2, powerBefore * 3 / 2);
+        Assert.All(player.Call<List<MailInfo>>("mail.AllMail"), mail => Assert.True(mail.createTime <= now + TimeSpan.MillisecondsPerMinute));
         // The race of the first week had ended because of the wrong clock, and now continues.
         int score = ScoreInRace();
-        player.Call("lottery.start", new { sceneId = 1, count = 1 });
+        player.Call("lottery.start", new { sceneId = SummonPools.Normal, count = 1 });
         Assert.Equal(score + 1, ScoreInRace());
 
         int ScoreInRace() => player.Call<RankInfos>("leaderboard.LeaderboardById", new { leaderboardId = Board.SummonRace }).playerInfo.score;
     }
 
     [Fact]
-    public void A_computer_that_has_lost_its_date_for_a_while_changes_nothing()
+    public void A_clock_that_was_twenty_years_behind_for_a_moment_changes_nothing()
     {
-        PlayAnEvening();
-        var (opened, mails) = (server.World.Opened, Sent());
-        Turn(-20 * Year);
-        Assert.DoesNotContain("commonCheckin.MonthlyCheckin", TakeAll());
-        Turn(20 * Year);
-        Assert.Equal((opened, mails), (server.World.Opened, Sent()));
-        Turn(TimeSpan.FromDays(1));
-        Assert.Equal(5, TakeAll().Count);
+        UseAllTimers();
+        var (opened, mails) = (server.World.Opened, MailTimes());
+        MoveClock(-20 * Year);
+        Assert.DoesNotContain("commonCheckin.MonthlyCheckin", ClaimDailyGifts());
+        MoveClock(20 * Year);
+        Assert.Equal((opened, mails), (server.World.Opened, MailTimes()));
+        MoveClock(TimeSpan.FromDays(1));
+        Assert.Equal(DailyGifts, ClaimDailyGifts().Count);
 
-        string Sent() => string.Join(' ', player.Call<List<MailInfo>>("mail.AllMail").Select(static mail => mail.createTime));
+        string MailTimes() => string.Join(' ', player.Call<List<MailInfo>>("mail.AllMail").Select(static mail => mail.createTime));
     }
 
     [Fact]
-    public void A_world_keeps_its_age_when_a_date_comes_back_after_a_long_break()
+    public void A_world_keeps_its_opening_date_when_the_clock_is_corrected_after_a_break_of_weeks()
     {
         long opened = server.World.Opened;
-        Turn(TimeSpan.FromDays(41) - 20 * Year);
-        Turn(20 * Year);
+        // The player comes back after 41 days, and the clock is 20 years behind.
+        MoveClock(TimeSpan.FromDays(41) - 20 * Year);
+        MoveClock(20 * Year);
         Assert.Equal(opened, server.World.Opened);
     }
 
     [Fact]
     public void A_world_that_was_opened_a_year_ahead_keeps_its_age()
     {
-        using var world = new ServerFixture(static settings => settings with { ClockOffset = settings.ClockOffset + Year });
-        Pass(days: 10);
-        world.Advance(-Year);
-        Pass(days: 3);
-        Assert.InRange(world.World.Age / TimeSpan.MillisecondsPerDay, 11, 13);
+        using var yearAhead = new ServerFixture(static settings => settings with { ClockOffset = settings.ClockOffset + Year });
+        AdvanceDayByDay(10);
+        yearAhead.Advance(-Year);
+        AdvanceDayByDay(3);
+        Assert.InRange(yearAhead.World.Age / TimeSpan.MillisecondsPerDay, 11, 13);
 
-        void Pass(int days)
+        void AdvanceDayByDay(int days)
         {
-            for (int day = 0; day < days; day++) world.Advance(TimeSpan.FromDays(1));
+            for (int day = 0; day < days; day++) yearAhead.Advance(TimeSpan.FromDays(1));
         }
     }
 
     [Fact]
-    public void What_began_on_an_evening_years_behind_is_not_over_when_the_clock_is_right()
+    public void An_event_that_began_with_the_clock_years_behind_is_not_over_when_the_clock_is_right()
     {
-        using var world = new ServerFixture(static settings => settings with { ClockOffset = settings.ClockOffset - 7 * Year },
+        using var yearsBehind = new ServerFixture(static settings => settings with { ClockOffset = settings.ClockOffset - 7 * Year },
             TableSet.Load(GameTables.Text));
-        Evening();
-        world.Stop();
-        world.StartAgain(7 * Year + TimeSpan.FromDays(1));
-        var (now, eventEnd) = (world.World.Clock.Now, Evening());
-        Assert.InRange(eventEnd - now, 6 * TimeSpan.MillisecondsPerDay, 7 * TimeSpan.MillisecondsPerDay);
-        Assert.InRange(world.World.Age, 0, TimeSpan.MillisecondsPerHour);
+        LoginAndGetEndOfEvent();
+        yearsBehind.Stop();
+        yearsBehind.StartAgain(7 * Year + TimeSpan.FromDays(1));
+        long now = yearsBehind.World.Clock.Now;
+        // The event lasts for seven days.
+        Assert.InRange(LoginAndGetEndOfEvent() - now, 6 * TimeSpan.MillisecondsPerDay, 7 * TimeSpan.MillisecondsPerDay);
+        Assert.InRange(yearsBehind.World.Age, 0, TimeSpan.MillisecondsPerHour);
 
-        long Evening()
+        long LoginAndGetEndOfEvent()
         {
-            using var newcomer = world.Login();
-            world.Change(newcomer.Uid, static account => account.SetStage(12));
-            Assert.Empty(Prizes(newcomer));
+            using var newcomer = yearsBehind.Login();
+            yearsBehind.Change(newcomer.Uid, static account => account.SetStage(12));
+            Assert.Empty(RacePrizes(newcomer));
             return newcomer.Call<SevenDayActivity>("task.SevenDayActivity").expireAt;
         }
     }
 
     [Fact]
-    public void Races_are_paid_once_and_at_their_end_whatever_the_clock_says_for_an_evening()
+    public void Race_prizes_are_sent_once_at_the_end_of_the_race_even_if_the_clock_was_wrong_for_a_while()
     {
-        Earn(player);
-        Turn(Year);
-        Turn(-Year);
-        Assert.Empty(Prizes(player));
-        Turn(TimeSpan.FromDays(7));
-        // The friend had progressed far, but had summoned too little for a prize.
-        Assert.Equal((2, 1), (Prizes(player).Count, Prizes(friend).Count));
+        SummonOften(player);
+        MoveClock(Year);
+        MoveClock(-Year);
+        Assert.Empty(RacePrizes(player));
+        MoveClock(TimeSpan.FromDays(7));
+        // There is a race for summons and one for stages. Both players had progressed far, but the friend had summoned too little.
+        Assert.Equal((2, 1), (RacePrizes(player).Count, RacePrizes(friend).Count));
 
-        Earn(friend);
+        SummonOften(friend);
         // To a date before the world was created.
-        Turn(TimeSpan.FromDays(-30));
-        Turn(TimeSpan.FromDays(30));
-        Assert.Equal((2, 1), (Prizes(player).Count, Prizes(friend).Count));
+        MoveClock(TimeSpan.FromDays(-30));
+        MoveClock(TimeSpan.FromDays(30));
+        Assert.Equal((2, 1), (RacePrizes(player).Count, RacePrizes(friend).Count));
 
-        void Earn(Caller runner) => server.Change(runner.Uid, static account => account.CountForTasks(E_TASK_TARGET.Summon, 280));
+        void SummonOften(Caller runner) => server.Change(runner.Uid, static account => account.CountForTasks(E_TASK_TARGET.Summon, 280));
     }
 
+    /// <param name="daysBehind">How far the clock is behind when the server starts the first time after a break of five hours.</param>
+    /// <param name="weeksPlayed">How many weeks the player has played before, once a week.</param>
     [Theory]
     [InlineData(3)]
     [InlineData(60)]
     [InlineData(20 * 365)]
-    // A player who plays only once a week loses nothing either.
     [InlineData(20, 3)]
-    public void Who_comes_once_with_a_clock_set_back_loses_nothing(int days, int weeksBefore = 0)
+    public void A_start_with_the_clock_set_back_ends_no_expedition_and_loses_no_idle_time(int daysBehind, int weeksPlayed = 0)
     {
-        for (int week = 0; week < weeksBefore; week++) Turn(TimeSpan.FromDays(7));
-        long mazeEnds = MazeEnds();
+        for (int week = 0; week < weeksPlayed; week++) MoveClock(TimeSpan.FromDays(7));
+        long expeditionEnd = ExpeditionEnd();
         player.Call("hangon.WithdrawReward");
-        // A day has passed since the world was opened.
-        var right = TimeSpan.FromHours(24 + 5) + weeksBefore * TimeSpan.FromDays(7);
-        foreach (var clock in new[] { right - TimeSpan.FromDays(days), right })
+        // Five hours from now. StartAgain counts from the first start, which was a day before this test began.
+        var rightTime = TimeSpan.FromDays(1 + 7 * weeksPlayed) + TimeSpan.FromHours(5);
+        foreach (var time in new[] { rightTime - TimeSpan.FromDays(daysBehind), rightTime })
         {
             player.Dispose();
             server.Stop();
-            server.StartAgain(clock);
+            server.StartAgain(time);
             player = server.Login();
-            Assert.InRange(player.Call<HttpAfkReward>("hangon.CheckMyRewardList").duration, 5 * 3600 - 60, 5 * 3600 + 600);
-            Assert.Equal(mazeEnds, MazeEnds());
+            AssertFiveIdleHours();
+            Assert.Equal(expeditionEnd, ExpeditionEnd());
         }
-
-        long MazeEnds() => player.Call<HttpExploreInfo>("expedition.ChooseMap", new { mapId = 1 }).expireAt;
     }
 
     [Fact]
-    public void A_clock_that_stays_where_it_was_set_is_believed_after_two_days()
+    public void The_server_accepts_an_earlier_date_after_it_has_stayed_for_two_days()
     {
         long before = server.World.Clock.Now;
-        Turn(TimeSpan.FromDays(-10));
+        MoveClock(TimeSpan.FromDays(-10));
         Assert.InRange(server.World.Clock.Now - before, 0, TimeSpan.MillisecondsPerHour);
-        for (int day = 0; day < 3; day++) Turn(TimeSpan.FromDays(1));
+        for (int day = 0; day < 3; day++) MoveClock(TimeSpan.FromDays(1));
         Assert.InRange(server.World.Clock.Now - before, -7 * TimeSpan.MillisecondsPerDay, -6 * TimeSpan.MillisecondsPerDay);
-        Assert.Equal(5, TakeAll().Count);
+        Assert.Equal(DailyGifts, ClaimDailyGifts().Count);
     }
 
+    /// <param name="isServerOff">Whether the clock changes while the server is off.</param>
+    /// <param name="daysAhead">The wrong dates to which the clock is set, one after the other, before it is right again.</param>
     [Theory]
     [InlineData(false, 3)]
     [InlineData(true, 29)]
-    // The clock is set to another wrong date before the right one.
     [InlineData(true, 10, 60)]
     [InlineData(true, 10, 5)]
     [InlineData(false, 10, -20 * 365)]
-    public void A_date_that_was_days_ahead_is_right_as_soon_as_it_is_put_right(bool whileClosed, params int[] daysAhead)
+    public void The_right_date_is_accepted_immediately_after_dates_that_were_days_ahead(bool isServerOff, params int[] daysAhead)
     {
-        PlayAnEvening();
+        UseAllTimers();
         var (opened, eventEnd) = (server.World.Opened, EventEnd());
-        var right = server.World.Clock.UtcNow;
-        int last = 0;
+        var rightTime = server.World.Clock.UtcNow;
+        int daysBefore = 0;
         foreach (int days in daysAhead.Append(0))
         {
-            if (whileClosed) Reopen(TimeSpan.FromDays(1 + days));
-            else Turn(TimeSpan.FromDays(days - last));
-            if (days == daysAhead[0]) PlayAnEvening();
-            last = days;
+            // The first day has passed since the first start.
+            if (isServerOff) Restart(TimeSpan.FromDays(1 + days));
+            else MoveClock(TimeSpan.FromDays(days - daysBefore));
+            if (days == daysAhead[0]) UseAllTimers();
+            daysBefore = days;
         }
-        Assert.InRange(server.World.Clock.UtcNow - right, TimeSpan.Zero, TimeSpan.FromHours(1));
+        Assert.InRange(server.World.Clock.UtcNow - rightTime, TimeSpan.Zero, TimeSpan.FromHours(1));
         Assert.Equal((opened, eventEnd), (server.World.Opened, EventEnd()));
 
-        Turn(TimeSpan.FromHours(5));
-        Assert.InRange(player.Call<HttpAfkReward>("hangon.CheckMyRewardList").duration, 5 * 3600 - 60, 5 * 3600 + 600);
-        Turn(TimeSpan.FromHours(19));
-        PlayAnEvening();
+        // Everything works again, now and on the next day.
+        MoveClock(TimeSpan.FromHours(5));
+        AssertFiveIdleHours();
+        MoveClock(TimeSpan.FromHours(19));
+        UseAllTimers();
 
         long EventEnd() => player.Call<SevenDayActivity>("task.SevenDayActivity").expireAt;
     }
 
+    /// <param name="daysBehind">How far the clock is set back.</param>
+    /// <param name="daysAway">How long the player had been away some days before.</param>
     [Theory]
-    [InlineData(-60)]
-    [InlineData(-3)]
-    [InlineData(-3, 5)]
-    public void A_clock_put_right_while_the_server_runs_ends_nothing(int days, int daysAway = 0)
+    [InlineData(60)]
+    [InlineData(3)]
+    [InlineData(3, 5)]
+    public void Correcting_the_clock_while_the_server_runs_ends_no_expedition(int daysBehind, int daysAway = 0)
     {
-        Turn(TimeSpan.FromDays(daysAway));
-        for (int day = 0; day < 4; day++) Turn(TimeSpan.FromDays(1));
-        long mazeEnds = MazeEnds();
-        Turn(TimeSpan.FromDays(days));
-        Assert.Equal(mazeEnds, MazeEnds());
+        MoveClock(TimeSpan.FromDays(daysAway));
+        for (int day = 0; day < 4; day++) MoveClock(TimeSpan.FromDays(1));
+        long expeditionEnd = ExpeditionEnd();
+        MoveClock(-TimeSpan.FromDays(daysBehind));
+        Assert.Equal(expeditionEnd, ExpeditionEnd());
         // A call may come before the server looks at the clock again.
-        server.World.Clock.Advance(TimeSpan.FromDays(-days));
-        Assert.Equal(mazeEnds, MazeEnds());
-        server.Advance(default);
-        Assert.Equal(mazeEnds, MazeEnds());
-
-        long MazeEnds() => player.Call<HttpExploreInfo>("expedition.ChooseMap", new { mapId = 1 }).expireAt;
+        server.World.Clock.Advance(TimeSpan.FromDays(daysBehind));
+        Assert.Equal(expeditionEnd, ExpeditionEnd());
+        server.Advance(TimeSpan.Zero);
+        Assert.Equal(expeditionEnd, ExpeditionEnd());
     }
 
     [Fact]
-    public async Task Who_was_away_for_forty_days_finds_an_ordinary_day_also_in_an_older_world()
+    public async Task After_a_break_of_forty_days_a_world_of_an_older_version_gives_the_usual_gifts()
     {
-        TakeAll();
+        ClaimDailyGifts();
         player.Call("hangon.WithdrawReward");
         long opened = server.World.Opened;
         // The format used before the world stored when it was last played.
@@ -264,11 +275,11 @@ public sealed partial class WrongClockTests : IDisposable
         Assert.Equal(opened, server.World.Opened);
         var chest = player.Call<HttpAfkReward>("hangon.CheckMyRewardList");
         Assert.Equal(chest.maxHangOnTime, chest.duration);
-        Assert.Equal(5, TakeAll().Count);
+        Assert.Equal(DailyGifts, ClaimDailyGifts().Count);
         foreach (int days in new[] { 1, 2 })
         {
-            Turn(TimeSpan.FromDays(days));
-            Assert.Equal(5, TakeAll().Count);
+            MoveClock(TimeSpan.FromDays(days));
+            Assert.Equal(DailyGifts, ClaimDailyGifts().Count);
         }
     }
 
@@ -276,39 +287,46 @@ public sealed partial class WrongClockTests : IDisposable
     [InlineData(-3)]
     [InlineData(10)]
     [InlineData(365)]
-    public void Turning_the_clock_to_and_fro_brings_nothing_again(int days)
+    public void Setting_the_clock_back_and_forth_gives_no_gift_twice(int days)
     {
-        Assert.NotEmpty(TakeAll());
+        Assert.NotEmpty(ClaimDailyGifts());
         // The first time, the days ahead are really new, and a wait that began with a wrong clock is over.
-        Turn(TimeSpan.FromDays(days));
-        TakeAll();
-        Turn(TimeSpan.FromDays(-days));
-        TakeAll();
-        for (int times = 0; times < 3; times++)
-            foreach (int turn in new[] { days, -days })
-            {
-                Turn(TimeSpan.FromDays(turn));
-                Assert.Empty(TakeAll());
-            }
-        Turn(TimeSpan.FromDays(1));
-        Assert.Equal(5, TakeAll().Count);
+        MoveClock(TimeSpan.FromDays(days));
+        ClaimDailyGifts();
+        MoveClock(TimeSpan.FromDays(-days));
+        ClaimDailyGifts();
+        for (int i = 0; i < 3; i++)
+        {
+            MoveClock(TimeSpan.FromDays(days));
+            Assert.Empty(ClaimDailyGifts());
+            MoveClock(TimeSpan.FromDays(-days));
+            Assert.Empty(ClaimDailyGifts());
+        }
+        MoveClock(TimeSpan.FromDays(1));
+        Assert.Equal(DailyGifts, ClaimDailyGifts().Count);
     }
 
-    private static List<MailInfo> Prizes(Caller runner) =>
+    private static List<MailInfo> RacePrizes(Caller runner) =>
         runner.Call<List<MailInfo>>("mail.AllMail").FindAll(static mail => mail.content.title.EndsWith("排名奖励", StringComparison.Ordinal));
 
-    /// <summary>Moves the clock, and both players come back.</summary>
-    private void Turn(TimeSpan time)
+    private long ExpeditionEnd() => player.Call<HttpExploreInfo>("expedition.ChooseMap", new { mapId = 1 }).expireAt;
+
+    /// <summary>The idle rewards count the time since the last claim, in seconds.</summary>
+    private void AssertFiveIdleHours() =>
+        Assert.InRange(player.Call<HttpAfkReward>("hangon.CheckMyRewardList").duration, 5 * 3600 - 60, 5 * 3600 + 600);
+
+    /// <summary>Moves the clock of the computer while the server runs. Then both players log in again.</summary>
+    private void MoveClock(TimeSpan time)
     {
         player.Dispose();
         friend.Dispose();
         server.Advance(time);
         (player, friend) = (server.Login(), server.Login("friend"));
-        foreach (var caller in new[] { player, friend }) caller.Call("worldBoss.Get", new { bossId = Bosses });
+        foreach (var caller in new[] { player, friend }) caller.Call("worldBoss.Get", new { bossId = BossIds });
     }
 
     /// <summary>Restarts the server with its clock this much later than at its first start.</summary>
-    private void Reopen(TimeSpan later)
+    private void Restart(TimeSpan later)
     {
         player.Dispose();
         friend.Dispose();
@@ -317,78 +335,88 @@ public sealed partial class WrongClockTests : IDisposable
         (player, friend) = (server.Login(), server.Login("friend"));
     }
 
-    /// <summary>The gifts of a day that are there to be taken.</summary>
-    private List<string> TakeAll()
+    /// <summary>Claims every gift that the player can get once a day. Returns the calls that were granted.</summary>
+    private List<string> ClaimDailyGifts()
     {
         (string Call, object? Request)[] gifts =
         [
             ("grow.ClaimGrowDaily", null), ("commonCheckin.MonthlyCheckin", new { player.Call<HttpDailyGiftInfo>("commonCheckin.MonthlyStatus").day }),
             ("friend.SendFriendCoin", new { uid = friend.Uid }), ("item.Rental", new { type = 1 }),
         ];
-        List<string> taken = [.. gifts.Where(gift => player.Refusal(gift.Call, gift.Request) == "").Select(static gift => gift.Call)];
-        if (player.Call<HttpSummonInfo>("lottery.PlayerStatus", new { sceneId = 1 }).freeDrawCountDown > 0) return taken;
-        player.Call("lottery.start", new { sceneId = 1, count = 1 });
-        return [.. taken, "lottery.start"];
+        List<string> granted = [.. gifts.Where(gift => player.Refusal(gift.Call, gift.Request) == "").Select(static gift => gift.Call)];
+        // Without a free summon, this call would be granted too, for a ticket.
+        if (player.Call<HttpSummonInfo>("lottery.PlayerStatus", new { sceneId = SummonPools.Normal }).freeDrawCountDown > 0) return granted;
+        player.Call("lottery.start", new { sceneId = SummonPools.Normal, count = 1 });
+        return [.. granted, "lottery.start"];
     }
 
-    /// <summary>Does everything that stores a time.</summary>
-    private void PlayAnEvening()
+    /// <summary>Makes every call that stores a time.</summary>
+    private void UseAllTimers()
     {
-        TakeAll();
+        ClaimDailyGifts();
         friend.Call("friend.SendFriendCoin", new { uid = player.Uid });
         player.Call("friend.ReceiveFriendCoin", new { uid = friend.Uid });
         server.Change(player.Uid, account =>
         {
-            account.Part<DispatchState>().tasks = [new() { id = Errand, star = 1, time = 5, reward = "1:213:1" }];
+            account.Part<DispatchState>().tasks = [new() { id = ErrandId, star = 1, time = 5, reward = "1:213:1" }];
             account.Profile.lastOnline = account.Profile.lastOffline = server.World.Clock.Now;
         });
-        player.Call("explore.DoTask", new { taskId = Errand, heros = new[] { Weakest() } });
+        player.Call("explore.DoTask", new { taskId = ErrandId, heros = new[] { WeakestHero() } });
         player.Call("hangon.WithdrawReward");
         player.Call("expedition.ChooseMap", new { mapId = 1 });
-        player.Call("shop.RefreshShopById", new { id = new[] { 11 } });
+        const int MysteryShop = 11;
+        player.Call("shop.RefreshShopById", new { id = new[] { MysteryShop } });
         player.Call("task.SevenDayActivity");
-        player.Call("sync.SetSyncCellHero", new { pos = 1, heroUid = Weakest() });
+        player.Call("sync.SetSyncCellHero", new { pos = 1, heroUid = WeakestHero() });
         player.Call("sync.RemoveSyncCellHero", new { pos = 1 });
         // The inhabitants may have already killed one of them.
-        foreach (var boss in player.Call<HttpBossResp>("worldBoss.Get", new { bossId = Bosses }).boss.Where(static boss => boss.bossInfo.alive))
+        foreach (var boss in player.Call<HttpBossResp>("worldBoss.Get", new { bossId = BossIds }).boss.Where(static boss => boss.bossInfo.alive))
             player.Call("worldBoss.Fight", new { bossId = boss.bossInfo.id, hpDamage = int.MaxValue });
-        player.Call("pointLeague.Fight", new ChallengeInfo(player.Call<List<ChallengePlayerInfo>>("pointLeague.ChallengeList")[0].uid, true));
+        string opponent = player.Call<List<ChallengePlayerInfo>>("pointLeague.ChallengeList")[0].uid;
+        player.Call("pointLeague.Fight", new ChallengeInfo(opponent, success: true));
         player.Call("chat.Write", new { channel = SocketChannelMsg.World, content = """{"message":"hello"}""" });
-        player.Call("chat.Write",
-            new { channel = player.Call<ChatChannel>("chat.JoinTalk", new { uid = friend.Uid }).id, content = """{"message":"hello"}""" });
+        string channel = player.Call<ChatChannel>("chat.JoinTalk", new { uid = friend.Uid }).id;
+        player.Call("chat.Write", new { channel, content = """{"message":"hello"}""" });
     }
 
-    private string Weakest() =>
+    /// <summary>The uid of the weakest hero who isn't in resonance.</summary>
+    private string WeakestHero() =>
         player.Call<List<HttpRoleInfo>>("user.MyHeros").Where(static hero => hero.sync == 0).MinBy(static hero => (hero.level, hero.star))!.id;
 
-    private int StrengthOfInhabitants() => server.World.People.Values.Where(static card => card.invented).Sum(static card => card.CE);
+    private int PowerOfInhabitants() => server.Inhabitants().Sum(static card => card.CE);
 
-    private static IEnumerable<FieldInfo> Marked() =>
+    private static IEnumerable<FieldInfo> FieldsWithStoredTime() =>
         new[] { typeof(HttpAfkReward), typeof(World) }.SelectMany(static type => type.Assembly.GetTypes()).SelectMany(static type => type.GetFields())
             .Where(static field => field.IsDefined(typeof(StoredTimeAttribute)));
 
     /// <summary>All fields with whole numbers in the parts of accounts, at any depth.</summary>
-    private static List<FieldInfo> StoredFields()
+    private static List<FieldInfo> StoredNumberFields()
     {
+        // The loop also visits the types that it adds.
         List<Type> types = [.. typeof(World).Assembly.GetTypes().Where(static type => type.IsDefined(typeof(PartAttribute)))];
         for (int i = 0; i < types.Count; i++)
-            foreach (var type in types[i].GetFields().SelectMany(static field => Within(field.FieldType)).Except(types).ToList()) types.Add(type);
+            types.AddRange(types[i].GetFields().SelectMany(static field => OwnTypesIn(field.FieldType)).Except(types).ToList());
         return [.. types.SelectMany(static type => type.GetFields())
-            .Where(static field => !field.IsStatic && field.FieldType is var type && (type == typeof(int) || type == typeof(long)))];
+            .Where(static field => !field.IsStatic && (field.FieldType == typeof(int) || field.FieldType == typeof(long)))];
 
-        static IEnumerable<Type> Within(Type type) => type switch
+        // The game's classes in a type: the type itself, or what a list, an array or a dictionary of this type contains.
+        static IEnumerable<Type> OwnTypesIn(Type type) => type switch
         {
-            { IsArray: true } => Within(type.GetElementType()!),
-            { IsGenericType: true } => type.GetGenericArguments().SelectMany(Within),
+            { IsArray: true } => OwnTypesIn(type.GetElementType()!),
+            { IsGenericType: true } => type.GetGenericArguments().SelectMany(OwnTypesIn),
             _ => type is { IsClass: true, Namespace: "Toybox.Config" or "Toybox.Server" } ? [type] : [],
         };
     }
 
+    /// <summary>Names of fields that probably hold a time or a day.</summary>
     [GeneratedRegex("(At|Time|Since|Until|Day|Online|Offline|Raid|_remove|_daily)$|^last[A-Z]")]
-    private static partial Regex SpeaksOfTime();
+    private static partial Regex TimeName();
 
-    /// <summary>Finds every number in the file that could be a time far in the future, whatever its name is.</summary>
-    private List<string> FarAhead(DateTimeOffset now)
+    /// <summary>
+    /// Finds every number in the world's file that could be a time far in the future, whatever its name is. Returns table.row.column, and the
+    /// path within a JSON text.
+    /// </summary>
+    private List<string> FindFutureTimes(DateTimeOffset now)
     {
         HashSet<string> found = [];
         using var file = new SqliteConnection($"Data Source={server.File};Pooling=False");
@@ -398,23 +426,24 @@ public sealed partial class WrongClockTests : IDisposable
                 foreach (var (column, value) in row)
                 {
                     string path = $"{table}.{row.GetValueOrDefault("name")}.{column}";
-                    if (value is long number) Note(number, path);
-                    else if (column == "data") Read(JsonDocument.Parse((byte[])value).RootElement, path);
+                    if (value is long number) AddIfFuture(number, path);
+                    else if (column == "data") ReadJson(JsonDocument.Parse((byte[])value).RootElement, path);
                 }
         return [.. found.Order()];
 
-        void Read(JsonElement json, string path)
+        void ReadJson(JsonElement json, string path)
         {
             if (json.ValueKind == JsonValueKind.Object)
-                foreach (var member in json.EnumerateObject()) Read(member.Value, $"{path}.{member.Name}");
+                foreach (var member in json.EnumerateObject()) ReadJson(member.Value, $"{path}.{member.Name}");
             else if (json.ValueKind == JsonValueKind.Array)
-                foreach (var element in json.EnumerateArray()) Read(element, path);
-            else if (json.ValueKind == JsonValueKind.Number && json.TryGetInt64(out long number)) Note(number, path);
+                foreach (var element in json.EnumerateArray()) ReadJson(element, path);
+            else if (json.ValueKind == JsonValueKind.Number && json.TryGetInt64(out long number)) AddIfFuture(number, path);
         }
 
-        void Note(long number, string path)
+        void AddIfFuture(long number, string path)
         {
-            var (from, to) = (now + Farthest, now + 2 * Year);
+            // Times are stored as days, seconds or milliseconds.
+            var (from, to) = (now + FurthestAhead, now + 2 * Year);
             bool isAhead = Within(number, server.World.Clock.DayOf(from), server.World.Clock.DayOf(to))
                 || Within(number, from.ToUnixTimeSeconds(), to.ToUnixTimeSeconds())
                 || Within(number, from.ToUnixTimeMilliseconds(), to.ToUnixTimeMilliseconds());
