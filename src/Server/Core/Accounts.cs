@@ -259,7 +259,7 @@ internal sealed class Accounts(World world, ReaderPool readers, Journal journal)
         }
         catch
         {
-            // The journal has normally reported this itself, and then it has no effect. It hasn't if it was already closed.
+            // Normally the journal has already reported the result, and a second report has no effect. A closed journal reports nothing.
             changes.ReportWritten(isStored: false);
             // The changes in memory were not stored. The client logs in again and gets the account as it is on the disk.
             Evict(player);

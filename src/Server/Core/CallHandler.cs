@@ -44,6 +44,7 @@ internal sealed class CallHandler(World world, Accounts accounts, Dictionary<str
             try
             {
                 Refusal.If(call.Developer && !player.MayDevelop, "没有权限");
+                // If the call is refused, a new day that begins here is undone with it, and begins again with the next call.
                 accounts.BeginDayIfDue(player, isOnline: true);
                 data = call.Run(player, payload.Span);
                 changes = player.Accept();

@@ -1,8 +1,8 @@
 namespace Toybox.Server;
 
 /// <summary>
-/// Takes the heroes that another hero's growth costs. The player can pay with a card instead of a hero: an item that <see
-/// cref="MaterialCost"/> calls a token. His choice must match the cost exactly. What was invested in the spent heroes is given back.
+/// Takes the heroes that another hero's growth costs. Instead of a hero, the player can pay with a card, an item that
+/// <see cref="MaterialCost"/> calls a token. His choice must match the cost exactly. What was invested in the spent heroes is given back.
 /// </summary>
 internal static class Materials
 {

@@ -20,6 +20,7 @@ internal sealed class Session(long account, string name, byte[] tokenHash)
     public long Until;
 }
 
+/// <param name="secret">The player's password.</param>
 /// <param name="seen">The last notice that the client has seen. Only a client that renews its session sends it.</param>
 internal sealed record LoginRequest(string name, string secret, long? seen = null);
 

@@ -74,7 +74,10 @@ public sealed class Bosses : Module
         return new() { challengeCount = fights.Describe().challengeCount, challengePrice = BossRules.ChallengePrice };
     }
 
-    /// <summary>Runs work on the current state of a boss, while no other call can change it.</summary>
+    /// <summary>
+    /// Runs work on the current state of a boss, while no other call can change it. Even a player who only looks changes it, because the
+    /// inhabitants' attacks since the last call are carried out first.
+    /// </summary>
     private T ChangeBoss<T>(Player player, BossInfo row, Func<WorldBoss, T> work) =>
         states.GetOrAdd(row.id, id => new(World, $"boss{id}")).Change(player, state =>
         {

@@ -57,7 +57,7 @@ public sealed class Formations : Module
         Refusal.If(heroes.Any(uid => uid?.Length > LongestUid), "阵容不正确");
         var seated = heroes.Where(uid => !string.IsNullOrEmpty(uid)).ToList();
         Refusal.If(seated.Distinct().Count() != seated.Count, "同一个英雄不能上阵两次");
-        // In the expedition, the line-up may also contain heroes that were rescued there.
+        // In the expedition, the line-up may also contain heroes that were rescued there. They aren't checked, so uids have a maximum length.
         Refusal.If(mode != (int)E_BATTLE_STAGE.Explore && !seated.TrueForAll(player.Heroes.Has), "阵容里有不存在的英雄");
         // The player may own several copies of a hero, but only one of them can fight.
         var heroIds = seated.Where(player.Heroes.Has).Select(uid => player.Heroes.ReadOnly(uid)!.heroId).ToList();

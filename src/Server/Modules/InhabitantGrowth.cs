@@ -4,8 +4,8 @@ namespace Toybox.Server;
 
 /// <summary>
 /// Makes the inhabitants, players whom the server has invented, stronger as the world gets older. The first one is somewhat ahead of a keen
-/// player (see economy.md beside the game's tables), the tenth somewhat behind. Every third inhabitant stops growing after some time, so that a player who starts
-/// late finds opponents of his strength in any world.
+/// player (see economy.md beside the game's tables), the tenth somewhat behind. Every third inhabitant stops growing after some time, so
+/// that a player who starts late finds opponents of his strength in any world.
 /// </summary>
 public sealed class InhabitantGrowth : Module
 {
@@ -28,7 +28,7 @@ public sealed class InhabitantGrowth : Module
     /// <summary>The name under which the last growth step is stored.</summary>
     private const string StoredName = "grown";
 
-    /// <summary>The inhabitants grow once in a quarter of an hour.</summary>
+    /// <summary>The inhabitants grow every quarter of an hour.</summary>
     private const long StepMs = 15 * 60_000;
 
     private const double HourMs = 3_600_000;
@@ -130,8 +130,9 @@ public sealed class InhabitantGrowth : Module
         foreach (var realmStages in tables.phantomCfg.cfgData.GroupBy(row => row.type))
         {
             int realm = realmStages.Key;
-            // The realms of the camps are open only on one day of four, so the inhabitants are less far there.
-            int waves = realm == 0 ? figures.Waves : figures.Waves / 2;
+            // The main realm is always open, those of the camps only on one day of four. So the inhabitants are less far there.
+            bool isMainRealm = realm == 0;
+            int waves = isMainRealm ? figures.Waves : figures.Waves / 2;
             waves = Math.Min(waves, realmStages.Count() * WavesOfAStage);
             scores[Board.FirstPhantom + realm] = waves == 0 ? 0 : PhantomScore([.. realmStages], waves);
         }
