@@ -11,7 +11,7 @@ public enum WordStatus { AllHurt, Hurt, HurtCrt, Treat, TreatCrt, Def, Avd, Immu
 
 /// <summary>
 /// The result of applying an effect. None: not decided yet, or a heal. Out: missed, or a buff was resisted. Crt: critical. Real: true damage,
-/// which ignores defence.
+/// which ignores defence. Everything above Out has taken effect. Immune isn't used.
 /// </summary>
 public enum HurtType { None = -1, Out = 0, Crt = 1, Real = 2, Ordinary = 3, Immune = 4 }
 

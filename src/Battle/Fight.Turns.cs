@@ -37,6 +37,7 @@ public sealed partial class Fight
         Publish(new FightBegan());
         StartRound();
         CheckDefeatedSides();
+        // These were triggered above, and are used in the first round.
         foreach (int wait in UseStartSkills(TriggerType.BattleStart)) yield return wait;
 
         while (true)

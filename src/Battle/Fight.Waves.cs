@@ -76,7 +76,7 @@ public sealed partial class Fight
         curWave++;
         NextWave();
 
-        // The round isn't over: the player's fighters who are left act again, in the same order.
+        // The round isn't over: the player's fighters act again, in the same order. The new enemies act from the next round on.
         actorOrder.RemoveAll(fighter => fighter.side == TeamSide.OtherSide);
         curOrderIndex = 0;
         isRoundOver = false;

@@ -128,7 +128,7 @@ public sealed partial class BuffControl(BattleProperties fighter)
 
     /// <summary>
     /// Removes random buffs of this type, or all of them when the count is 0. It stops at the first buff that can't be removed. Blessings
-    /// are never chosen.
+    /// (good buffs that last for the whole fight) are never chosen.
     /// </summary>
     public void DeleteBuff(BuffType type, int count)
     {

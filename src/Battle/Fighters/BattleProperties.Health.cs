@@ -8,6 +8,7 @@ public sealed partial class BattleProperties
     {
         if (isDead)
         {
+            // The hit has no effect, but its number is still shown.
             Fight.Note($"玩家已死亡 受到的伤害无效。");
             ShowFigure(value, outcome, outcome.sponsor);
             return;
@@ -29,7 +30,7 @@ public sealed partial class BattleProperties
             outcome.isKill = true;
             Die(outcome);
         }
-        else if (value <= 0)
+        else if (value <= 0) // 0 is an attack that has missed or did no damage.
         {
             Fight.Publish(new WasHit(this, outcome.hurtType));
             buffControl.OnBeAttack(outcome);

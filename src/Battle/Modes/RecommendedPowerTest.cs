@@ -54,7 +54,7 @@ public sealed class RecommendedPowerTest(CfgMgr cfg, BattleTables tables)
         var heroes = ChooseHeroes(dice, camp);
         // Of a single camp, a player has raised only about one hero. The others get their levels by resonance and have no gear.
         int onlyRaised = camp == 0 ? 0 : heroes[dice.Range(0, heroes.Count)].id;
-        // A binary search for the sum of the heroes' levels at which the team has the given power.
+        // A binary search for the sum of the heroes' levels at which the team has the given power. A hero's power is called roleCE.
         int low = FieldPlan.Positions, high = FieldPlan.Positions * TopLevel;
         while (low < high)
         {

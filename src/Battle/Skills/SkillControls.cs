@@ -65,6 +65,7 @@ internal sealed class ShootSkillControl(Fight fight, SkillInfo skill, BattleProp
     {
         Fight.Note($"子弹发射");
         volleys++;
+        // Some rows have their bullets in the column for the skill's own effects.
         var bullets = skillInfo.GetEffect(SkillEffectType.Bullet) ?? skillInfo.EffSkill ?? [];
         int bulletsBefore = flyingBullets;
         for (int i = 0; i < targets.Count; i++)

@@ -49,7 +49,10 @@ public static partial class SkillTool
     private static void Strike(BattleProperties target, float amount, OutcomeResultInfo outcome) =>
         target.DoReviseHp(CheckHurt(target, -amount, outcome), outcome);
 
-    /// <summary>The cell is stat:ratio, stat:ratio:flat or stat:ratio:flat:capStat:capRatio. The cap is the highest amount.</summary>
+    /// <summary>
+    /// The cell is stat:ratio, stat:ratio:flat or stat:ratio:flat:capStat:capRatio. The cap is the highest amount. The attacker's Hurt_correct
+    /// is added to the ratio.
+    /// </summary>
     private static float BaseAmount(CellRule<ResultType> cell, OutcomeResultInfo outcome)
     {
         bool hasCap = cell.prop.Length >= 5, hasFlat = cell.prop.Length == 3 || hasCap;

@@ -32,6 +32,7 @@ public sealed class FieldRole
         roleSkinControl.Init(roleModControl.renderers);
         roleModControl.role = this;
         BloodPoint = roleObject.Find("Blood") ?? roleObject;
+        // Last, because the health bar reads the fields above.
         if (BattleControl.battleUIExt is { } screen) blood = screen.CreateBlood(this);
     }
 

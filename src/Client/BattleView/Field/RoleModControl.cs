@@ -16,7 +16,7 @@ public sealed class RoleModControl : SceneComponent
 
     /// <summary>The fighter of the model; null outside of fights.</summary>
     public FieldRole? role;
-    /// <summary>Called at each hit and at the end of the current clip, and when a run begins to move.</summary>
+    /// <summary>Called at each hit and at the end of the current clip, and when the fighter begins to run to a target or back.</summary>
     private Action? actionTrigger, actionFinish, onEffect;
     private Tween? beatBack, sinking;
 
@@ -82,7 +82,7 @@ public sealed class RoleModControl : SceneComponent
 
     // ---- events of the clips: the animator calls these methods by their names ----
 
-    /// <param name="times">Given by the clip, and not needed here.</param>
+    /// <param name="times">The number of the hit, which isn't needed here.</param>
     public void OnHit(int times)
     {
         triggerTimes++;
@@ -104,7 +104,9 @@ public sealed class RoleModControl : SceneComponent
         actionTrigger = actionFinish = null;
     }
 
+    /// <summary>Called by the clip of the run to a target.</summary>
     public void OnRun() => ShowMoveEffect();
+    /// <summary>Called by the clip of the way back.</summary>
     public void OnEnd() => ShowMoveEffect();
 
     /// <summary>Shows the ghost effect and sinks the body into the ground.</summary>

@@ -24,6 +24,7 @@ public partial class FightOverUI
     private void Leave()
     {
         close();
+        // The server may have accepted the report all the same, so the player's data is read again.
         NetworkMgr.inst.LeaveUnreported();
         StartMgr.inst.LeaveFight();
     }

@@ -16,7 +16,7 @@ public partial class ReadyUI
     /// <summary>The number of the formation, from 0.</summary>
     public int selectFormId => board.selectFormId;
 
-    /// <summary>1 to 3, or 0 for none.</summary>
+    /// <summary>1 to 3, or 0 for none. All screens share the chosen beast, which is stored by the class of the widget.</summary>
     public int selectBeastId => beastSelect.Chosen?.beast_id ?? 0;
 
     /// <summary>The ids of the heroes by position; an empty string where the position is free.</summary>

@@ -53,5 +53,6 @@ internal static class FeatureJumps
 
     private static T Open<T>(bool isDialog) where T : UiComponent => isDialog ? UIMgr.Ins.openDialog<T>() : UIMgr.Ins.OpenView<T>();
 
+    /// <summary>Also true for the client's tests, which mark classes of their own.</summary>
     private static bool IsClient(Assembly assembly) => assembly.GetName().Name?.StartsWith("Toybox.Client", StringComparison.Ordinal) == true;
 }
