@@ -148,6 +148,7 @@ public sealed class DoubleTapTests : ToolkitTest
         var costlyButton = Add(new UiButton { IsCostly = true, title = "召唤" }, 0, 200, to: Add(new UiComponent(), 0, 0, 720, 1280));
         var onButton = new Vector2(50, 220);
         costlyButton.onClick.Add(() => log.Add("paid"));
+        // This is "a tap far away"; in all other cases something else follows.
         Finger.Tap(new Vector2(500, 700));
         host.Advance(400);
         switch (before)
@@ -173,11 +174,13 @@ public sealed class DoubleTapTests : ToolkitTest
                 using (Root.BlockTouches("a change of scene")) ClosePageDuring(() => Finger.Tap(onButton));
                 break;
         }
+        // Long enough for other buttons, but not for a costly one.
         host.Advance(700);
         // After the tap beside it, the finger only moves to the near edge of the button.
         Finger.Tap(before == "a tap beside it" ? new Vector2(costlyButton.width - 5, 220) : onButton);
         Assert.Equal(counts ? ["paid"] : [], log);
 
+        // The touch hits the empty canvas, and the button appears in its place right afterwards.
         void ClosePageDuring(Action action)
         {
             var page = costlyButton.Parent!;

@@ -27,6 +27,7 @@ public sealed class PageTests : ToolkitTest
         // These pages don't exist.
         row.m_state.SelectedPage = "nonsense";
         row.m_state.selectedIndex = 9;
+        // This handler returns to the first page, "go", at once.
         row.m_state.Changed.Add(() => row.m_state.selectedIndex = 0);
         row.m_state.SelectedPage = "done";
         Assert.Equal(["ready 领取", "done 已领取", "go 前往"], log);
@@ -120,7 +121,9 @@ public sealed class PageTests : ToolkitTest
         host.Advance(2000);
         Assert.True(page.m_drop.IsPlaying);
         host.Clock.TimeScale = 4;
-        host.Advance(210);
+        // .6 seconds of game time; the mark "landed" is at .4.
+        host.Advance(150);
+        Assert.Equal(["landed"], log);
         page.m_drop.Stop(showsEnd: true, callsBack: true);
         Assert.Equal(["landed", "over"], log);
     }

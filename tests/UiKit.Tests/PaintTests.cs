@@ -71,6 +71,7 @@ public sealed class PaintTests : ToolkitTest
     public void A_list_fades_gradually_into_the_panel_behind_it(float scale)
     {
         Add(new UiFrame { Style = "panel" }, 0, 0, 500, 500);
+        // With 401, the edge of the list lies between two pixels at the smaller scales.
         var pane = Add(new UiComponent(), 50, 50, 400, 401);
         pane.MakeScrollable(ScrollDirection.Vertical);
         pane.scrollPane!.FadeLength = 40;

@@ -2,7 +2,7 @@ using SkiaSharp;
 
 namespace Toybox.UiKit.Drawing;
 
-/// <summary>A text with an icon before it: prices, costs, counts.</summary>
+/// <summary>A text with an icon before it, for the buttons on the sheets of these tests.</summary>
 public sealed class IconText
 {
     // Relative to the font size.

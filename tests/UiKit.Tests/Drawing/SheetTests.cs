@@ -111,6 +111,7 @@ public sealed class SheetTests : IDisposable
             s.Text(name, 24 + i * 170 + 80 + (state == Off ? 15 : 0), state == Selected ? 140 : 144, style);
             if (i % 2 == 0) s.RedDot(24 + i * 170 + 148, state == Selected ? 110 : 118);
         }
+        // Here, the golden end of a boss's bar is the line below the tabs.
         s.Frame("bar.boss.cap", 15, 171, 690, 6);
 
         s.Heading(16, 214, "输入与开关");
@@ -274,6 +275,7 @@ public sealed class SheetTests : IDisposable
             else s.Frame("tag.green", x + 2, y + 62, 80, 30);
             if (text.Length == 0) s.Text("12:48", x + 42, y + 77, Theme.Current.Frame("tag.green").Caption(Normal)!);
         }
+        // The tail is the point at the lower edge. Its number says how far it is from the middle.
         foreach (var (x, y, icon, text, state, tail) in new[] { (250, 250, "ticket", "召唤殿", Normal, "0"),
             (130, 520, "lock", "灵兽坊", Off, "-30"), (400, 420, "shop", "商店街", Normal, "40") })
         {
@@ -296,6 +298,7 @@ public sealed class SheetTests : IDisposable
             new() { Rich = true }).Draw(s.Canvas, 90, 1061);
         s.Frame("nav", 0, 1162, 720, 118);
         string[] icons = ["home", "trial", "map", "hero", "club"], names = ["主城", "试炼", "剧情", "英雄", "公会"];
+        // From right to left, so that the selected first tab lies over its neighbour.
         for (int i = 4; i >= 0; i--)
         {
             var state = i == 0 ? Selected : i == 4 ? Off : Normal;

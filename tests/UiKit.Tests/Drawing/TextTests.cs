@@ -49,6 +49,7 @@ public sealed class TextTests : IDisposable
         var cut = FitInto(100);
         Assert.Equal(5 * 16 + 16, cut.Size.Width, .1);
         Assert.Equal(5 * 16, cut.CaretAt(10).Left, .1);
+        // At least the dots remain.
         Assert.Equal(16, FitInto(5).Size.Width, .1);
     }
 

@@ -164,6 +164,7 @@ public sealed class ThemeTests : IDisposable
         var cache = PictureCache.Current;
         cache.Clear();
         cache.Limit = 2_000_000;
+        // At this scale, it reserves space for only some of the ten pictures.
         cache.ReservePixels(scale: .4f);
         for (int i = 0; i < 10; i++)
         {
