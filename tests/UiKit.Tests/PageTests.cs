@@ -128,6 +128,16 @@ public sealed class PageTests : ToolkitTest
         Assert.Equal(["landed", "over"], log);
     }
 
+    [Theory]
+    [InlineData(3, true)]
+    [InlineData(-1, false)]
+    public void A_transition_without_a_duration_ends_at_once_unless_it_is_endless(int times, bool ends)
+    {
+        new Transition(row, "empty", []).Play(times, onComplete: () => log.Add("over"));
+        host.Advance(50);
+        Assert.Equal(ends ? ["over"] : [], log);
+    }
+
     [Fact]
     public void An_automatic_transition_restores_its_element_when_the_page_is_closed()
     {

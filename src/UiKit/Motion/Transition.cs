@@ -124,7 +124,8 @@ public sealed class Transition
                 Call(done);
                 break;
             }
-            if (length <= 0) return false;
+            // Without a duration, an endless transition would never leave this loop. It stays in its final state.
+            if (length <= 0 && roundsLeft < 0) return false;
             time -= length;
             Revert();
         }
