@@ -88,6 +88,7 @@ public class UiProgressBar : UiComponent, IValued
         }
         else if (!ShowsLoss)
         {
+            // If losses are shown from later on, the first one must not begin at an old value.
             lossTween?.Kill();
             lossEnd = to;
         }

@@ -144,6 +144,7 @@ internal sealed class TransitionTrack
         "grow" => new(element.ScaleX, element.ScaleY, 0, 0),
         "turn" => new(element.Rotation, 0, 0, 0),
         "fade" => new(element.alpha, 0, 0, 0),
+        // Only "tint" is left. An element without a colour of its own counts as white.
         _ => (element as IColored)?.Color is { } color ? ToVector(color) : Vector4.One,
     };
 

@@ -30,7 +30,7 @@ public sealed partial class UiStage
         if (tapped.Frame == GameClock.Current.Frame) tapped.Button?.Play(UiAnimation.Shake);
     }
 
-    /// <summary>Makes sure that a frame is drawn at this time.</summary>
+    /// <summary>Makes sure that a frame is drawn at this time. With the time of the current frame, the next one comes at once.</summary>
     private void ScheduleMotion(double time) => nextMotionAt = Math.Min(nextMotionAt, time);
 
     /// <summary>Adds the animations of an element and of its groups to its matrix and transparency.</summary>

@@ -31,6 +31,7 @@ public sealed partial class UiStage
     {
         LastTouchPosition = position;
         var target = HitTest(position);
+        // Comes before the check for a blocked screen, because repeated taps count there too.
         bool mustExplain = lastTap.BeginTouch(target, position);
         if (mustExplain) TappedTooSoon?.Invoke();
         if (Root.IsBlocked || !Root.touchable) return;

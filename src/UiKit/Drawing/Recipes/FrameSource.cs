@@ -19,6 +19,7 @@ internal sealed class FrameSource(Theme theme, string name, IReadOnlyList<XEleme
     /// <summary>The frame whose normal look replaces this frame in a state; null if there is none.</summary>
     public string? ReplacementFor(FrameState state)
     {
+        // The replacement often inherits from the frame that it replaces, and with that the reference to itself.
         if (state == FrameState.Normal || Attribute(NameOf(state)) is not { } other || other == name) return null;
         if (theme.HasFrame(other)) return other;
         theme.Report(Element, $"there is no frame \"{other}\"");
