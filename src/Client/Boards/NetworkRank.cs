@@ -20,7 +20,8 @@ public sealed class NetworkRank : IStartService
     {
         rankInfos.Clear();
         rankTypeInfos.Clear();
-        // The phantom boards and the races. The other boards are read when their screen opens.
+        // The boards of the phantom and of the races, because the races show their standings outside the board's own screen
+        // too. The other boards are read when their screen opens.
         for (int board = Board.FirstPhantom; board <= Board.StageRace; board++)
             await NetworkMgr.inst.ThrowIfUnanswered(() => LeaderboardById(board));
     }

@@ -5,7 +5,11 @@ namespace Main;
 /// <summary>One board: the podium, the places from the fourth on, and the player's own row.</summary>
 public partial class RankInfoUI
 {
-    private const double RowSeconds = .05, OwnRowSeconds = 1.5;
+    /// <summary>The rows below the podium appear one after another, with this time between them.</summary>
+    private const double SecondsBetweenRows = .05;
+
+    /// <summary>The time from the opening until the player's own row appears.</summary>
+    private const double OwnRowDelay = 1.5;
 
     /// <summary>The podium from left to right: the index of the player's row on the board, and the seconds until he appears.</summary>
     private static readonly (int Row, double Delay)[] Podium = [(1, .6), (0, .3), (2, .9)];
@@ -89,8 +93,8 @@ public partial class RankInfoUI
         for (int i = 0; i < m_rankList.ChildCount; i++)
         {
             var node = (RankInfoNode1)m_rankList.ChildAt(i);
-            node.Appear(node.m_show, i * RowSeconds);
+            node.Appear(node.m_show, i * SecondsBetweenRows);
         }
-        m_selfRank.Appear(m_selfRank.m_show, OwnRowSeconds);
+        m_selfRank.Appear(m_selfRank.m_show, OwnRowDelay);
     }
 }

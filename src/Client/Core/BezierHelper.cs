@@ -2,7 +2,8 @@ namespace Toybox.Client;
 
 /// <summary>
 /// Points and velocities on lines and on Bézier curves of the second power (three points) and the third (four points), for the
-/// flight of projectiles. t goes from 0 at the first point to 1 at the last one. Some methods clamp t to that range, as noted.
+/// flight of projectiles. t goes from 0 at the first point to 1 at the last one. The methods that say so clamp t to that range; the
+/// others continue the curve beyond its ends.
 /// </summary>
 public static class BezierHelper
 {

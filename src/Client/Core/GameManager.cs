@@ -3,6 +3,7 @@ namespace Toybox.Client;
 /// <summary>Prepares the assets when the game starts, and keeps the server's time.</summary>
 public sealed class GameManager : SceneComponent
 {
+    /// <summary>The game's only instance of this component, created at the first access.</summary>
     private sealed class Instance
     {
         public readonly GameManager Component = PersistentObject.Make<GameManager>();
@@ -34,10 +35,11 @@ public sealed class GameManager : SceneComponent
     public async Task loadGamingResources()
     {
         var assets = ResourceManager.inst;
+        // Only templates of objects are preloaded. The other three groups come with the game and are read when they are needed.
         await GameTask.WhenAll(
             assets.LoadLabelAssets("Prefabs"), assets.LoadLabelAssets("Effects"), assets.LoadLabelAssets("Roles"),
             assets.DownloadAssets("Sound"), assets.DownloadAssets("Json"), assets.DownloadAssets("BattleScene"));
-        // Every tap plays it, so it must be there before the first one.
+        // Every tap plays this sound, so it must be loaded before the first tap.
         await AssetCatalog.Current.LoadSound("ui_btn");
     }
 }

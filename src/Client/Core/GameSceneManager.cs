@@ -5,6 +5,7 @@ namespace Toybox.Client;
 /// <summary>Changes to another scene behind a progress screen.</summary>
 public sealed class GameSceneManager : SceneComponent
 {
+    /// <summary>The game's only instance of this component, created at the first access.</summary>
     private sealed class Instance
     {
         public readonly GameSceneManager Component = PersistentObject.Make<GameSceneManager>();
@@ -12,8 +13,8 @@ public sealed class GameSceneManager : SceneComponent
 
     public static GameSceneManager inst => GameContext.Current.Get<Instance>().Component;
 
-    /// <summary>The time in which the progress bar fills up, in milliseconds.</summary>
-    private const int BarMs = 100;
+    /// <summary>How long the full progress bar stays visible, in milliseconds.</summary>
+    private const int FullBarMs = 100;
 
     /// <summary>Called when the new scene is shown.</summary>
     public Action? onFinish;
@@ -43,14 +44,17 @@ public sealed class GameSceneManager : SceneComponent
         else LoadingView.inst?.onProgress?.Invoke(asyncOperation.Progress);
     }
 
-    /// <summary>Closes the progress screen even when the scene can't be shown, so that the player can do something else.</summary>
+    /// <summary>
+    /// Called when the progress bar is full, or when the loading has failed. Closes the progress
+    /// screen even when the scene can't be shown, so that the player can do something else.
+    /// </summary>
     public async Task OnLoadFinish()
     {
         isLoading = false;
-        // The scene is ready, but the progress bar still has to fill up.
-        await GameTask.Delay(BarMs);
+        await GameTask.Delay(FullBarMs);
         try
         {
+            // Throws the error if the loading has failed.
             await asyncOperation!.Activate();
         }
         finally

@@ -21,6 +21,7 @@ public static class GuideGoals
         ForcedGuide.FirstFight => HasWon(1),
         ForcedGuide.Summon => Heroes.Count >= 3 || !SummonStock.isSummonFree(SummonPools.High),
         ForcedGuide.SecondFight => HasWon(2),
+        // The first level costs the same for every hero, so if the player can't pay for one of them, he can't pay for any.
         ForcedGuide.LevelUp => Heroes.Exists(static hero => hero.level > 1 || !UsefulStuff.checkRoleUpgradeRed(hero.id)),
         ForcedGuide.Gear => Gear.Count == 0 || Gear.Exists(static piece => !string.IsNullOrEmpty(piece.heroId)),
         ForcedGuide.ThirdFight => HasWon(3),

@@ -57,6 +57,7 @@ public partial class HeroMgrUI
     private static IEnumerable<rewardItem> RewardsFor(HttpRoleInfo hero)
     {
         var box = UsefulStuff.toRewardBoxCfg(HeroReturn.DismissalBox(hero, CfgMgr.inst));
+        // "moreItem" would add empty places to the rewards.
         return [.. box.rewards(moreItem: 0), .. HeroReturn.MaterialRefund(hero, CfgMgr.inst)];
     }
 

@@ -15,6 +15,7 @@ public partial class StartUI
     {
         featureButtons =
         [
+            // The buttons beside the player's gold and gems lead to where he gets more: the free gold, and the shop.
             new(m_goldBtn, Rent),
             new(m_gemBtn, E_SYSTEM_TYPE.Shop),
             new(m_shopBtn, E_SYSTEM_TYPE.Shop),

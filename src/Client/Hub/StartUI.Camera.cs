@@ -6,7 +6,10 @@ namespace Main;
 // "A" and "B" rest in the home area and in the trials, "AtoB" and "BtoA" move between them, "Ato1" to "Bto4" fly to the houses.
 public partial class StartUI
 {
-    /// <summary>The animation's factor for the flights between the areas: 1 forwards, -1 back to where the flight began.</summary>
+    /// <summary>
+    /// The animation's factor for the flights between the areas: 1 forwards, -1 back to where the flight began.
+    /// The camera's own <c>Speed</c> only stops the animation while a finger holds it (0), and lets it run again (1).
+    /// </summary>
     private const string SpeedFactor = "SpeedCtrl";
 
     /// <summary>How far a finger moves, in pixels: for the whole way between the areas, at least for a flick, at most for a tap.</summary>
@@ -49,6 +52,7 @@ public partial class StartUI
 
     private bool IsCameraIn(string state) => sm.cameraAni?.State == state;
 
+    /// <param name="trigger">The name of a flight to a house starts that flight. "backA" and "backB" lead to the areas.</param>
     private void MoveCamera(string trigger)
     {
         if (sm.cameraAni is not { } camera) return;

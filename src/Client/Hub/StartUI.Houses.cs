@@ -14,6 +14,7 @@ public partial class StartUI
     /// <summary>The name of the music stand's object in the scene. A tap on it plays the next tune.</summary>
     private const string MusicStand = "UI_Button_Bgm";
 
+    // How long the scene's animations fly to a house. The one to the summoning house is shorter.
     private const int FlightMs = 750, ShortFlightMs = 500;
 
     /// <summary>

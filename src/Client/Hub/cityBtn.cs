@@ -19,7 +19,7 @@ public partial class cityBtn
     /// <summary>Moves the tail to the house, in pixels from the label's centre.</summary>
     public void Point(float offset)
     {
-        // Only every second pixel, because each change is drawn again.
+        // The sign is drawn by code, which takes the tail's position as a text. Only every second pixel, because each change is drawn again.
         string param = (MathF.Round(offset / 2) * 2).ToString(CultureInfo.InvariantCulture);
         if (m_sign.Param != param) m_sign.Param = param;
     }

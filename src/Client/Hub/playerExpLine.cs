@@ -5,7 +5,10 @@ namespace Main;
 /// <summary>The player's experience bar. New experience fills it up, within a second for each level.</summary>
 public partial class playerExpLine
 {
-    private const double SecondsPerLevel = 1, BeforeLevelUpMs = 1100;
+    private const double SecondsPerLevel = 1;
+
+    /// <summary>How long the level-up dialog waits: a moment longer than the bar needs to fill up.</summary>
+    private const double BeforeLevelUpMs = 1100;
 
     private Tween? running;
 

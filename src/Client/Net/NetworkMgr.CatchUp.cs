@@ -61,7 +61,7 @@ public sealed partial class NetworkMgr
         isCatchingUp = true;
         try
         {
-            // Saves come first, so that the reads return what was saved.
+            // Saves without a reply are repeated first, so that the reads return what was saved.
             foreach (var read in SavesToRepeat.Concat(ReadsOfThisClass).Concat(serviceReads).ToList())
             {
                 await ReadQuietly(read);

@@ -44,7 +44,7 @@ public sealed partial class NetworkMgr
     public List<SocketChannelMsg> worldChatHistory = [];
     public List<ChatMsgData> worldCMDataHistory = [];
 
-    /// <summary>The senders of unread messages, once for each message.</summary>
+    /// <summary>The senders of unread messages. A player can be in it several times.</summary>
     public List<string> unreadList = [];
 
     private Task markingRead = Task.CompletedTask;
@@ -70,7 +70,7 @@ public sealed partial class NetworkMgr
         }
     }
 
-    /// <summary>Opens a conversation and loads its newest messages.</summary>
+    /// <summary>Opens a conversation and loads its newest messages. Always returns true: a failure throws.</summary>
     public async Task<bool> startTalk(string userID)
     {
         var channel = talksList[userID] = await Socket.Ask<ChatChannel>("chat.JoinTalk", new { uid = userID });
@@ -125,7 +125,7 @@ public sealed partial class NetworkMgr
         if (await InBackground(() => readMsg(uid))) Send(E_HttpEvent.REFRESH_CHAT);
     }
 
-    /// <summary>Marks the conversation with a player as read.</summary>
+    /// <summary>Marks the conversation with a player as read. The two texts are for the log.</summary>
     public Task<bool> readMsg(string uid) => Change("channel.MarkChannelRead", new { uids = new[] { uid } }, "已读失败:", "已读成功:", _ =>
     {
         unreadList.RemoveAll(unread => unread == uid);

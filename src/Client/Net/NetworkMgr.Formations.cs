@@ -16,6 +16,9 @@ public sealed partial class NetworkMgr
     /// <summary>Modes whose last save has no reply yet. They are saved again after reconnecting.</summary>
     private readonly HashSet<E_BATTLE_STAGE> unconfirmed = [];
 
+    /// <summary>The number of a formation in the records, which count from 1. A negative id means the first one.</summary>
+    private static int NumberInRecords(int formID) => Math.Max(1, formID + 1);
+
     private IEnumerable<Func<Task>> SavesToRepeat => unconfirmed.Select(stage => (Func<Task>)(() => SaveAgain(stage)));
 
     /// <summary>Reads the line-ups of all modes.</summary>
@@ -37,11 +40,12 @@ public sealed partial class NetworkMgr
     public async Task<HttpFormationData?> saveFormation(int formID, string[] uids, int battleStage)
     {
         var stage = (E_BATTLE_STAGE)battleStage;
+        // The cache that the screens read, so each change of it is visible at once.
         var lineUps = m_HttpFormationData!;
         var oldLineUp = lineUps.GetValueOrDefault(stage);
         var newLineUp = new HttpFormationData
         {
-            battlefieldId = battleStage, formationId = Math.Max(1, formID + 1), heros = [.. uids], helpers = oldLineUp?.helpers ?? NoHelpers,
+            battlefieldId = battleStage, formationId = NumberInRecords(formID), heros = [.. uids], helpers = oldLineUp?.helpers ?? NoHelpers,
         };
         bool isOldUnconfirmed = oldLineUp != null && oldLineUp == lastSent.GetValueOrDefault(stage);
         lineUps[stage] = lastSent[stage] = newLineUp;
@@ -64,7 +68,7 @@ public sealed partial class NetworkMgr
     /// </summary>
     public Task<bool> CommitFormation(int formID, string[] uids, E_BATTLE_STAGE stage)
     {
-        var lineUp = new HttpFormationData { battlefieldId = (int)stage, formationId = formID + 1, heros = uids, helpers = NoHelpers };
+        var lineUp = new HttpFormationData { battlefieldId = (int)stage, formationId = NumberInRecords(formID), heros = uids, helpers = NoHelpers };
         // An older line-up must not be sent after this one.
         unconfirmed.Remove(stage);
         return Requests.Run("formation.updateformation", lineUp, reply =>
@@ -77,7 +81,7 @@ public sealed partial class NetworkMgr
     /// <summary>Copies a line-up to several modes.</summary>
     public Task<bool> SyncFormation(int formID, string[] uids, int[] battleStages)
     {
-        int formationId = Math.Max(1, formID + 1);
+        int formationId = NumberInRecords(formID);
         var request = new HttpFormationData2 { battlefieldIds = battleStages, formationId = formationId, heros = uids };
         // Older line-ups must not be sent after this one.
         unconfirmed.ExceptWith(battleStages.Select(static stage => (E_BATTLE_STAGE)stage));

@@ -77,6 +77,7 @@ public sealed partial class NetworkMgr
         Change(rpcID, request, action + "失败:", action + "成功", async _ =>
         {
             await GameTask.WhenAll(getEquipList(isCache: false), costItem != 0 ? getItemsSingle(costItem) : Task.CompletedTask);
+            // After a chosen remake, the screens are refreshed by the server's notification about the paid items alone.
             if (costItem == RandomRemakeItem) Send(E_HttpEvent.REFRESH_RES);
             Send(E_HttpEvent.REFRESH_EQUIP_SINGLE, uid);
             if (analytics == null || !m_httpEquipInfoDic!.TryGetValue(uid, out var piece)) return;

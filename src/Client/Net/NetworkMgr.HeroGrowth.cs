@@ -3,11 +3,12 @@ using System.Text.Json;
 
 namespace Toybox.Client;
 
-/// <summary>Requests that upgrade a hero, teach him talents, or reset him.</summary>
+/// <summary>Requests that upgrade a hero, teach him talents, or reset him. The texts "失败" and "成功" are for the log.</summary>
 public sealed partial class NetworkMgr
 {
     public Task<bool> heroLvUp(string uid, int level) => Change("hero.LevelUp", new { id = uid, level }, "升级失败:", "升级成功", async _ =>
     {
+        // The resonance gives other heroes the level of the strongest, so it may have changed too.
         await GameTask.WhenAll(getRoleSingle(uid), getItemsSingle(E_ITEM_EASY.gold, E_ITEM_EASY.heroExp, E_ITEM_EASY.lvStone), getSyncInfo());
         Send(E_HttpEvent.REFRESH_RES);
         Send(E_HttpEvent.REFRESH_ROLE_SINGLE, uid);

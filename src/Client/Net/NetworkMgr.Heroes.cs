@@ -25,6 +25,7 @@ public sealed partial class NetworkMgr
         return hero;
     }
 
+    /// <summary>Starts to read all heroes and the resonance again, and doesn't wait for them.</summary>
     public void refreshRoleList() => IgnoreLostConnection(async () =>
     {
         await ReadHeroesAndResonance();
@@ -38,6 +39,8 @@ public sealed partial class NetworkMgr
 
     /// <summary>The best heroes of any player, with their gear.</summary>
     public Task<List<HttpRoleInfo>?> getUserTopHeros(string uid) => ChangeAndGet<List<HttpRoleInfo>>("hero.PlayerTop5Hero", new { uid });
+
+    // How many heroes the player can have. The texts "失败" and "成功" are for the log.
 
     public Task<bool> getHeroLimit() =>
         Load<HttpHeroLimit>("user.MaxHeroCount", "查询英雄上限失败:", "查询英雄上限成功", limit => m_httpHeroLimit = limit,

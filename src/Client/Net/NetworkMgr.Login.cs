@@ -34,6 +34,7 @@ public sealed partial class NetworkMgr
             TrakMgr.inst.traceEvent("get_roledata");
 
             StoreCalendar(await Requests.Fetch<HttpCalendar>("common.servertime"));
+            // Everything is read below, so nothing is left to catch up on.
             needsCatchUp = isNewDay = false;
             await getItemList(isCache: false);
             await getRoleList(isCache: false);

@@ -71,6 +71,7 @@ public sealed partial class NetworkMgr
 
     private static void getNewHero(Notification notification) => TrakMgr.inst.traceEvent("heroid", Text(Data<HttpRoleInfo>(notification).heroId));
 
+    /// <summary>Each notification about gear contains the complete list.</summary>
     private void updateEquipList(Notification notification) => StoreEquips(Data<List<HttpEquipInfo>>(notification));
 
     private void updateForm() => IgnoreLostConnection(GetAllFormation).Forget();

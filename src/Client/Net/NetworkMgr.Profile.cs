@@ -3,7 +3,7 @@ namespace Toybox.Client;
 /// <summary>The player's name and picture, and the developer's requests that give him things.</summary>
 public sealed partial class NetworkMgr
 {
-    /// <summary>Reads the pictures that the player can choose from. If that fails, the old list stays.</summary>
+    /// <summary>Reads the pictures that the player can choose from. Always returns true: if the server refuses, the old list stays.</summary>
     public async Task<bool> getAvatarList()
     {
         m_httpAvatarInfo = await TryFetch<List<HttpAvatarInfo>>("user.PlayerAvatarList") ?? m_httpAvatarInfo;
@@ -24,7 +24,8 @@ public sealed partial class NetworkMgr
         GetUserInfo().avatar_url = avatarId;
     });
 
-    // These requests are for developers. They return a text about the outcome. What the player gets arrives in notifications.
+    // These requests are for developers; the last one also redeems gift codes. They return a text
+    // about the outcome. What the player gets arrives in notifications.
 
     public Task<string> addItem(int id, int count) => Grant("wallet.updateplayeritem", new Dictionary<int, int> { [id] = count }, "加道具成功");
     public Task<string> addRole(int id) => Grant("hero.createhero", new { heroId = id }, "加英雄成功");

@@ -2,13 +2,14 @@ namespace Toybox.Client;
 
 /// <summary>
 /// State that is needed at game start and on many screens: the resonance (共鸣), the
-/// idle rewards, the summons, the beasts, the growth road and the free daily gifts.
+/// idle rewards, the summons, the beasts, the growth road and the free daily gifts. The texts "失败" and "成功" are for the log.
 /// </summary>
 public sealed partial class NetworkMgr
 {
     /// <summary>The game's real time in seconds.</summary>
     private static float Now => (float)GameClock.Current.RealTime;
 
+    /// <summary>Reads the level of the resonance. Always returns true: a failure throws.</summary>
     public async Task<bool> getSyncInfo()
     {
         m_syncInfo = await Fetch<HttpSyncInfo>("sync.GetSyncInfo");
@@ -16,7 +17,7 @@ public sealed partial class NetworkMgr
         return true;
     }
 
-    /// <summary>Reads the slots for heroes in resonance.</summary>
+    /// <summary>Reads the slots for heroes in resonance. Always returns true: a failure throws.</summary>
     public async Task<bool> getSyncCell()
     {
         var cells = await Fetch<List<HttpSyncCell>>("sync.GetSyncCell");

@@ -28,6 +28,7 @@ public sealed partial class NetworkMgr
     /// <summary>Tempers a rune (淬炼), which raises its rank.</summary>
     public Task<bool> uprankRune(string runeUID) => ChangeRune(runeUID, "rune.EvolveRune", "淬炼符文", RuneCosts, () =>
     {
+        // No uid is needed: the rune's screen redraws what it shows.
         Send(E_HttpEvent.REFRESH_RUNE_SINGLE);
         if (m_httpRuneInfoDic!.TryGetValue(runeUID, out var rune)) TrakMgr.inst.traceEvent("fuwenlvup", Text(rune.evolve));
     });

@@ -54,6 +54,7 @@ public partial class BlogUI
         m_blogName.text = m_userInfo.display_name;
         // CE is the combat power.
         m_ceValue.text = $"{data.profile.CE}";
+        // The address: the game doesn't know where a player lives.
         m_adrs.text = "未知";
         m_vipLv.Url = UsefulStuff.toKitUrl($"vip{data.vipLv}");
         m_playerLv.text = $"{data.level}";

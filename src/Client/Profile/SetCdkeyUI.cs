@@ -27,6 +27,7 @@ public partial class SetCdkeyUI
         string typed = m_inputText.text.Trim();
         if (typed.Length == 0) MessageUI.Ins.AddMessage("礼包码不能为空");
         else if (!int.TryParse(typed, NumberStyles.None, CultureInfo.InvariantCulture, out int code)) MessageUI.Ins.AddMessage("礼包码无效");
+        // A gift code is the id of a reward pool. The reply is a text for the player.
         else MessageUI.Ins.AddMessage(await NetworkMgr.inst.addRewardPool(code));
     }
 

@@ -19,7 +19,7 @@ public partial class BeastUI
     /// <summary>The id of the role whose model is shown.</summary>
     public int modelID;
 
-    // Beasts for which waking was already requested: a failed request isn't repeated at every redraw.
+    /// <summary>The ids of the beasts for which waking was already requested: a failed request isn't repeated at every redraw.</summary>
     private readonly HashSet<int> requestedUnlocks = [];
     private RenderImage? preview;
 
@@ -61,6 +61,7 @@ public partial class BeastUI
             return;
         }
         curSelectIndex = index - 1;
+        // Opening a beast's page again retries a failed request.
         requestedUnlocks.Remove(SelectedBeast.beast_id);
         for (int i = 0; i < m_httpBeastInfo.Count && i < Tabs.Length; i++)
             Tabs[i].m_selectState.SelectedPage = i == curSelectIndex ? "selected" : "normal";

@@ -55,6 +55,7 @@ public sealed partial class NetworkTask : IStartService
     public async Task AllTask()
     {
         if (!await Requests.Refresh<HttpTask>("task.AllTask", request: null, StoreAll, failure: "获取所有任务列表错误,code:{0},msg:")) return;
+        // The online tasks are normally among the main tasks. If they aren't, read them by their group.
         if (onlineTasks.Count == 0)
         {
             var online = await GetTaskByShowUI(TaskGroup.Online);
@@ -121,6 +122,7 @@ public sealed partial class NetworkTask : IStartService
     /// <summary>Copies a record that the server has sent into the cached one.</summary>
     public void UpdateTask(HttpTaskInfo record)
     {
+        // Sent for every task, because the growth road shows tasks that aren't cached here.
         EventMgr.Ins.Send(E_HttpEvent.REFRESH_TASK, record);
         if (!httpTaskInfos.TryGetValue(record.id, out var cached)) return;
         Copy(record, cached);

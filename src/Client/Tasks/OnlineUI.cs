@@ -19,8 +19,7 @@ public partial class OnlineUI
     public override void onOpened()
     {
         PubUtils.openDialog(this, onClose: DoClose);
-        onlineTasks = NetworkTask.inst.onlineTasks;
-        onlineTasks.Sort(static (a, b) => a.id.CompareTo(b.id));
+        onlineTasks = [.. NetworkTask.inst.onlineTasks.OrderBy(static task => task.id)];
         for (int i = 0; i < m_list.ChildCount; i++)
         {
             var row = m_list.ChildAt(i);

@@ -33,6 +33,7 @@ public sealed partial class LoadingManager
         UIMgr.Ins.OpenView<LoginUI>(view => view.onOpened(player));
         await OnCheckLogin();
         UIMgr.Ins.CloseView<LoginUI>();
+        // The player may have opened the age notice on the login screen.
         UIMgr.Ins.CloseView<HelperUI>();
         loadingUI.visible = true;
         loadingUI.m_welcome.text = "欢迎回来，" + NetworkMgr.inst.NickName;

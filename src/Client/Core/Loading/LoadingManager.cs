@@ -8,7 +8,10 @@ namespace Toybox.Client;
 /// </summary>
 public sealed partial class LoadingManager
 {
-    /// <summary>The value of <see cref="proValue"/> before any step is finished. The bar begins at two steps, so that it is never empty.</summary>
+    /// <summary>
+    /// The value of <see cref="proValue"/> before any step is finished. With it, the bar begins as if two
+    /// steps were done, so that it is never empty. It shows the real progress as soon as the first short step is done.
+    /// </summary>
     private const float InitialProgress = 1;
 
     /// <summary>How much of the current step is done, from 0 to 1.</summary>
@@ -57,7 +60,8 @@ public sealed partial class LoadingManager
         this.isTest = isTest;
         onComplete = ActionHandler.Create();
         loadingUI = UIMgr.Ins.OpenView<LoadingUI>();
-        // The order of these two lines matters: the screen closes itself first, then the hub opens.
+        // In CreateLoadProgress, the loading screen adds its own handler to onComplete. It must come first: it closes the screen before
+        // the hub opens.
         loadingUI.CreateLoadProgress(OnGetProgress, onComplete);
         onComplete.On(this, OnStartLoadComplete);
         loadFiber = isTest
@@ -70,7 +74,7 @@ public sealed partial class LoadingManager
     /// <summary>The progress from 0 to 1: the finished steps plus the part of the current one.</summary>
     public float OnGetProgress() => (proValue + 1 + stepProgress) / loadFiber.Count;
 
-    /// <summary>Ends the loading after the last step.</summary>
+    /// <summary>Called after each step. Ends the loading if it was the last.</summary>
     public void CheckLoadComplete()
     {
         if (proValue >= loadFiber.Count - 1) Complete().Forget();

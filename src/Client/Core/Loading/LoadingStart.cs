@@ -72,7 +72,7 @@ public sealed class LoadingStart : SceneComponent
 /// <param name="HasStarted">Whether the player was in the game before it restarted, so that it continues without a tap on start.</param>
 public sealed record PlayerLogin(string Name, string Password, bool HasStarted);
 
-/// <summary>Counts the first two frames of its object, then removes itself.</summary>
+/// <summary>Counts the first two frames of its object, then removes itself. Scenes can use it; the code doesn't.</summary>
 public sealed class CheckFrame : SceneComponent
 {
     public int frameCnt;

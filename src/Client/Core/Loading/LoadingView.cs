@@ -44,6 +44,7 @@ public partial class LoadingView
     public override void onStart()
     {
         base.onStart();
+        // The closed screen is kept and used again.
         needCache = true;
         m_progress.max = 1;
         onProgress += OnProgress;
@@ -61,7 +62,7 @@ public partial class LoadingView
 
     public void OnFinish()
     {
-        // Removed first, because the bar can be full several times.
+        // Removed before the call, because the bar can be full several times, but the loading ends only once.
         var callback = onFinish;
         onFinish = null;
         callback?.Invoke();

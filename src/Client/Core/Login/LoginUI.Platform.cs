@@ -50,6 +50,7 @@ public partial class LoginUI
         m_loadCtrl.SelectedPage = "idle";
         if (account.code == 0 && account.userInfo?.extra is { } identity)
         {
+            // A warning like all platform results, although this one is a success.
             Log.Warning($"{account.code}, {account.msg}");
             startBtnOnClick("acct_" + identity.id.ToString(System.Globalization.CultureInfo.InvariantCulture)).Forget();
             return;

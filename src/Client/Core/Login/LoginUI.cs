@@ -10,9 +10,12 @@ public partial class LoginUI
 
     private const int MinNameLength = 6;
 
+    /// <summary>The help text about the age for which the game is suitable.</summary>
+    private const int AgeNotice = 1;
+
     /// <summary>
-    /// The key of the last name in this world. Each world proposes its own
-    /// name, because the first one was a random number that nobody remembers.
+    /// The key of the last name in this world. It is stored for each world, because a
+    /// player's first name there may be a random number that nobody remembers.
     /// </summary>
     private static string LastNameHereKey
     {
@@ -46,7 +49,7 @@ public partial class LoginUI
     /// <summary>Whether this screen's login has succeeded.</summary>
     public bool isLoginin;
 
-    /// <summary>If set, a login waits until the program has the focus again. Nothing sets it on a desktop.</summary>
+    /// <summary>If set, a login waits until the program has the focus. Nothing sets it on a desktop.</summary>
     public FocusChecker? hehe;
 
     /// <param name="player">A login that the program has passed in. It begins at once.</param>
@@ -114,11 +117,11 @@ public partial class LoginUI
 
     public Task OnCheckLogin() => GameTask.WaitUntil(() => isLoginin);
 
-    public void ageBtnOnClick() => UIMgr.Ins.openDialog<HelperUI>(view => view.onOpened(1));
+    public void ageBtnOnClick() => UIMgr.Ins.openDialog<HelperUI>(view => view.onOpened(AgeNotice));
 
     private Task OnStartClick()
     {
-        // When the screen opened, another program may have held the files that know the last name.
+        // When the screen opened, another running game may have locked the files in which the last name is stored. So look again.
         if (m_usernameInput.text == newName && ProposedName is { Length: > 0 } last) m_usernameInput.text = last;
         return startBtnOnClick(m_usernameInput.text.Trim());
     }

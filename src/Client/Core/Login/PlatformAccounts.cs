@@ -73,7 +73,7 @@ public static class CurrentActivity
 /// <summary>Turns all callbacks of the account service into two events: first the user, then the result.</summary>
 public sealed class AcctSimpleCallback
 {
-    /// <summary>Result codes of the verification of a player's real name. All others aren't reported.</summary>
+    /// <summary>Result codes of a failed verification of the player's real name. All other failures aren't reported.</summary>
     private const int NotVerified = -1, AlreadyVerified = -1202;
 
     public readonly PlatformCallback accountCB = new(), switchCB = new(), onLogoutCB = new(), verifyCB = new();
@@ -102,6 +102,7 @@ public sealed class AcctSimpleCallback
         };
     }
 
+    /// <summary>For a logout, which has no result. It is reported like a success, but without a user.</summary>
     public void handleResult() => handleResult(null);
 
     public void handleResult(PlatformResult? result)
@@ -114,6 +115,7 @@ public sealed class AcctSimpleCallback
     public void handleVerifyFail(PlatformResult? result)
     {
         if (result?.code == NotVerified) msgAction?.Invoke((result.code, result.msg));
+        // The player's name is known to be real, so this counts as a success.
         if (result?.code != AlreadyVerified || userInfo?.extra is not { } identity) return;
         identity.isVerified = true;
         dataAction?.Invoke(userInfo);

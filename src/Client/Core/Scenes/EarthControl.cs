@@ -68,6 +68,7 @@ public sealed partial class EarthControl : SceneComponent
     public void DoRotation(float moveX, float moveY)
     {
         if (sphere == null) return;
+        // Nothing above the sphere is rotated, so these are also its angles in the world.
         var now = sphere.Angles;
         // Angles come as 0 to 360, but the limits need -180 to 180.
         float x = now.X > 180 ? now.X - 360 : now.X;

@@ -5,6 +5,7 @@ namespace Toybox.Client;
 /// <summary>Switches between the town, the globe and the battlefields. It is created with the scene "Menu" and survives scene changes.</summary>
 public sealed partial class StartMgr
 {
+    /// <summary>Holds the game's current instance. Each login brings a new one.</summary>
     private sealed class Instance
     {
         public StartMgr? Component;
@@ -26,6 +27,7 @@ public sealed partial class StartMgr
 
     /// <summary>
     /// The fog of each scene, as five numbers: red, green and blue in linear light, and the distances at which the fog begins and ends.
+    /// "Menu" is the town, "Earth" the globe, "Map" the background of the hero screens, and "Ready" a battlefield.
     /// </summary>
     public readonly Dictionary<string, float[]> SceneFog = new()
     {
@@ -82,12 +84,12 @@ public sealed partial class StartMgr
     protected override void OnWake()
     {
         var instance = GameContext.Current.Get<Instance>();
-        // Another login loads the town again, with a new instance.
+        // Another login has loaded the town again, with this new instance in it.
         if (instance.Component != this && !instance.Component.IsNullOrDestroyed()) instance.Component.Object.Destroy();
         instance.Component = this;
         // The speed of fights is 0 until it is stored for the first time.
         if (Preferences.GetFloat(BattleControl.SpeedKey) == 0) Preferences.SetFloat(BattleControl.SpeedKey, 1);
-        MenuNode?.Add(new TownSounds(this));
+        MenuNode?.Add(new MusicStandMotion(this));
     }
 
     protected override void OnStart()
@@ -155,6 +157,7 @@ public sealed partial class StartMgr
         CloseBase();
     }
 
+    /// <summary>Changes only the fog. The hero screens cover the town.</summary>
     public void TurnToHero() => SetFogValue(SceneFog["Map"]);
 
     /// <summary>Loads the globe once, and keeps it hidden.</summary>
@@ -232,7 +235,7 @@ public sealed partial class StartMgr
     }
 
     /// <summary>Animates the music stand, as long as the town is visible.</summary>
-    private sealed class TownSounds(StartMgr owner) : SceneComponent
+    private sealed class MusicStandMotion(StartMgr owner) : SceneComponent
     {
         protected override void OnFrame() => owner.StepMusic();
     }

@@ -96,12 +96,13 @@ public sealed partial class StartMgr : SceneComponent
                     Add(i % 2 == 0 ? low : high);
                 }
                 break;
-            // Neighbouring bins, but only for the first band of each mesh: the other two are empty.
+            // Neighbouring bins, but only for the first band of each mesh. The other two have no width, and get at most the bin in which
+            // they start.
             case 2 or 3:
                 float start = (band + 2) / BandsPerMesh * djValue, width = band % BandsPerMesh == 0 ? djValue : 0;
                 for (int bin = (int)(Bins * start); bin < Bins * (start + width); bin++) Add(bin);
                 if (djType == 2) break;
-                // Grouping 3 also adds the bins after those of the four meshes.
+                // Grouping 3 also adds the first bin after those of the four meshes. The width is less than 1, so there is never a second one.
                 int rest = (int)(djValue * Bins * 4);
                 for (int bin = rest; bin < (1 - 4 * djValue) / 5 + rest; bin++) Add(bin);
                 break;

@@ -13,7 +13,7 @@ public sealed class ServerSocket
     /// <summary>The close code that the server sends when another client has logged in.</summary>
     private const int ReplacedCode = 4001;
 
-    /// <summary>The status of an error that the server has reported for a call.</summary>
+    /// <summary>The status of an error that the server has reported for a call. The status 0 would mean that there was no reply.</summary>
     private const int CallFailed = 404;
 
     private const double ConnectSeconds = 30;

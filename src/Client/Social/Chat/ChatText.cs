@@ -16,6 +16,7 @@ public static class ChatText
         while (FindFirstEmoji(text) is { } emoji)
         {
             var (width, height) = size > 0 ? (size, size) : (emoji.width, emoji.height);
+            // The markup needs no space between the address and the width.
             text = text.Replace(emoji.code, $"<img src='kit://Main/{emoji.icon}'width='{width}' height='{height}'/>");
         }
         return text;

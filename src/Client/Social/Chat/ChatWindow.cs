@@ -48,6 +48,7 @@ public partial class ChatWindow
 
     public override void onOpened()
     {
+        // The closed window isn't kept: it is built again at the next opening.
         needCache = false;
         CoverCanvas();
         EventMgr.Ins.On(E_HttpEvent.SOCKET_WORLD_MSG, this, RefreshWorld);

@@ -41,6 +41,7 @@ public sealed partial class NetworkFriend
         long before = NetworkMgr.inst.getItemCount(E_ITEM_EASY.friendPoint);
         return Requests.Change("friend.SendReceiveAllFriendCoin", request: null, async () =>
         {
+            // The server's notification with the new number of coins has arrived before the reply.
             long collected = NetworkMgr.inst.getItemCount(E_ITEM_EASY.friendPoint) - before;
             await OnGetFriendsList(FriendShipState.Friends);
             await OnReceiveCoinCount();

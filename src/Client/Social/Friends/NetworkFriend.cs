@@ -20,7 +20,9 @@ public sealed partial class NetworkFriend : IStartService
     /// </summary>
     public readonly List<UserInfo> friends = [];
 
-    /// <summary>Called after the player's own changes. Screens use <see cref="onRefreshList"/>.</summary>
+    /// <summary>
+    /// Called after the player's own changes; onAcceptFriend also after he has sent a request. Screens use <see cref="onRefreshList"/>.
+    /// </summary>
     public readonly ActionHandler onAddFriend = new(), onAcceptFriend = new(), onDeleteFriend = new(), onBlackFriend = new();
 
     /// <summary>Called when the cache has changed. True when the rows should be animated.</summary>
