@@ -9,6 +9,7 @@ internal static class Celebration
     public static void Burst(UiObject target, string effect, string? sound = null, float scale = 1)
     {
         if (sound != null) UiStage.Current.PlaySound(sound);
+        // The effect is placed on the canvas, where a scaled element has another size.
         UIMgr.Ins.CreateVFX(effect, target, new Vector3(scale), target.Size * target.scale / 2, BurstMs).Forget("an effect");
     }
 

@@ -54,6 +54,7 @@ public partial class rankChange
         m_skillTitle.text = hasSkill && unlocksLater ? $"{rank + 1}阶解锁" : "技能解锁";
         if (!hasSkill) return;
         var skill = CfgMgr.inst.skillCfg.getItem(after.cfg.Skill[position]);
+        // With the index 0, the skill's explanation doesn't say how it grows.
         m_skillCell.init(skill.id, skillIndex: 0);
         m_skillName.text = skill.name;
         m_skillDesc.text = skill.des;
@@ -67,6 +68,7 @@ public partial class HeroUpStarUI
     {
         m_heroCell.initRole(after.m_roleID);
         m_heroCell.m_starRoot.setStar(after.m_star, isMiddle: true);
+        // Here, the card's frame shows the colour of the stars instead of the quality.
         m_heroCell.m_quality.selectedIndex = UsefulStuff.starColor(after.m_star);
         m_curStar.setStar(before.m_star, isMiddle: true);
         m_nextStar.setStar(after.m_star, isMiddle: true);

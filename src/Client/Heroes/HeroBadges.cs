@@ -18,13 +18,15 @@ public static class HeroBadges
         /// <summary>Whether the player can pay for the hero's next level, or for the rank that it requires.</summary>
         public static bool checkRoleUpgradeRed(string uid)
         {
-            // A hero in resonance has the resonance level, so his own can't be raised.
-            if (NetworkMgr.inst.getRoleInfo(uid) is not { sync: <= 0 } hero) return false;
+            var hero = NetworkMgr.inst.getRoleInfo(uid);
+            // A hero in resonance ("sync") has the resonance level, so his own can't be raised.
+            if (hero == null || hero.sync > 0) return false;
             return HeroStep.Of(hero).IsPayable;
         }
 
         /// <summary>
         /// A text with one digit for each cost of the next star: 1 if the player can pay it, otherwise 0. Each hero is used for one cost only.
+        /// After the last star, the text is "0".
         /// </summary>
         public static string checkRoleUpStarRed(string uid)
         {
@@ -109,8 +111,8 @@ public static class HeroBadges
 
     /// <summary>
     /// Whether the player still needs the hero: he is in the story's line-up, in resonance, or one of the five strongest heroes. The five
-    /// strongest set the resonance level, and may have left the line-up only for a moment. The line-ups of other modes don't matter,
-    /// because they often keep heroes that were replaced long ago.
+    /// strongest set the resonance level, and may have left the line-up only for a moment. At level 1, a hero counts as one of them only
+    /// because there are few others. The line-ups of other modes don't matter, because they often keep heroes that were replaced long ago.
     /// </summary>
     public static bool IsNeeded(HttpRoleInfo hero) =>
         hero.sync > 0 || UsefulStuff.checkHeroInForm(hero.id) || (hero.level > 1 && ResonanceState.Leaders.Contains(hero.id));
@@ -123,8 +125,8 @@ public static class HeroBadges
         (kind == CostKind.SameHero || hero.cfg.Quality < RoleQuality.神话) && !IsNeeded(hero);
 
     /// <summary>
-    /// The heroes that the one-tap dismissal selects: not needed, still at level 1, and only the most common ones. Rarer heroes are material
-    /// for later stars, so they are selected only when no common one is left and there is no room for ten new heroes.
+    /// The heroes that the one-tap dismissal selects: not needed, still at level 1, with four stars at most, and only the most common ones. Rarer
+    /// heroes are material for later stars, so they are selected only when no common one is left and there is no room for ten new heroes.
     /// </summary>
     public static List<HttpRoleInfo> Surplus(List<HttpRoleInfo> heroes)
     {

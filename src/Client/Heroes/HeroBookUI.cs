@@ -38,6 +38,7 @@ public partial class HeroBookUI
 
     public override void onClosed() => m_heroQua.destoryVfx();
 
+    // The tabs: the hero as he is now, and fully grown with 10 and with 15 stars.
     public void oriTagBtnOnClick() => Select(m_oriTagBtn, stars: 0);
     public void levelTagBtnOnClick() => Select(m_levelTagBtn, stars: 10);
     public void starTagBtnOnClick() => Select(m_starTagBtn, stars: 15);

@@ -3,13 +3,14 @@ namespace Toybox.Client;
 /// <summary>The limit for the number of the player's heroes.</summary>
 public static class HeroCapacity
 {
+    /// <summary>Whether there is room for this many more heroes. Also true while the limit isn't known yet.</summary>
     public static bool HasRoomFor(int more) =>
         NetworkMgr.inst is not { m_httpRoleInfo: { } heroes, m_httpHeroLimit: { } limit } || heroes.Count + more <= limit.playerMax;
 
     /// <summary>Whether no more room can be bought.</summary>
     private static bool IsLargest => NetworkMgr.inst.m_httpHeroLimit is { } limit && limit.playerMax >= limit.systemMax;
 
-    /// <summary>Whether there is room for this many more heroes. If not, a window offers ways to make room.</summary>
+    /// <summary>Answers like <see cref="HasRoomFor"/>. Without room, a window offers ways to make room.</summary>
     public static bool EnsureRoom(int more)
     {
         if (HasRoomFor(more)) return true;

@@ -38,7 +38,7 @@ public partial class HeroGrowthUI
         else UIMgr.Ins.OpenView<SelectEquipUI>(picker => picker.onOpened(SelectEquipUI.EquipSlots + runePos, m_roleInfo));
     }
 
-    /// <summary>一键穿戴: one tap puts on the best gear.</summary>
+    /// <summary>一键穿戴: one tap puts on the best equipment. The runes stay as they are.</summary>
     public async Task okEquipBtnOnClick()
     {
         // The heroId of a piece is the hero who wears it.
@@ -47,7 +47,7 @@ public partial class HeroGrowthUI
         else if (await NetworkMgr.inst.okUseEquip(Hero.id)) UIMgr.Ins.showToast("一键穿戴完成");
     }
 
-    /// <summary>一键脱下: one tap takes off all gear.</summary>
+    /// <summary>一键脱下: one tap takes off all equipment and runes.</summary>
     public async Task okUnwieldBtnOnClick()
     {
         bool wearsGear = Hero.equipment.Concat(Hero.runes).Any(UsefulStuff.isNotNullCfgValue);

@@ -5,6 +5,8 @@ namespace Main;
 // The page "level" (升级): one large button buys levels, and the ranks that the hero needs between them.
 public partial class HeroGrowthUI
 {
+    private const int UpgradeEffectMs = 1000;
+
     /// <summary>The upgrade that the large button buys next: some levels, or a rank.</summary>
     private HeroStep step = new(Levels: 0, Rank: null, Costs: []);
 
@@ -29,20 +31,24 @@ public partial class HeroGrowthUI
             UIMgr.Ins.openFromWindow(step.MissingItem);
             return;
         }
-        var before = Snapshot(Hero.id);
-        bool hasGrown = await NetworkMgr.inst.heroRankUp(Hero.id);
+        // Kept, because the screen may show another hero when the reply arrives.
+        string uid = Hero.id;
+        var before = Snapshot(uid);
+        bool hasGrown = await NetworkMgr.inst.heroRankUp(uid);
         if (!hasGrown || IsDisposed) return;
-        UIMgr.Ins.openDialog<HeroUpRankUI>(view => view.onOpened(before, Snapshot(before.m_httpInfo!.id)));
+        UIMgr.Ins.openDialog<HeroUpRankUI>(view => view.onOpened(before, Snapshot(uid)));
         Celebration.WhenSeen(this, CelebrateLevel);
     }
 
     private async Task BuyLevels()
     {
-        var before = Snapshot(Hero.id);
-        bool hasGrown = await NetworkMgr.inst.heroLvUp(Hero.id, step.Levels);
+        string uid = Hero.id;
+        var before = Snapshot(uid);
+        bool hasGrown = await NetworkMgr.inst.heroLvUp(uid, step.Levels);
         if (!hasGrown || IsDisposed) return;
         CelebrateLevel();
-        NetworkMgr.inst.calculatePropChange(before, Snapshot(before.m_httpInfo!.id), onlyBase: true);
+        // Shows by how much the main stats have increased.
+        NetworkMgr.inst.calculatePropChange(before, Snapshot(uid), onlyBase: true);
     }
 
     private void PreviewRank()
@@ -51,7 +57,7 @@ public partial class HeroGrowthUI
         preview.m_uprankBtn.onClick.Add(uprankReq);
     }
 
-    /// <summary>The hero as he will be after the next upgrade.</summary>
+    /// <summary>The hero as he will be after the next upgrade. When the player can't pay for any level, this is one level more.</summary>
     private RoleInfo AfterStep()
     {
         var after = Hero.clone();
@@ -72,6 +78,7 @@ public partial class HeroGrowthUI
         m_upgradeBtn.title = buttonTitle;
         m_upgradeBtn.greyed = Hero.sync > 0 || (IsAtLevelCap && IsFullStar);
         m_upgradeBtn.m_typeState.SelectedPage = buysLevels ? "count" : "plain";
+        // The number of levels that one tap buys.
         m_upgradeBtn.m_meat.text = $"×{Math.Max(1, step.Levels)}";
         // A red dot for levels appears only when one tap buys the largest number of them.
         bool isAffordable = buysLevels ? step.Levels == HeroStep.MaxLevels : step.MissingItem == 0;
@@ -106,6 +113,6 @@ public partial class HeroGrowthUI
     {
         Celebration.Burst(m_upgradeBtn, "Eff_UIclickup");
         if (m_renderImage is { IsGone: false } image)
-            UIMgr.Ins.CreateVFX3D("Eff_UIUpgrade", Vector3.Zero, Vector3.One, image, time: 1000).Forget("an effect");
+            UIMgr.Ins.CreateVFX3D("Eff_UIUpgrade", Vector3.Zero, Vector3.One, image, UpgradeEffectMs).Forget("an effect");
     }
 }

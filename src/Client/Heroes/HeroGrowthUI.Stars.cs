@@ -32,6 +32,7 @@ public partial class HeroGrowthUI
         var before = Snapshot(uid);
         bool hasGrown = await NetworkMgr.inst.heroStarUp(uid, material.Heroes, material.Tokens);
         if (!hasGrown || IsDisposed) return;
+        // The event that refreshes this screen comes only after all heroes have been loaded again.
         refreshRole();
         UIMgr.Ins.openDialog<HeroUpStarUI>(view => view.onOpened(before, Snapshot(uid)));
     }
@@ -70,7 +71,7 @@ public partial class HeroGrowthUI
     private void ShowStarCosts()
     {
         var costs = StarCosts;
-        var item = costs.FindLast(static cost => cost.Kind == CostKind.Item);
+        var item = costs.Find(static cost => cost.Kind == CostKind.Item);
         m_starItemNeed.visible = item != null;
         if (item != null) ShowCost(m_starItemNeed, item.Id, item.Count);
         var heroCosts = costs.FindAll(static cost => cost.IsHeroes);

@@ -8,7 +8,8 @@ public partial class HeroGrowthUI
     private const int MaxGainLines = 5;
 
     /// <summary>
-    /// The list with which the screen was opened. The arrows follow its order. It may hold empty records, which have no hero and no id.
+    /// The list with which the screen was opened; the arrows follow its order. It isn't copied, so the opener's list changes with it. It may hold
+    /// empty records, which have no hero and no id.
     /// </summary>
     public List<HttpRoleInfo> m_rolesList = [];
     /// <summary>The position of the shown hero in <see cref="m_rolesList"/>.</summary>
@@ -43,6 +44,7 @@ public partial class HeroGrowthUI
         m_talentTag.onClick.Add(talentTagBtnOnClick);
         m_awakeBtn.onClick.Add(awakeBtnOnClick);
         m_upgradeBtn.onClick.Add(upgradeBtnOnClick);
+        // Players buy many levels in a row.
         m_upgradeBtn.TakesQuickTaps = true;
         m_upstarBtn.onClick.Add(upstarBtnOnClick);
         m_talentBookBtn.onClick.Add(talentBookBtnOnClick);

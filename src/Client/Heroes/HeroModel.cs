@@ -5,7 +5,7 @@ namespace Toybox.Client;
 /// <summary>Shows a hero's model on the screens about heroes.</summary>
 internal static class HeroModel
 {
-    /// <summary>The greatest height of a model on these screens, in the unit of <c>height_ui</c>.</summary>
+    /// <summary>The greatest height of a model on these screens, in units of the scene.</summary>
     private const float MaxHeight = 13;
     /// <summary>The share of the free area that a model may fill. The rest is for its outline and for the idle animation.</summary>
     private const float FilledShare = .96f;
@@ -16,6 +16,7 @@ internal static class HeroModel
     {
         var image = await UIMgr.Ins.CreateModel3D(row.mod, graph, offset: Vector3.Zero);
         if (image.IsGone || image.model.IsNullOrDestroyed()) return image;
+        // "height_role" is the model's own height, "height_ui" the one for screens.
         float wantedScale = MathF.Min(row.height_ui, MaxHeight) / row.height_role;
         float shrinking = MathF.Min(1, FilledShare * FittingFactor(image, wantedScale, area));
         image.model.Scale = new(wantedScale * shrinking);
@@ -36,6 +37,7 @@ internal static class HeroModel
         foreach (var corner in figure.CornersAtRest())
         {
             // The model grows from its feet. So for each side of the area, compare the free distance with the distance of the corner.
+            // Y grows downwards. Below the feet, nothing limits the model.
             var distance = toParent(corner * body.Scale * scale) - feet;
             if (distance.Y < 0) factor = MathF.Min(factor, (area.y - feet.Y) / distance.Y);
             if (distance.X < 0) factor = MathF.Min(factor, (area.x - feet.X) / distance.X);

@@ -5,9 +5,12 @@ public static class HeroOrder
 {
     /// <summary>Heroes in the story's line-up first, then the strongest.</summary>
     public static IEnumerable<HttpRoleInfo> FightersFirst(IEnumerable<HttpRoleInfo> heroes) =>
+        // The second sorting keeps the order by strength within both groups.
         StrongestFirst(heroes).OrderByDescending(static hero => UsefulStuff.checkHeroInForm(hero.id));
 
-    /// <summary>By level, stars and quality. A hero in resonance counts with his resonance level.</summary>
+    /// <summary>
+    /// By level, stars and quality. A hero in resonance counts with his resonance level. Among equals, camp and id keep the order always the same.
+    /// </summary>
     public static IEnumerable<HttpRoleInfo> StrongestFirst(IEnumerable<HttpRoleInfo> heroes) => heroes
         .OrderByDescending(ResonanceState.LevelOf)
         .ThenByDescending(static hero => hero.star)

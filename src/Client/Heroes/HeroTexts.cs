@@ -65,6 +65,7 @@ internal static class NumberTexts
         field.pivot = new(.5f, .5f);
         Tween.Run(0, 1, CountSeconds, done =>
         {
+            // Counts in double, because a float isn't exact for large numbers.
             field.text = (from + (long)Math.Round((to - from) * (double)done)).ToString(CultureInfo.InvariantCulture);
             // 0 at the beginning and at the end, 1 halfway.
             float growth = 4 * done * (1 - done);

@@ -148,7 +148,7 @@ public partial class HeroUI
     /// <summary>Offers to buy room for more heroes.</summary>
     public void addBtnOnClick() => HeroCapacity.OfferMoreRoom();
 
-    /// <summary>Called when heroes have changed. Keeps the mode, the filter and the shown hero.</summary>
+    /// <summary>Called when heroes have changed. Keeps the page, the filter and the shown hero.</summary>
     public void refreshRole()
     {
         ShowCount();
@@ -167,7 +167,8 @@ public partial class HeroUI
         m_bookBtn.selected = !ShowsOwnedHeroes;
         if (ShowsOwnedHeroes)
         {
-            // Sorts the player's own list in place.
+            // Sorts the player's own list in place. Where the game picks the first suitable heroes from it, for example for an errand, it
+            // gets the strongest ones.
             rolesList = NetworkMgr.inst.m_httpRoleInfo ?? [];
             HttpRoleInfo[] sorted = [.. HeroOrder.FightersFirst(rolesList)];
             rolesList.Clear();
@@ -178,7 +179,8 @@ public partial class HeroUI
             var allHeroes = CfgMgr.inst.roleCfg.cfgData.Where(static row => row.IsHero);
             rolesList = [.. HeroOrder.RarestFirst(allHeroes.Select(CreateHttpRole))];
         }
-        for (int camp = 1; camp <= 4; camp++) m_filterListDic[camp] = rolesList.FindAll(hero => (int)UsefulStuff.toRoleCfg(hero.heroId).Camp == camp);
+        foreach (var camp in Enum.GetValues<RoleCamp>())
+            m_filterListDic[(int)camp] = rolesList.FindAll(hero => UsefulStuff.toRoleCfg(hero.heroId).Camp == camp);
         ShowCards(selectedUid);
     }
 
@@ -191,6 +193,7 @@ public partial class HeroUI
         if (shown[index].heroId > 0) m_heroList1.selectedIndex = index;
         m_heroList1.ScrollToItem(index);
         refreshSelect();
+        // The arrows appear only when the strip can be scrolled.
         la ??= new(m_heroList1, m_leftArrow, m_rightArrow);
         if (shown.Count > MinCards) la.addEvent();
         else la.removeEvent();

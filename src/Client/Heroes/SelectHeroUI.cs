@@ -9,6 +9,9 @@ namespace Main;
 /// </summary>
 public partial class SelectHeroUI
 {
+    /// <summary>The values for the parameter "sort" of <see cref="init"/>.</summary>
+    public const int WeakestFirst = 1, StrongestFirst = -1;
+
     // Each token has a card of its own in the list, and nobody scrolls further than this.
     private const int MaxCardsOfAToken = 999;
 
@@ -39,7 +42,7 @@ public partial class SelectHeroUI
     /// <param name="info">The hero who grows.</param>
     /// <param name="selectUIDs">Heroes that are already picked when the list opens.</param>
     /// <param name="others">Heroes and tokens that are picked for other slots, and aren't offered again.</param>
-    /// <param name="sort">1 lists the weakest first, -1 the strongest.</param>
+    /// <param name="sort"><see cref="WeakestFirst"/> or <see cref="StrongestFirst"/>.</param>
     public void init(int type, int id, int count, RoleInfo? info, string[] selectUIDs, string[] others, int sort)
     {
         (m_type, m_id, m_count, m_info) = (type, id, count, info);
@@ -48,7 +51,7 @@ public partial class SelectHeroUI
             .Where(hero => !others.Contains(hero.id))
             .Where(hero => cost.IsHeroes ? cost.Takes(hero, info!.m_httpInfo!, CfgMgr.inst) : hero.sync < 1);
         var strongestFirst = HeroOrder.StrongestFirst(offered);
-        rolesList = [.. sort < 0 ? strongestFirst : strongestFirst.Reverse()];
+        rolesList = [.. sort == StrongestFirst ? strongestFirst : strongestFirst.Reverse()];
         itemsList = cost.IsHeroes ? [.. cost.Tokens(info!.cfg.Camp).SelectMany(token => FreeTokens(token, others))] : [];
 
         m_heroList.SelectionMode = cost.IsHeroes ? SelectionMode.Many : SelectionMode.One;

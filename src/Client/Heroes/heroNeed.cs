@@ -14,6 +14,7 @@ public partial class heroNeed
         var firstPickedHero = picks.Select(NetworkMgr.inst.getRoleInfo).FirstOrDefault(static pick => pick != null);
         var shownHero = cost.Kind == CostKind.SameHero ? hero : firstPickedHero?.cfg;
         m_heroIcon.m_icon.Url = UsefulStuff.toKitUrl(shownHero == null ? "icon_hero_unknown" : "card_" + shownHero.pic);
+        // Page 0 is the sign for all camps.
         m_heroRace.m_raceState.selectedIndex = cost.Kind == CostKind.AnyHero ? 0 : (int)hero.Camp;
         // The id in a cost of heroes is the number of their stars.
         int stars = cost.Id;
@@ -40,7 +41,7 @@ internal sealed record MaterialPicks(string[] Heroes, int[] Tokens)
     /// <param name="done">Receives the new picks.</param>
     public static void Pick(MaterialCost cost, RoleInfo hero, string[] picked, string[] pickedElsewhere, Action<string[]> done) =>
         UIMgr.Ins.OpenView<SelectHeroUI>(closeEvent: result => done((string[])result!))
-            .init((int)cost.Kind, cost.Id, cost.Count, hero, picked, pickedElsewhere, sort: 1);
+            .init((int)cost.Kind, cost.Id, cost.Count, hero, picked, pickedElsewhere, SelectHeroUI.WeakestFirst);
 
     /// <summary>False for a hero who has been spent or dismissed since he was picked.</summary>
     public static bool IsStillThere(string pick) => IsToken(pick) || NetworkMgr.inst.getRoleInfo(pick) != null;

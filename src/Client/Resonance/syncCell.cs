@@ -64,7 +64,7 @@ public partial class syncCell
         var uids = ResonanceState.Cells.Select(static cell => cell.sync_hero_id).Concat(ResonanceState.Leaders);
         string[] excluded = [.. uids.Where(static uid => !string.IsNullOrEmpty(uid))];
         UIMgr.Ins.OpenView<SelectHeroUI>(closeEvent: Place)
-            .init((int)CostKind.None, id: 0, count: 1, info: null, selectUIDs: [], others: excluded, sort: -1);
+            .init((int)CostKind.None, id: 0, count: 1, info: null, selectUIDs: [], others: excluded, SelectHeroUI.StrongestFirst);
 
         // The selection returns an array with the id of the chosen hero, or an empty one.
         void Place(object? chosen)

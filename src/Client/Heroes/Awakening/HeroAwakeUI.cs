@@ -127,6 +127,7 @@ public partial class HeroAwakeUI
 
     private static void ShowSkill(skillCell cell, UiText name, int skill)
     {
+        // With the index 0, the skill's explanation doesn't say how it grows.
         cell.init(skill, skillIndex: 0);
         name.text = CfgMgr.inst.skillCfg.getItem(skill).name;
     }

@@ -23,6 +23,7 @@ public partial class awakeTree
             bool isReachable = row.frontID == 0 || hero.getPointLv(row.frontID) > 0;
             point.visible = level > 0 || isReachable;
             point.Show(row, level);
+            // No line leads to the first point.
             if (i == 0) continue;
             // Without a point before it, the line has no length.
             var start = row.frontID > 0 ? PointAt(row.frontID - 1) : point;

@@ -2,13 +2,17 @@ using Toybox.Client;
 
 namespace Main;
 
-/// <summary>The dialog for a talent that a hero has learned: shows its next level, and can upgrade the talent or make the hero forget it.</summary>
+/// <summary>
+/// The dialog for a talent that a hero has learned: shows its next level, and can upgrade the talent or make the hero forget it. It isn't opened
+/// for a talent that has its last level.
+/// </summary>
 public partial class TalentInfoUI : ICostlyDialog
 {
     public RoleInfo m_roleInfo = null!;
     /// <summary>The talent slot (1 or 2), and the talent in it.</summary>
     public int m_pos, m_talentId;
 
+    /// <summary>The price of the next level: books of this talent, and common books.</summary>
     private (int Item, int Count)[] costs = [];
 
     public UiObject CostlyButton => m_upgradeBtn;

@@ -28,6 +28,7 @@ public partial class TalentStudyUI
         m_dialog.onClose = close;
         m_studyBtn.onClick.Add(studyBtnOnClick);
         helpIDs = [.. hero.cfg.talent_help.Split(':', StringSplitOptions.RemoveEmptyEntries).Select(PubUtils.ToInt)];
+        // These rows of the table are the first levels of all talents.
         otherIDs = [.. Enumerable.Range(1, TalentRules.LastTalent).Except(helpIDs)];
         m_talentList.FillRow = studyListRender;
         // One item for each section.
@@ -45,7 +46,7 @@ public partial class TalentStudyUI
         Grid(section).selectedIndex = place;
         listItemOnClick(section);
 
-        // First to the section, then to the talent's row in it.
+        // The section's heading stays in view if the talent's row fits below it. Otherwise, the list scrolls on to that row.
         m_talentList.ScrollToItem(section);
         float rowTop = m_talentList.ChildAt(section).y + place / Columns * RowHeight;
         m_talentList.scrollPane!.ScrollIntoView(SkiaSharp.SKRect.Create(0, rowTop, m_talentList.width, FirstRowHeight));
