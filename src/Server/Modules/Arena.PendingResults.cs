@@ -8,6 +8,7 @@ public sealed partial class Arena
 
     public override Task Started()
     {
+        // Who has fought, for the prizes.
         entries = new(World, "arena");
         pendingResults = new(World, "arenaNews");
         // Results that were still pending when the server stopped. The start doesn't wait for them.
@@ -22,6 +23,7 @@ public sealed partial class Arena
         {
             if (!all.byUid.TryGetValue(otherUid, out var pending)) all.byUid[otherUid] = pending = new();
             add(pending);
+            // Nobody uses this result, but work on shared state must have one.
             return pending;
         });
         player.RunAfterCommit(() => World.Change(otherUid, ApplyPendingResults));

@@ -1,6 +1,6 @@
 namespace Toybox.Server;
 
-/// <summary>The endless tower: one fight a floor.</summary>
+/// <summary>The endless tower: one fight a floor. Players see a floor's number "lv", calls name its row's id.</summary>
 public sealed class Towers : Module
 {
     [Call("tower.MyTowerInfo")]
