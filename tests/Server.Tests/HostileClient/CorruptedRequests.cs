@@ -3,46 +3,55 @@ using System.Text.Json.Nodes;
 
 namespace Toybox.Tests;
 
+/// <summary>Takes a valid request and makes invalid ones from it.</summary>
 internal static class CorruptedRequests
 {
-    /// <summary>All copies of a request in which one value, or one key of a map, is invalid.</summary>
-    /// <param name="foreign">Ids that belong to another player.</param>
-    public static IEnumerable<(string Member, string Body)> Copies(JsonNode request, string[] foreign)
+    /// <summary>All copies of a request in which one value, or one key of a map, is invalid. Each comes with the name of the changed member.</summary>
+    /// <param name="foreignIds">Ids that belong to another player.</param>
+    public static IEnumerable<(string Member, string Body)> Copies(JsonNode request, string[] foreignIds)
     {
-        foreach (var (place, value) in Values(request).Index())
+        foreach (var (index, value) in ValuesIn(request).Index())
         {
+            // The path without brackets, dots and digits: "$.heros[0]" becomes "heros".
             string member = new([.. value.GetPath().Where(char.IsAsciiLetter)]);
-            JsonNode?[] odd = value.GetValueKind() switch
+            JsonNode?[] invalidValues = value.GetValueKind() switch
             {
                 JsonValueKind.Number => [-1, int.MinValue, int.MaxValue, long.MaxValue, 1.5, "x", null],
-                JsonValueKind.String => [.. foreign.Select(id => (JsonNode)id), new string('长', 20_000), new JsonArray(), null],
+                JsonValueKind.String => [.. foreignIds.Select(id => (JsonNode)id), new string('长', 20_000), new JsonArray(), null],
                 _ => ["x", -1],
             };
-            foreach (var other in odd) yield return (member, Copy(place, same => same.ReplaceWith(other)));
-            if (value.Parent is not JsonObject || !char.IsAsciiDigit(value.GetPropertyName()[0])) continue;
-            foreach (string key in (string[])["-1", "2147483647", "x"]) yield return (member, Copy(place, same => Rename(same, key)));
+            foreach (var invalid in invalidValues) yield return (member, CopyWith(index, original => original.ReplaceWith(invalid)));
+
+            // Maps have ids as keys.
+            bool isInMap = value.Parent is JsonObject && char.IsAsciiDigit(value.GetPropertyName()[0]);
+            if (!isInMap) continue;
+            foreach (string key in (string[])["-1", "2147483647", "x"]) yield return (member, CopyWith(index, original => ChangeKey(original, key)));
         }
 
-        string Copy(int place, Action<JsonNode> spoil)
+        string CopyWith(int index, Action<JsonNode> change)
         {
             var copy = request.DeepClone();
-            spoil(Values(copy).ElementAt(place));
+            change(ValuesIn(copy).ElementAt(index));
             return copy.ToJsonString();
         }
     }
 
-    private static void Rename(JsonNode value, string key)
+    private static void ChangeKey(JsonNode value, string key)
     {
         var map = value.Parent!.AsObject();
         map.Remove(value.GetPropertyName());
         map[key] = value;
     }
 
-    private static IEnumerable<JsonNode> Values(JsonNode node) =>
-        (node switch
+    /// <summary>All values within a node, at any depth and always in the same order.</summary>
+    private static IEnumerable<JsonNode> ValuesIn(JsonNode node)
+    {
+        IEnumerable<JsonNode> children = node switch
         {
             JsonObject members => members.Select(member => member.Value!),
-            JsonArray many => many!,
-            _ => []
-        }).SelectMany(inner => Values(inner).Prepend(inner));
+            JsonArray elements => elements!,
+            _ => [],
+        };
+        return children.SelectMany(child => ValuesIn(child).Prepend(child));
+    }
 }

@@ -14,7 +14,11 @@ namespace Toybox.Tests;
 internal sealed class HostileClient : IDisposable
 {
     private readonly SqliteConnection file;
+
+    /// <summary>What <see cref="ReadStored"/> returned after the last call or change.</summary>
     private string stored = "";
+
+    /// <summary>The number of the last notice that the server has sent. The client confirms it with the next call.</summary>
     private long lastNotice;
 
     public HostileClient()
@@ -22,59 +26,64 @@ internal sealed class HostileClient : IDisposable
         Server = new(settings => settings with { Developers = [], Seed = 5, HasTicker = false, SessionLife = TimeSpan.FromDays(999) },
             TableSet.Load(GameTables.Text));
         Player = Server.Login();
-        Other = Server.Login("somebody else");
+        OtherPlayer = Server.Login("somebody else");
         file = new($"Data Source={Server.File};Pooling=False;Mode=ReadOnly");
         file.Open();
-        Server.Change(Other.Uid, account =>
+        Server.Change(OtherPlayer.Uid, account =>
         {
             account.MakeVeteran();
-            Foreign = [account.Heroes.Last().id, account.Runes.Last().id, account.Gear.Last(piece => piece.id.Length > 0).id];
+            ForeignIds = [account.Heroes.Last().id, account.Runes.Last().id, account.Gear.Last(piece => piece.id.Length > 0).id];
         });
         Change(AccountGrants.MakeVeteran);
     }
 
     public ServerFixture Server { get; }
     public Caller Player { get; }
-    public Caller Other { get; }
+    public Caller OtherPlayer { get; }
 
     /// <summary>A hero, a rune and a piece of gear of the other player.</summary>
-    public string[] Foreign { get; private set; } = [];
+    public string[] ForeignIds { get; private set; } = [];
 
+    /// <summary>What was wrong, with the first request that showed it.</summary>
     public SortedDictionary<string, string> Faults { get; } = [];
 
-    private Dictionary<int, long> Held => Server.World.ReadAccount(Player.Uid)!.Items.ToDictionary();
+    private Dictionary<int, long> ItemsOfPlayer => Server.World.ReadAccount(Player.Uid)!.Items.ToDictionary();
 
     /// <summary>Changes the account. The changes in the file aren't attributed to the next call.</summary>
     public void Change(Action<Player> change)
     {
         Server.Change(Player.Uid, change);
-        stored = Stored();
+        stored = ReadStored();
     }
 
+    /// <summary>Makes a call, and records what is wrong with the reply.</summary>
     public Outcome Send(string call, string body)
     {
-        var held = Held;
+        var itemsBefore = ItemsOfPlayer;
         var (status, text) = Player.Post($"call/{call}?seen={lastNotice}", body);
         Assert.Equal(HttpStatusCode.OK, status);
         var message = JsonNode.Parse(text)!;
         lastNotice = (long)message["at"]!;
         var reply = message["reply"]!;
-        string before = stored;
-        stored = Stored();
-        var outcome = new Outcome((int)reply["code"]! == httpRes.Ok, stored != before, (string?)reply["msg"] ?? "", reply["data"]);
+        string storedBefore = stored;
+        stored = ReadStored();
+        var outcome = new Outcome(IsGranted: (int)reply["code"]! == httpRes.Ok, HasChanged: stored != storedBefore,
+            Message: (string?)reply["msg"] ?? "", reply["data"]);
         if (Server.Log.Count > 0) Faults.TryAdd(call + " failed", $"{body}\n{Server.Log[0]}");
         Server.Log.Clear();
         if (outcome.IsGranted)
         {
-            var left = outcome.HasChanged ? Held : held;
-            bool hasPaid = held.Any(item => left.GetValueOrDefault(item.Key) < item.Value);
-            if (hasPaid && !PriceTests.Calls.Contains(call)) Faults.TryAdd(call + " charges, and no test knows its price: PriceTests lists them", body);
-            bool hasWon = left.Any(item => held.GetValueOrDefault(item.Key) < item.Value);
-            if (hasWon && !RewardTests.Calls.Contains(call)) Faults.TryAdd(call + " gives, and no test knows what: RewardTests lists it", body);
+            var itemsAfter = outcome.HasChanged ? ItemsOfPlayer : itemsBefore;
+            bool hasPaid = itemsBefore.Any(item => itemsAfter.GetValueOrDefault(item.Key) < item.Value);
+            if (hasPaid && !PriceTests.Calls.Contains(call)) Faults.TryAdd(call + " takes items: add its price to PriceTests", body);
+            bool hasGained = itemsAfter.Any(item => itemsBefore.GetValueOrDefault(item.Key) < item.Value);
+            if (hasGained && !RewardTests.Calls.Contains(call)) Faults.TryAdd(call + " gives items: add its reward to RewardTests", body);
             return outcome;
         }
-        if (!outcome.Sentence.Any(letter => letter > 0x4E00)) Faults.TryAdd($"{call} said \"{outcome.Sentence}\"", body);
-        if (outcome.HasChanged) Faults.TryAdd(call + " refused and changed something", body);
+        const char FirstChineseLetter = '\u4e00';
+        bool isForPlayers = outcome.Message.Any(letter => letter >= FirstChineseLetter);
+        if (!isForPlayers) Faults.TryAdd($"{call} was refused with the message \"{outcome.Message}\", which isn't Chinese", body);
+        if (outcome.HasChanged) Faults.TryAdd(call + " was refused, but has changed something", body);
         return outcome;
     }
 
@@ -85,7 +94,7 @@ internal sealed class HostileClient : IDisposable
     public void Dispose()
     {
         file.Dispose();
-        Other.Dispose();
+        OtherPlayer.Dispose();
         Player.Dispose();
         Server.Dispose();
     }
@@ -94,7 +103,7 @@ internal sealed class HostileClient : IDisposable
     /// Everything in the file that a call of this player can change. Changes that exist only in memory would make the next granted call
     /// fail. The arena's news for other players is excluded, because it is removed from the file some time after the call.
     /// </summary>
-    private string Stored()
+    private string ReadStored()
     {
         using var command = file.CreateCommand();
         command.CommandText = """
@@ -108,5 +117,5 @@ internal sealed class HostileClient : IDisposable
         return (string)command.ExecuteScalar()!;
     }
 
-    public sealed record Outcome(bool IsGranted, bool HasChanged, string Sentence, JsonNode? Data);
+    public sealed record Outcome(bool IsGranted, bool HasChanged, string Message, JsonNode? Data);
 }

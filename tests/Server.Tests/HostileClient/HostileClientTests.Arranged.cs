@@ -6,11 +6,11 @@ using Toybox.Server;
 
 namespace Toybox.Tests;
 
-// Calls that random guesses rarely or never get granted. The account is changed so that the request is valid, and then each value in the
-// request is made invalid in every possible way.
+// For calls that random requests rarely match. The account is changed so that the request is valid, and then each value in the request is
+// made invalid in several ways.
 public sealed partial class HostileClientTests
 {
-    private const int SomeHero = 10502, GiftCode = 8001, MysteryShop = 11, GeneralStore = 12;
+    private const int Hero = 10502, GiftCode = 8001, MysteryShop = 11, GeneralStore = 12;
 
     /// <summary>Each function prepares the world and returns a request that is valid then. It runs again if an invalid request was granted.</summary>
     private static readonly (string Call, Func<HostileClient, object> Arrange)[] Arranged =
@@ -24,7 +24,7 @@ public sealed partial class HostileClientTests
         ("beast.UnlockBeast", InAccount(account => new { bid = FirstBeast(account, level: 0, areTasksClaimed: true).beast_id })),
         ("beast.UpgradeBeast", InAccount(account => new { bid = FirstBeast(account, level: 1, areTasksClaimed: true).beast_id })),
         ("chat.JoinRoom", _ => new { name = "WorldChannel" }),
-        ("chat.List", client => new { channel = client.Player.Call<ChatChannel>("chat.JoinTalk", new { uid = client.Other.Uid }).id, limit = 20, before = 1000 }),
+        ("chat.List", client => new { channel = client.Player.Call<ChatChannel>("chat.JoinTalk", new { uid = client.OtherPlayer.Uid }).id, limit = 20, before = 1000 }),
         ("expedition.DoNodeEvent", WonFight),
         ("expedition.AddBuff", client =>
         {
@@ -36,9 +36,9 @@ public sealed partial class HostileClientTests
             account.Part<ExpeditionState>().health[account.Heroes.First().id] = 0;
             return new { };
         })),
-        ("explore.DoTask", InAccount(account => new { taskId = Errand(account, isBegun: false, isOver: false), heros = new[] { account.AddHero(SomeHero, 5).id } })),
-        ("explore.QuickFinish", InAccount(account => new { taskId = Errand(account, isBegun: true, isOver: false) })),
-        ("explore.ReceivedRewards", InAccount(account => new { taskIds = new[] { Errand(account, isBegun: true, isOver: true) } })),
+        ("explore.DoTask", InAccount(account => new { taskId = AddErrand(account, isBegun: false, isOver: false), heros = new[] { account.AddHero(Hero, 5).id } })),
+        ("explore.QuickFinish", InAccount(account => new { taskId = AddErrand(account, isBegun: true, isOver: false) })),
+        ("explore.ReceivedRewards", InAccount(account => new { taskIds = new[] { AddErrand(account, isBegun: true, isOver: true) } })),
         ("friend.SendFriendCoin", FriendWhoHasSent),
         ("friend.ReceiveFriendCoin", FriendWhoHasSent),
         ("grow.UpgradeGrowRank", InAccount(account =>
@@ -46,17 +46,17 @@ public sealed partial class HostileClientTests
             foreach (var task in account.Part<GrowRoad>().info.Tasks) task.rewarded = true;
             return new { };
         })),
-        ("hero.RollbackHeroTo9Star", InAccount(account => new { account.AddHero(SomeHero, 10).id })),
+        ("hero.RollbackHeroTo9Star", InAccount(account => new { account.AddHero(Hero, 10).id })),
         ("hero.UpgradeAdvance", InAccount(account =>
         {
-            var hero = account.AddGrownHero(SomeHero, level: 40);
+            var hero = account.AddGrownHero(Hero, level: 40);
             hero.advance--;
             return new { hero.id };
         })),
         // Paid with a copy and a card.
-        ("hero.UpgradeStar", InAccount(account => new { id = account.AddHero(SomeHero, 5).id, heros = new[] { account.AddHero(SomeHero, 5).id }, items = Card(account) })),
+        ("hero.UpgradeStar", InAccount(account => new { id = account.AddHero(Hero, 5).id, heros = new[] { account.AddHero(Hero, 5).id }, items = Card(account) })),
         ("hero.UpgradeAwakeLevel", InAccount(account => new { uid = ReadyToAwaken(account).id, pos = 1, heros = Array.Empty<string>(), items = Card(account) })),
-        ("hero.UpgradeAwakeLevel", InAccount(account => new { uid = ReadyToAwaken(account).id, pos = 1, heros = new[] { account.AddHero(SomeHero, 5).id }, items = new { } })),
+        ("hero.UpgradeAwakeLevel", InAccount(account => new { uid = ReadyToAwaken(account).id, pos = 1, heros = new[] { account.AddHero(Hero, 5).id }, items = new { } })),
         ("hero.RollbackAwakeLevel", InAccount(account =>
         {
             var hero = ReadyToAwaken(account);
@@ -76,7 +76,7 @@ public sealed partial class HostileClientTests
             account.SendMail("礼物", "请收下", new rewardItem(1, E_ITEM_EASY.gem, 1, 0));
             return new { mailIds = new[] { account.ReadOnly<MailBox>().last } };
         })),
-        ("materialZone.Fight", client => new StageReport(client.Server.World.Tables.stuffInfos.Values.First().First().id, true)),
+        ("materialZone.Fight", client => new StageReport(client.Server.World.Tables.stuffInfos.Values.First().First().id, success: true)),
         ("pointLeague.OpenRewardBox", InAccount(account =>
         {
             var arena = account.Part<ArenaState>();
@@ -98,7 +98,7 @@ public sealed partial class HostileClientTests
         ("shop.RefreshShopById", _ => new { id = new[] { MysteryShop } }),
         ("sync.UpgradeSyncLv", InAccount(account =>
         {
-            Resonate(account);
+            ReachSuperResonance(account);
             return new { };
         })),
         ("task.OpenDailyRewardBox", InAccount(account => TwoChests(account, E_GLOBALPAR.任务_日常活跃度))),
@@ -106,7 +106,7 @@ public sealed partial class HostileClientTests
     ];
 
     [Fact]
-    public async Task A_request_that_would_be_granted_is_refused_with_any_value_spoilt()
+    public async Task A_valid_request_is_refused_if_any_one_of_its_values_is_invalid()
     {
         using var client = new HostileClient();
         // Only a client with a socket can join a room.
@@ -117,18 +117,21 @@ public sealed partial class HostileClientTests
         foreach (var (call, arrange) in Arranged)
         {
             var request = Prepare(arrange);
-            for (int i = 0; CorruptedRequests.Copies(request, client.Foreign).ElementAtOrDefault(i) is ({ } member, var body); i++)
+            int copies = CorruptedRequests.Copies(request, client.ForeignIds).Count();
+            for (int i = 0; i < copies; i++)
             {
+                // After each granted call, the request is a new one, so its copies are made again.
+                var (member, body) = CorruptedRequests.Copies(request, client.ForeignIds).ElementAt(i);
                 if (!client.Send(call, body).IsGranted) continue;
-                if (!IsHarmless(call, member, body)) client.Faults.TryAdd($"{call} {member} was granted", body);
+                if (!IsHarmless(call, member, body)) client.Faults.TryAdd($"{call} was granted with an invalid {member}", body);
                 request = Prepare(arrange);
             }
-            // Otherwise something else than the invalid value was the reason for the refusal.
-            if (client.Send(call, request.ToJsonString()) is { IsGranted: false } honest)
-                client.Faults.TryAdd(call + " was never granted", honest.Sentence);
+            // If the valid request is refused too, the refusals above had another reason than the invalid values.
+            var outcome = client.Send(call, request.ToJsonString());
+            if (!outcome.IsGranted) client.Faults.TryAdd(call + " was refused with a valid request", outcome.Message);
         }
         client.AssertNoFaults();
-        client.Change(account => Assert.Equal("", Wrong(account)));
+        client.Change(account => Assert.Equal("", FindInvalid(account)));
         Assert.False(listening.IsCompleted, "The server has closed the socket.");
 
         // Pings are answered only while the client is receiving. Without answers, the server closes the socket after half a minute.
@@ -146,7 +149,10 @@ public sealed partial class HostileClientTests
         }
     }
 
-    /// <summary>The number of messages is limited to what exists, and reported health to what the fighter can have.</summary>
+    /// <summary>
+    /// Whether the server may grant a request with this invalid value. It limits the number of messages to those that exist, and reported health
+    /// to what the fighter can have.
+    /// </summary>
     private static bool IsHarmless(string call, string member, string body) => call switch
     {
         "chat.List" => member is "limit" or "before",
@@ -162,7 +168,8 @@ public sealed partial class HostileClientTests
         return beast;
     }
 
-    private static string Errand(Player account, bool isBegun, bool isOver)
+    /// <summary>Adds an errand to those that heroes can be sent on, and returns its id.</summary>
+    private static string AddErrand(Player account, bool isBegun, bool isOver)
     {
         var errand = new SearchTaskInfo
         {
@@ -173,6 +180,7 @@ public sealed partial class HostileClientTests
         return errand.id;
     }
 
+    /// <summary>Earns the first two chests of the day or the week. Returns a request that opens both.</summary>
     private static object TwoChests(Player account, E_GLOBALPAR tiers)
     {
         int[] medals = account.World.Tables.Numbers(tiers)[..2];
@@ -183,6 +191,7 @@ public sealed partial class HostileClientTests
         return new { medalCount = medals };
     }
 
+    /// <summary>For requests that only need a change of the account.</summary>
     private static Func<HostileClient, object> InAccount(Func<Player, object> arrange) => client =>
     {
         object request = new();
@@ -190,6 +199,7 @@ public sealed partial class HostileClientTests
         return request;
     };
 
+    /// <summary>Adds a card that replaces any five-star hero as material. Returns it as requests have it.</summary>
     private static Dictionary<string, int> Card(Player account)
     {
         account.AddItem(E_ITEM_EASY.all5, 1);
@@ -198,11 +208,12 @@ public sealed partial class HostileClientTests
 
     private static HttpRoleInfo ReadyToAwaken(Player account)
     {
-        Resonate(account);
-        return account.AddHero(SomeHero, 15);
+        ReachSuperResonance(account);
+        return account.AddHero(Hero, star: 15);
     }
 
-    private static void Resonate(Player account)
+    /// <summary>Gives the resonance its highest free level. From then on ("super"), the player buys further levels.</summary>
+    private static void ReachSuperResonance(Player account)
     {
         var info = account.Part<Resonance>().info;
         (info.sync_lv, info.sync_super) = (CfgMgr.SyncFollowsUpTo, 1);
@@ -210,7 +221,7 @@ public sealed partial class HostileClientTests
 
     private static object FriendWhoHasSent(HostileClient client)
     {
-        var (player, other) = (client.Player, client.Other);
+        var (player, other) = (client.Player, client.OtherPlayer);
         player.Refusal("friend.Add", new { ids = new[] { other.Uid } });
         other.Refusal("friend.Add", new { ids = new[] { player.Uid } });
         client.Server.Advance(TimeSpan.FromDays(1));
@@ -218,6 +229,7 @@ public sealed partial class HostileClientTests
         return new { uid = other.Uid };
     }
 
+    /// <summary>Begins an expedition. Returns the report that its first fight was won.</summary>
     private static object WonFight(HostileClient client)
     {
         var player = client.Player;

@@ -8,15 +8,15 @@ using Module = Toybox.Server.Module;
 
 namespace Toybox.Tests;
 
-// An advanced account has all features unlocked. Each request is first sent with one invalid value, so that only this value can be the
-// reason for a refusal.
+// Makes all calls with random requests that are likely to be valid, as an advanced account, which has unlocked all features. Each request is
+// first sent with one invalid value.
 public sealed partial class HostileClientTests
 {
-    /// <summary>ENEMY_ROUNDS=60 makes a long run.</summary>
+    /// <summary>More rounds find more. To make a long run, set the environment variable ENEMY_ROUNDS to 60.</summary>
     private static readonly int Rounds = int.TryParse(Environment.GetEnvironmentVariable("ENEMY_ROUNDS"), out int rounds) ? rounds : 3;
 
-    /// <summary>Members in which invalid values do no harm.</summary>
-    private static readonly string[] Lenient =
+    /// <summary>Calls and members in which invalid values do no harm, as regular expressions.</summary>
+    private static readonly string[] HarmlessMembers =
     [
         // Any text will do.
         "user.SetGuide data", "user.UpdateDisplayName newName",
@@ -32,44 +32,47 @@ public sealed partial class HostileClientTests
     ];
 
     [Fact]
-    public void One_spoilt_value_is_refused_with_a_sentence_and_changes_nothing()
+    public void A_random_request_with_one_invalid_value_is_refused_and_changes_nothing()
     {
         using var client = new HostileClient();
         var server = client.Server;
         var dice = new Dice(5);
-        var guesser = new RequestGenerator(server.World.Tables, dice);
-        SortedDictionary<string, string> neverGranted =
-            new(AllCalls().Select(call => call.Id).Except(Arranged.Select(row => row.Call)).ToDictionary(call => call, _ => ""),
-                StringComparer.Ordinal);
+        var generator = new RequestGenerator(server.World.Tables, dice);
+        // The calls that weren't granted yet, with the last refusal.
+        var otherCalls = AllCalls().Select(call => call.Id).Except(Arranged.Select(row => row.Call));
+        SortedDictionary<string, string> neverGranted = new(otherCalls.ToDictionary(call => call, _ => ""), StringComparer.Ordinal);
         for (int round = 0; round < Rounds; round++)
         {
+            // About half a day, so that daily limits and countdowns end from time to time.
             server.Advance(TimeSpan.FromHours(13));
             foreach (var feature in AllCalls().GroupBy(call => call.Id.Split('.')[0]))
             {
                 client.Change(account =>
                 {
-                    Assert.Equal("", Wrong(account));
-                    if (account.Heroes.Count < 30 || account.Runes.Count < 20 || account.Items.Held(E_ITEM_EASY.gem) < 5000) account.MakeVeteran();
-                    account.SendMail("礼物", "请收下", new rewardItem(1, E_ITEM_EASY.gem, 1, 0));
-                    guesser.BeginRound(account);
+                    Assert.Equal("", FindInvalid(account));
+                    bool hasTooLittle = account.Heroes.Count < 30 || account.Runes.Count < 20 || account.Items.Held(E_ITEM_EASY.gem) < 5000;
+                    if (hasTooLittle) account.MakeVeteran();
+                    account.SendMail("礼物", "请收下", Player.ItemReward(E_ITEM_EASY.gem, 1));
+                    generator.BeginRound(account);
                 });
-                // Calls that only read come first, because their replies contain ids.
-                foreach (var (call, request) in feature.OrderBy(call => call.Request != null))
-                    for (int tries = request == null ? 1 : 8; tries > 0; tries--)
+                // Calls without a request come first, because their replies contain ids that other calls need.
+                foreach (var (call, requestType) in feature.OrderBy(call => call.Request != null))
+                    for (int tries = requestType == null ? 1 : 8; tries > 0; tries--)
                     {
-                        var body = request == null ? new JsonObject() : guesser.Guess(call, request);
-                        foreach (var (member, spoilt) in SomeSpoilt(body, client.Foreign, dice))
-                            if (Send(call, spoilt).HasChanged && !IsLenient(call, member))
-                                client.Faults.TryAdd($"{call} {member} was granted", spoilt);
+                        var body = requestType == null ? new JsonObject() : generator.Create(call, requestType);
+                        foreach (var (member, invalidBody) in SomeInvalidCopies(body, client.ForeignIds, dice))
+                            if (Send(call, invalidBody).HasChanged && !IsHarmlessMember(call, member))
+                                client.Faults.TryAdd($"{call} was granted with an invalid {member}", invalidBody);
                         if (!Send(call, body.ToJsonString()).IsGranted) continue;
-                        guesser.Favour(call, body);
-                        if (dice.Range(0, 2) == 0) break;
+                        generator.Prefer(call, body);
+                        bool makesNextCall = dice.Range(0, 2) == 0;
+                        if (makesNextCall) break;
                     }
             }
         }
         output.WriteLine("Never granted:\n" + string.Join("\n", neverGranted));
         client.AssertNoFaults();
-        // If this fails, the guesses no longer pass the first checks. A call that they keep missing should be added to Arranged.
+        // If this fails, too few of the random requests are valid. A call for which they never are should be added to Arranged.
         Assert.InRange(neverGranted.Count, 0, 10);
 
         HostileClient.Outcome Send(string call, string body)
@@ -78,21 +81,22 @@ public sealed partial class HostileClientTests
             if (outcome.IsGranted)
             {
                 neverGranted.Remove(call);
-                guesser.Hear(call, outcome.Data);
+                generator.Remember(call, outcome.Data);
             }
-            else if (neverGranted.ContainsKey(call)) neverGranted[call] = outcome.Sentence;
+            else if (neverGranted.ContainsKey(call)) neverGranted[call] = outcome.Message;
             return outcome;
         }
     }
 
-    private static bool IsLenient(string call, string member) => Lenient.Any(pattern => Regex.IsMatch($"{call} {member}", $"^{pattern}$"));
+    private static bool IsHarmlessMember(string call, string member) => HarmlessMembers.Any(pattern => Regex.IsMatch($"{call} {member}", $"^{pattern}$"));
 
-    private static IEnumerable<(string Member, string Body)> SomeSpoilt(JsonNode request, string[] foreign, Dice dice)
+    private static IEnumerable<(string Member, string Body)> SomeInvalidCopies(JsonNode request, string[] foreignIds, Dice dice)
     {
-        var all = CorruptedRequests.Copies(request, foreign).ToList();
+        var all = CorruptedRequests.Copies(request, foreignIds).ToList();
         for (int i = 0; i < Math.Min(all.Count, 4); i++) yield return all[dice.Range(0, all.Count)];
     }
 
+    /// <summary>The calls that players can make, with the types of their requests. The order is always the same, so that a seed repeats a run.</summary>
     private static List<(string Id, Type? Request)> AllCalls() =>
     [
         .. typeof(Module).Assembly.GetTypes().Where(type => type.IsSubclassOf(typeof(Module))).OrderBy(type => type.Name, StringComparer.Ordinal)

@@ -8,45 +8,47 @@ using Toybox.Server;
 namespace Toybox.Tests;
 
 /// <summary>
-/// Simulates a client that sends anything, half of it plausible. The server must always give a proper answer, and accounts must stay valid.
+/// Simulates a client that sends random requests, valid and invalid ones. The server must always give a proper answer, and accounts must stay
+/// valid.
 /// </summary>
 public sealed partial class HostileClientTests(Xunit.Abstractions.ITestOutputHelper output)
 {
     private const int Calls = 800;
 
-    private static readonly long[] Odd = [0, -1, -5, 1000, int.MaxValue, int.MinValue, long.MaxValue, long.MinValue];
+    private static readonly long[] ExtremeNumbers = [0, -1, -5, 1000, int.MaxValue, int.MinValue, long.MaxValue, long.MinValue];
 
     [Theory, InlineData(1, false), InlineData(2, true)]
-    public void No_request_breaks_an_account(ulong seed, bool realTables)
+    public void Random_requests_never_make_an_account_invalid(ulong seed, bool usesRealTables)
     {
         using var server = new ServerFixture(settings => settings with { Developers = [], DetectsUntrackedChanges = false },
-            realTables ? TableSet.Load(GameTables.Text) : null);
+            usesRealTables ? TableSet.Load(GameTables.Text) : null);
         using var player = server.Login();
-        using var other = server.Login("somebody else");
+        using var otherPlayer = server.Login("somebody else");
         var dice = new Dice(seed);
         var tables = server.World.Tables;
         var calls = AllCalls().FindAll(call => call.Request != null);
-        string[] heroes = [], gear = [], runes = [], foreign = [];
+        // Ids that the requests use: the player's own, and those of the other player.
+        string[] heroes = [], gear = [], runes = [], foreignIds = [];
         Dictionary<string, string> failures = [];
         for (int i = 0; i < Calls; i++)
         {
-            if (i % 20 == 0) Look();
+            if (i % 20 == 0) CheckAndEnrich();
             var (id, request) = calls[dice.Range(0, calls.Count)];
-            string body = Json.Write(Anything(request!, id));
+            string body = Json.Write(RandomValue(request!, id));
             player.Post("call/" + id, body);
             if (server.Log.Count > 0) failures.TryAdd(id, $"{body}\n{server.Log[0]}");
             server.Log.Clear();
         }
-        Look();
+        CheckAndEnrich();
         Assert.Empty(failures);
 
-        void Look()
+        void CheckAndEnrich()
         {
-            server.Change(other.Uid,
-                account => foreign = [account.Uid, .. account.Heroes.Select(hero => hero.id), .. account.Runes.Select(rune => rune.id)]);
+            server.Change(otherPlayer.Uid,
+                account => foreignIds = [account.Uid, .. account.Heroes.Select(hero => hero.id), .. account.Runes.Select(rune => rune.id)]);
             server.Change(player.Uid, account =>
             {
-                Assert.Equal("", Wrong(account));
+                Assert.Equal("", FindInvalid(account));
                 Enrich(account, dice);
                 heroes = [.. account.Heroes.Select(hero => hero.id)];
                 gear = [.. account.Gear.Select(piece => piece.id.Length > 0 ? piece.id : $"{piece.equipmentId}")];
@@ -54,50 +56,52 @@ public sealed partial class HostileClientTests(Xunit.Abstractions.ITestOutputHel
             });
         }
 
-        object? Anything(Type type, string about)
+        // "path" is the id of the call, followed by the names of the members that lead to this value.
+        object? RandomValue(Type type, string path)
         {
             type = Nullable.GetUnderlyingType(type) ?? type;
-            if (type == typeof(int)) return Number(int.MinValue, int.MaxValue);
-            if (type == typeof(long)) return Number(long.MinValue, long.MaxValue);
+            if (type == typeof(int)) return RandomNumber(int.MinValue, int.MaxValue);
+            if (type == typeof(long)) return RandomNumber(long.MinValue, long.MaxValue);
             if (type == typeof(bool)) return dice.Range(0, 4) > 0;
-            if (type == typeof(string)) return Text(about);
+            if (type == typeof(string)) return RandomText(path);
             if (dice.Range(0, 30) == 0) return null;
             int count = dice.Range(0, 7);
-            if (type.IsArray) return Enumerable.Range(0, count).Select(_ => Anything(type.GetElementType()!, about)).ToArray();
+            if (type.IsArray) return Enumerable.Range(0, count).Select(_ => RandomValue(type.GetElementType()!, path)).ToArray();
             if (type.IsAssignableTo(typeof(IDictionary)))
-                return Enumerable.Range(0, count % 3).Select(_ => $"{Number(0, int.MaxValue)}").Distinct()
-                    .ToDictionary(key => key, _ => Anything(type.GenericTypeArguments[1], about));
+                return Enumerable.Range(0, count % 3).Select(_ => $"{RandomNumber(0, int.MaxValue)}").Distinct()
+                    .ToDictionary(key => key, _ => RandomValue(type.GenericTypeArguments[1], path));
             // Sometimes a member is missing.
             return type.GetMembers(BindingFlags.Instance | BindingFlags.Public)
                 .Where(member => member is FieldInfo or PropertyInfo && dice.Range(0, 40) > 0)
                 .ToDictionary(member => member.Name,
-                    member => Anything(member is FieldInfo field ? field.FieldType : ((PropertyInfo)member).PropertyType, about + " " + member.Name));
+                    member => RandomValue(member is FieldInfo field ? field.FieldType : ((PropertyInfo)member).PropertyType, path + " " + member.Name));
         }
 
-        object Number(long from, long to) => Math.Clamp(dice.Range(0, 10) switch
+        object RandomNumber(long from, long to) => Math.Clamp(dice.Range(0, 10) switch
         {
-            0 => Odd[dice.Range(0, Odd.Length)],
+            0 => ExtremeNumbers[dice.Range(0, ExtremeNumbers.Length)],
             1 => tables.taskCfg.cfgData[dice.Range(0, tables.taskCfg.cfgData.Count)].id,
             2 or 3 => tables.itemCfg.cfgData[dice.Range(0, tables.itemCfg.cfgData.Count)].id,
             4 => tables.equipCfg.cfgData[dice.Range(0, 4)].id,
             _ => dice.Range(1, 6),
         }, from, to);
 
-        string? Text(string about)
+        string? RandomText(string path)
         {
-            string[] known = about.EndsWith("hero", StringComparison.OrdinalIgnoreCase) || about.EndsWith("heroId")
-                || about.EndsWith("heroUUID") || about.EndsWith("heros")
-                ? heroes
-                : about.Contains("rune") ? runes : about.Contains("quip") ? gear : heroes;
+            // "quip" is in the names of all calls and members about equipment, with and without a capital E.
+            string[] ownIds = heroes;
+            bool isHero = new[] { "hero", "Hero", "heroId", "heroUUID", "heros" }.Any(path.EndsWith);
+            if (!isHero && path.Contains("rune")) ownIds = runes;
+            else if (!isHero && path.Contains("quip")) ownIds = gear;
             return dice.Range(0, 25) switch
             {
                 0 => null,
                 1 => "",
                 2 => "{\"message\":null}",
                 3 => SocketChannelMsg.World,
-                4 => foreign[dice.Range(0, foreign.Length)],
-                < 10 => $"{Number(int.MinValue, int.MaxValue)}",
-                _ => known[dice.Range(0, known.Length)],
+                4 => foreignIds[dice.Range(0, foreignIds.Length)],
+                < 10 => $"{RandomNumber(int.MinValue, int.MaxValue)}",
+                _ => ownIds[dice.Range(0, ownIds.Length)],
             };
         }
     }
@@ -106,7 +110,7 @@ public sealed partial class HostileClientTests(Xunit.Abstractions.ITestOutputHel
     private static void Enrich(Player player, Dice dice)
     {
         var tables = player.World.Tables;
-        foreach (var item in tables.itemCfg.cfgData) player.Give(new rewardItem(1, item.id, 100_000, 0));
+        foreach (var item in tables.itemCfg.cfgData) player.Give(Player.ItemReward(item.id, 100_000));
         foreach (var piece in tables.equipCfg.cfgData.Take(4)) player.AddGear(piece.id, 20);
         while (player.Runes.Count < 30) player.AddRune(1 + player.Runes.Count % 3);
         var kinds = tables.roleCfg.cfgData.Where(hero => hero.IsHero).Take(4).ToList();
@@ -117,8 +121,11 @@ public sealed partial class HostileClientTests(Xunit.Abstractions.ITestOutputHel
         }
     }
 
-    /// <summary>Checks what no sequence of calls may cause; returns an empty text when everything is fine.</summary>
-    private static string Wrong(Player player)
+    /// <summary>
+    /// Finds a record that is invalid, or that doesn't match another one: a hero who wears a rune that isn't his, for example. Returns an empty
+    /// text if there is none.
+    /// </summary>
+    private static string FindInvalid(Player player)
     {
         foreach (var (id, count) in player.Items)
             if (count < 0) return $"{count} of item {id}";
@@ -134,7 +141,7 @@ public sealed partial class HostileClientTests(Xunit.Abstractions.ITestOutputHel
             if (!string.IsNullOrEmpty(cell.sync_hero_id) && player.Heroes.ReadOnly(cell.sync_hero_id) is not { sync: > 0 })
                 return "the slot " + Json.Write(cell);
         foreach (var mode in player.ReadOnly<FormationState>().modes.Values)
-            if (mode.battlefieldId != 8 && mode.heros.Any(uid => uid.Length > 0 && !player.Heroes.Has(uid))) return "the line-up " + Json.Write(mode);
+            if (mode.battlefieldId != (int)E_BATTLE_STAGE.Explore && mode.heros.Any(uid => uid.Length > 0 && !player.Heroes.Has(uid))) return "the line-up " + Json.Write(mode);
         return "";
     }
 }
