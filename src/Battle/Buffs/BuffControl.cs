@@ -63,9 +63,9 @@ public sealed partial class BuffControl(BattleProperties fighter)
             Refuse(buffInfo, outcome);
             return;
         }
+        // With 0, the fighter can have the same buff several times. Numbers above 1 are the maximum number of stacks.
         if (buffInfo.Stack != 0 && GetBuff(buffInfo.Id) is { } existing)
         {
-            // Higher numbers are the maximum number of stacks.
             const int restart = 1;
             if (buffInfo.Stack == restart) existing.ResetInvalid();
             else existing.SetStacks(Math.Min(buffInfo.Stack, existing.overlayCount + 1));

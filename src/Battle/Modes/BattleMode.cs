@@ -8,7 +8,7 @@ public abstract class BattleMode
 {
     public abstract E_BATTLE_STAGE Stage { get; }
 
-    /// <summary>The current enemies; read when the player arranges the line-up.</summary>
+    /// <summary>The current enemies; read when the player arranges the line-up, and again when the fight begins.</summary>
     public abstract IReadOnlyList<LineUpOnField> Enemies();
 
     /// <summary>Changes what a fighter of the player starts with: health, buffs, more skills.</summary>

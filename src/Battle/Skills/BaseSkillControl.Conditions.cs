@@ -1,6 +1,6 @@
 namespace Toybox.Battle;
 
-// The conditions under which extra and first results take place. "record" is the effect that they look at.
+// The conditions of extra results, and of the first effects that a result can have. "record" is the effect that they look at.
 public abstract partial class BaseSkillControl
 {
     /// <summary>The index of the first condition that isn't met; null when all are met.</summary>

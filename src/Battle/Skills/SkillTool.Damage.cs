@@ -38,6 +38,7 @@ public static partial class SkillTool
         // heal must be the skill's first extra result.
         if (outcome.stageType == ResultStage.Other)
             outcome.tempProp.Add(PropType.FinalHurt, outcome.outcomeNode!.BaseValue(outcome.times));
+        // A heal makes no roll for a critical hit. It can only follow a critical first effect of the same result.
         float heal = BaseAmount(effect, outcome) * OnTreat(outcome) * OnCrtHurt(outcome) * SkillPower(outcome);
         outcome.value = heal;
         outcome.extraValue = 0;

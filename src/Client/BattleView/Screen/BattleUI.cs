@@ -5,6 +5,7 @@ namespace Main;
 /// <summary>The screen over a battlefield: health bars, damage numbers, the turn order, and the buttons of the fight.</summary>
 public partial class BattleUI
 {
+    /// <summary>Seats count from 0, row by row from the front, with three in a row.</summary>
     private const int BackLeftSeat = 6;
 
     /// <summary>Whether the portrait of an ultimate is shown.</summary>
