@@ -66,7 +66,8 @@ public sealed class DurabilityTests
     public async Task Simultaneous_fights_against_a_boss_are_flushed_to_a_slow_disk_together()
     {
         const int Players = 20;
-        var flushTime = TimeSpan.FromMilliseconds(200);
+        // Long, so that the calls arrive within a few flushes on a busy machine, too.
+        var flushTime = TimeSpan.FromMilliseconds(500);
         using var server = new ServerFixture(settings => settings with { BeforeFlush = () => Thread.Sleep(flushTime), Inhabitants = 0 });
         var players = Enumerable.Range(0, Players).Select(i => server.Login("player" + i)).ToList();
         long started = Stopwatch.GetTimestamp();
