@@ -131,7 +131,8 @@ public static class HeroBadges
     public static List<HttpRoleInfo> Surplus(List<HttpRoleInfo> heroes)
     {
         var spare = heroes.FindAll(static hero => hero is { level: <= 1, star: <= 4 } && !IsNeeded(hero) && !IsKeptForNextStar(hero));
-        var common = Below(RoleQuality.稀有);
+        // A common hero with more stars than a new one has already cost several heroes, and is material, too.
+        var common = Below(RoleQuality.稀有).FindAll(static hero => hero.star <= hero.cfg.star);
         if (common.Count > 0 || HeroCapacity.HasRoomFor(HeroesOfTenDraws)) return common;
         var rare = Below(RoleQuality.史诗);
         if (rare.Count > 0) return rare;

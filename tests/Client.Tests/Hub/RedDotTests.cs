@@ -93,7 +93,7 @@ public sealed class RedDotTests : PlayerTest
     [Fact]
     public void A_hero_who_is_needed_for_a_fighters_next_star_is_not_proposed_for_dismissal()
     {
-        string[] heroes = [.. Enumerable.Range(0, 3).Select(_ => Player.Hero(WeakHero, star: 3))];
+        string[] heroes = [.. Enumerable.Range(0, 3).Select(_ => Player.Hero(WeakHero, star: 1))];
         Assert.True(Player.Await(() => Net.CommitFormation(formID: 0, [heroes[0], "", "", "", ""], E_BATTLE_STAGE.Story)));
         Assert.True(HeroBadges.CanPayStar(heroes[0]));
         // The first hero fights, the second is needed for his next star.

@@ -86,6 +86,8 @@ public sealed class SummonTests : PlayerTest
 
     [Theory]
     [InlineData("common", 90, 15)]
+    [InlineData("upgraded", 90, 0)]
+    [InlineData("upgraded", 91, 15)]
     [InlineData("rare", 90, 0)]
     [InlineData("rare", 91, 15)]
     [InlineData("epic", 90, 0)]
@@ -93,7 +95,7 @@ public sealed class SummonTests : PlayerTest
     public void The_one_tap_dismissal_selects_rarer_heroes_only_without_room_for_ten_new_ones(string quality, int heroes, int chosen)
     {
         const int hunter = 30301, neZha = 10402;
-        var (row, star) = quality switch { "common" => (SkyScout, 1), "rare" => (hunter, 3), _ => (neZha, 4) };
+        var (row, star) = quality switch { "common" => (SkyScout, 1), "upgraded" => (SkyScout, 4), "rare" => (hunter, 3), _ => (neZha, 4) };
         // There is room for 100 heroes, so 90 leave enough for a summon of ten. One tap selects up to 15 heroes.
         Player.Stage(Stage).Change(account =>
         {
