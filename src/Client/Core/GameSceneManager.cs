@@ -2,7 +2,10 @@ using Main;
 
 namespace Toybox.Client;
 
-/// <summary>Changes to another scene behind a progress screen.</summary>
+/// <summary>
+/// Changes to another scene behind a progress screen. The game's own scenes don't
+/// need this: <see cref="StartMgr"/> switches between the town, the globe and the battlefields.
+/// </summary>
 public sealed class GameSceneManager : SceneComponent
 {
     /// <summary>The game's only instance of this component, created at the first access.</summary>

@@ -29,6 +29,7 @@ public partial class ReadyUI
         else if (Guide.CheckForcedGuide(ForcedGuide.SecondFight, 1)) GuideToSeat(ForcedGuide.SecondFight, hero: 2, GuideToSwap);
         else if (Guide.CheckForcedGuide(ForcedGuide.ThirdFight, 1)) GuideToFight(ForcedGuide.ThirdFight, step: 2);
         else if (Guide.CheckForcedGuide(ForcedGuide.FourthFight, 1)) GuideToSeatAndFight(ForcedGuide.FourthFight, hero: 3);
+        // "Meak" means "weak": the weak guides have steps on this screen too.
         else CheckMeakGuide();
     }
 
@@ -62,7 +63,7 @@ public partial class ReadyUI
             return;
         }
         Vector2[] way = [OnCanvas(playerSeats[DraggedSeat]), OnCanvas(playerSeats[DropSeat])];
-        Guide.laterCreateGuide(10, ForcedGuide.SecondFight, 3, way, isForced: true, Tip.Top, ToFight);
+        Guide.laterCreateGuide(delay: 10, ForcedGuide.SecondFight, guideDetailsIndex: 3, way, isForced: true, Tip.Top, ToFight);
 
         Vector2 OnCanvas(SeatControl seat) => field.battleCameraControl.ToCanvas(seat.Object.WorldPosition);
         void ToFight() => GuideToFight(ForcedGuide.SecondFight, step: 4);

@@ -122,8 +122,8 @@ public sealed partial class GuideManager
     }
 
     /// <summary>
-    /// Shows a step of a weak guide after a delay in milliseconds. The guide
-    /// counts as finished as soon as its first step is scheduled.
+    /// Shows a step of a weak ("Meak") guide after a delay in milliseconds. The
+    /// guide counts as finished as soon as its first step is scheduled.
     /// </summary>
     public void laterCreateMeakGuide(int delay, int guideId, int guideDetailsIndex, UiObject? button, bool isForced, bool isArbit,
         GuideHandStatus handStatus, GuideTipStatus tipStatus, Action? callBack = null)

@@ -26,7 +26,8 @@ public partial class GuideName
     {
         // A tap on the backdrop would close the dialog without a name.
         UIMgr.Ins.dialogBgs[this].onClick.Clear();
-        Guide.laterCreateGuide(TipDelayMs, ForcedGuide.Name, 0, m_confirm, isForced: false, GuideHandStatus.RightUp, GuideTipStatus.Bottom);
+        Guide.laterCreateGuide(TipDelayMs, ForcedGuide.Name, guideDetailsIndex: 0, m_confirm, isForced: false,
+            GuideHandStatus.RightUp, GuideTipStatus.Bottom);
     }
 
     public void RandomName()

@@ -29,7 +29,7 @@ public partial class MapUI
         [WeakGuide.QuickClaim, WeakGuide.Arena, WeakGuide.Tower, WeakGuide.Instances, WeakGuide.Dispatch, WeakGuide.Boss,
             WeakGuide.Expedition, WeakGuide.Phantom];
 
-    /// <summary>Starts at most one guide.</summary>
+    /// <summary>Starts at most one weak ("Meak") guide.</summary>
     private void CheckMeakGuide()
     {
         if (GuideManager.inst.IsLeading || startUI is not { } hub) return;

@@ -47,6 +47,7 @@ public sealed partial class NetworkMgr
         {
             battlefieldId = battleStage, formationId = NumberInRecords(formID), heros = [.. uids], helpers = oldLineUp?.helpers ?? NoHelpers,
         };
+        // A confirmed save replaces the line-up that was sent by the server's own record, so it isn't the same object any more.
         bool isOldUnconfirmed = oldLineUp != null && oldLineUp == lastSent.GetValueOrDefault(stage);
         lineUps[stage] = lastSent[stage] = newLineUp;
         unconfirmed.Add(stage);
@@ -73,6 +74,7 @@ public sealed partial class NetworkMgr
         unconfirmed.Remove(stage);
         return Requests.Run("formation.updateformation", lineUp, reply =>
         {
+            // Also in lastSent, so that the reply to an older save counts as outdated.
             m_HttpFormationData![stage] = lastSent[stage] = Read<HttpFormationData>(reply.data!.Value);
             return Task.CompletedTask;
         }, wait: true, hasKey: false);

@@ -16,7 +16,7 @@ public sealed partial class NetworkMgr
     public Task<bool> okUseEquip(string uid) =>
         WearGear(uid, "hero.UseEquipmentPlus", new { heroUUID = uid, equipmentUUIDs = GearChoice.StrongestOutfit(getRoleInfo(uid)!) }, "穿装备");
 
-    /// <summary>Takes off one piece.</summary>
+    /// <summary>Takes off one piece. A piece that is worn always has an id of its own.</summary>
     public Task<bool> unwieldEquip(HttpEquipInfo equipInfo) =>
         WearGear(equipInfo.heroId, "hero.TakeoffEquipment", new { equipmentUUID = equipInfo.id }, "脱装备");
 
@@ -64,6 +64,7 @@ public sealed partial class NetworkMgr
     private Task<bool> GrowGear(string rpcID, object request, string action, string analytics) =>
         Change(rpcID, request, action + "失败:", action + "成功", async reply =>
     {
+        // Taken from the reply, because a piece from a stack gets an id of its own only now.
         string uid = Read<HttpEquipInfo>(reply.data!.Value).id;
         await getEquipList(isCache: false);
         if (m_httpEquipInfoDic!.TryGetValue(uid, out var piece)) TrakMgr.inst.traceEvent(analytics, Text(piece.star));

@@ -48,6 +48,9 @@ public sealed partial class NetworkMgr
             Send(E_HttpEvent.REFRESH_ROLE_SINGLE, uid);
         });
 
+    /// <summary>Chooses one of the skills that an awakened hero can have in a slot.</summary>
+    /// <param name="point">The slot: 1 or 2.</param>
+    /// <param name="skill">The number of the choice, not the id of a skill.</param>
     public Task<bool> setAwakeSkill(string uid, int point, int skill) =>
         ChangeHero(uid, "hero.SetAwakeSkill", new { uid, pos = Text(point), skill = Text(skill) }, "设置觉醒技能失败", "设置觉醒技能成功");
 
@@ -144,5 +147,6 @@ public sealed partial class NetworkMgr
     /// <summary>The id of the item from which a talent is learned.</summary>
     private static int BookOf(int talentID) => CfgMgr.inst.runeSkillCfg.getItem(talentID).itemId;
 
+    /// <summary>Some calls expect their numbers as texts.</summary>
     private static string Text(int number) => number.ToString(CultureInfo.InvariantCulture);
 }

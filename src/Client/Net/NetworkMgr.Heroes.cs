@@ -67,6 +67,7 @@ public sealed partial class NetworkMgr
     public void calculatePropChange(RoleInfo? before, RoleInfo? after, bool onlyBase)
     {
         if (before == null || after == null) return;
+        // The first members of the enum are the base stats.
         var last = onlyBase ? E_PropID.BaseSpd : E_PropID.CrackPcDef;
         for (var stat = E_PropID.BaseAtk; stat <= last; stat++)
         {

@@ -8,6 +8,7 @@ namespace Toybox.Client;
 /// </summary>
 public sealed partial class NetworkMgr
 {
+    /// <summary>The text "{}", not an empty object.</summary>
     private static readonly JsonElement NoData = JsonSerializer.SerializeToElement("{}");
 
     /// <summary>The fight that <see cref="ReportOnce"/> reports. Only requests that are made within that call see it.</summary>

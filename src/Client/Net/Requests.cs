@@ -113,6 +113,7 @@ public static class Requests
         finally
         {
             running.Remove(call + payload);
+            // With the wait overlay, Net.Call has already done this.
             if (showsErrors) NetworkScreens.Ins.EndTap();
         }
     }

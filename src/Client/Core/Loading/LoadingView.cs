@@ -68,6 +68,7 @@ public partial class LoadingView
         callback?.Invoke();
     }
 
+    /// <summary>Moves the bar from where it is. The loader calls this more often than a movement lasts, so the bar slows down near the end.</summary>
     public void OnProgress(float progress)
     {
         tweener?.Kill();

@@ -83,6 +83,7 @@ public partial class LoginUI
         try
         {
             await GameTask.WaitUntil(() => hehe is not { hasFocus: false });
+            // Gives the screen time to show that it is busy.
             await GameTask.Delay(100);
             await Login(userName);
         }
