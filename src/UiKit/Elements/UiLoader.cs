@@ -48,6 +48,7 @@ public sealed class UiLoader : UiComponent, IColored
         get => _texture;
         set
         {
+            // Comes first, because a changed address also removes the texture.
             Url = "";
             _texture = value;
             Redraw();

@@ -136,6 +136,7 @@ public class UiText : UiObject, IColored, IStyled
         get
         {
             if (textStyle != null) return textStyle;
+            // Not every frame defines a style for its caption.
             textStyle = IsCaption ? captionStyle ?? Theme.Current.Text("text.button") : Theme.Current.Text(_style);
             if (_fontSize > 0) textStyle = textStyle with { Size = _fontSize };
             if (_color is { } color) textStyle = textStyle with { Color = color, ColorBelow = null };

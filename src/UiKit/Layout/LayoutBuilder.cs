@@ -122,6 +122,7 @@ internal sealed partial class LayoutBuilder
             bool hasOnlyWidth = numbers.Length == 1 && calculatesSize;
             element.SetSize(numbers[0], hasOnlyWidth ? element.RawBox.Height : numbers[^1]);
         }
+        // An icon without a size in the layout gets the usual size of its picture.
         if (element is UiImage { RawBox.Width: 0 } picture && node["icon"] is { } icon && Icons.Has(icon))
             picture.SetSize(Icons.SizeOf(icon).Width, Icons.SizeOf(icon).Height);
         if (node["at"] is { } place && LayoutValues.Places(place, out var x, out var y))

@@ -22,7 +22,7 @@ public sealed class UiFactory
 
     public static UiFactory Current => GameContext.Current.Get<UiFactory>();
 
-    /// <summary>Folders with layouts that are reloaded whenever they were saved. The gallery sets them.</summary>
+    /// <summary>Folders with layouts that are reloaded whenever they were saved. The gallery (./dev gallery) sets them.</summary>
     public string[] Folders { get; set; } = [];
 
     /// <summary>Registers the class for the components at this address. A later call replaces an earlier one.</summary>

@@ -3,7 +3,8 @@ namespace Toybox.UiKit;
 /// <summary>
 /// Remembers the last tap that had an effect, to protect players from accidental taps: shortly after it, only the same element can be tapped
 /// again in the same place. If another element has appeared there, the player hasn't seen it yet, and the second tap of a double tap must not
-/// hit it. All times are in seconds of unscaled time.
+/// hit it. A costly button, which spends something without asking, also ignores a whole series of touches in one place if it has appeared or
+/// changed during the series. All times are in seconds of unscaled time.
 /// </summary>
 internal sealed class LastTap
 {

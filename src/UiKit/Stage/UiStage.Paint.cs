@@ -8,7 +8,7 @@ namespace Toybox.UiKit;
 public sealed partial class UiStage
 {
     private const int MaxDirtyRects = 8;
-    // While nothing changes, photographs are requested again after this many frames.
+    // While nothing changes, photographs (pictures of 3D models) are requested again after this many frames, so that they stay in memory.
     private const int FramesBetweenRequests = 240;
     // From this alpha on, a dark overlay hides the details of the 3D world.
     private const float MinDimAlpha = .8f;

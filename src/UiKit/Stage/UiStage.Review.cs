@@ -2,7 +2,7 @@ using SkiaSharp;
 
 namespace Toybox.UiKit;
 
-// Finds visual mistakes on a finished screen. The gallery prints them along with its pictures.
+// Finds visual mistakes on a finished screen. The gallery (./dev gallery) prints them along with its pictures.
 public sealed partial class UiStage
 {
     private const float MinFontSize = 18;

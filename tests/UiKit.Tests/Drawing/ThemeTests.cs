@@ -96,7 +96,6 @@ public sealed class ThemeTests : IDisposable
         foreach (string name in Theme.Current.FrameNames.Where(name => !name.StartsWith("backdrop")))
         {
             var style = Theme.Current.Frame(name);
-            if (scale != 1 && !style.Stretches) continue;
             // The box begins and ends on whole pixels of the picture.
             float RoundToPixels(float length) => MathF.Round(length * scale) / scale;
             float width = style.Stretches ? 320 : 80;
