@@ -40,6 +40,7 @@ public partial class AfkInfoUI
         meadow.Position = new(0, 1500, 0);
         var view = meadow.Get<RenderView>()!;
         (view.Width, view.Height) = (m_idleFight.width, m_idleFight.height);
+        // The element now owns the meadow, and removes it when the dialog closes.
         m_idleFight.View = view;
     }
 

@@ -29,7 +29,7 @@ public partial class AfkRewardShow
     {
         icon.Group!.visible = now > before;
         icon.Url = UsefulStuff.toKitUrl(UsefulStuff.toItemCfg(item).icon);
-        // The layout adds the unit, 分钟 (minute).
+        // The layout adds the unit, 分钟 (minute). Only the new number is shortened, for example to 1.2万.
         oldText.text = before + "/";
         newText.text = UsefulStuff.ToUnit(now) + "/";
     }

@@ -100,7 +100,7 @@ public partial class CityTitleUI
         new SceneObjectHost(m_warpper).Content = light;
     }
 
-    /// <summary>In degrees.</summary>
+    /// <summary>In degrees, seen from the centre of the globe, which is the origin of the world.</summary>
     private static float AngleBetween(Vector3 a, Vector3 b) =>
         MathF.Acos(Math.Clamp(Vector3.Dot(Vector3.Normalize(a), Vector3.Normalize(b)), -1, 1)) * 180 / MathF.PI;
 }

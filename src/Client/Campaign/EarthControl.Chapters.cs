@@ -11,7 +11,11 @@ public sealed partial class EarthControl
     /// <summary>For <see cref="CheckChapter"/>: the chapter that the player has reached.</summary>
     public const int ReachedChapter = -1;
 
-    private const double TurnMs = 2000, BurstMs = 300, BurstSeconds = 3;
+    /// <summary>
+    /// For a new chapter: the globe turns to its city; there, a burst begins; a moment later, the name lights up. The burst is removed when it has
+    /// ended.
+    /// </summary>
+    private const double TurnMs = 2000, BurstToNameMs = 300, BurstSeconds = 3;
 
     /// <summary>Degrees of rotation for each pixel that the finger moves.</summary>
     public float rotateRatio = .075f;
@@ -71,7 +75,7 @@ public sealed partial class EarthControl
         if (this.IsNullOrDestroyed() || title is not { IsDisposed: false }) return;
         burst.SetParent(city.city, keepLocalPose: true);
         title.ShowCity(shown: true);
-        await GameTask.Delay(BurstMs);
+        await GameTask.Delay(BurstToNameMs);
         if (!title.IsDisposed) await title.SettTitleEffect();
     }
 }

@@ -30,6 +30,7 @@ public partial class MapInfoUI
 
     public override void onOpened()
     {
+        // The record of the idle rewards also says which stage comes next.
         m_cfg = CfgMgr.inst.mapCfg.getItem(NetworkMgr.inst.m_HttpAfkCheck!.stageId);
         m_enemys = CfgMgr.inst.createEnemys(m_cfg.enemy_info, out int lineUp);
         m_fCfg = CfgMgr.inst.enemyCfg.getItem(lineUp);

@@ -16,7 +16,10 @@ public partial class MapUI
     /// <summary>The hub that contains this page.</summary>
     public StartUI? startUI;
 
-    /// <summary>The stage to fight next. Reading it also updates <see cref="m_cfg"/>.</summary>
+    /// <summary>
+    /// The stage to fight next. Reading it also updates <see cref="m_cfg"/>. The record of the idle rewards contains it, because their amount
+    /// depends on the stage.
+    /// </summary>
     public MapCfg cfg => m_cfg = CfgMgr.inst.mapCfg.getItem(NetworkMgr.inst.m_HttpAfkCheck!.stageId);
 
     private bool HasNeededLevel => NetworkMgr.inst.UserLv >= cfg.lv_limit;
@@ -46,6 +49,7 @@ public partial class MapUI
     /// <summary>Called each time the hub opens.</summary>
     public void initUI()
     {
+        // The page may still be subscribed from the last time.
         EventMgr.Ins.RemoveAll(this);
         EventMgr.Ins.On(E_HttpEvent.REFRESH_AFK, this, UpdateLevel);
         EventMgr.Ins.On(E_HttpEvent.REFRESH_USERINFO, this, ShowLimit);
@@ -120,6 +124,7 @@ public partial class MapUI
     public async Task showAfkReward()
     {
         m_rewardShow.visible = false;
+        // The hub makes this page visible only after it has called the page.
         await GameTask.NextFrame();
         if (IsDisposed || !NetworkMgr.inst.enterNewStage || !IsSeen || IsOver) return;
         var stage = cfg;

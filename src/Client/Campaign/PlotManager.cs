@@ -49,6 +49,7 @@ public sealed class StoryTeller : BattleStory
 {
     public override Task Play(E_BATTLE_STAGE stage, bool atEnd)
     {
+        // Without a logged-in player, it isn't known which stage is fought.
         if (stage != E_BATTLE_STAGE.Story || NetworkMgr.inst.m_HttpAfkCheck == null) return Task.CompletedTask;
         var dialogueEnd = new TaskCompletionSource();
         var status = atEnd ? PlotStatus.BattleEnd : PlotStatus.BattleStart;

@@ -29,6 +29,7 @@ public partial class RentUI
             int type = i + 1;
             Buttons[i].onClick.Add(() => rentBtnOnClick(type));
         }
+        // The layout has a chest for the third type.
         m_gold1.Url = m_gold2.Url = UsefulStuff.toKitUrl(UsefulStuff.toItemCfg(E_ITEM_EASY.gold).icon);
         m_dialog.Init();
         m_dialog.onClose = close;

@@ -50,6 +50,7 @@ public partial class EquipGrowthUI
         // Each rank costs more than the one before, so a double tap must not buy two.
         if (uprankNeedGold != Grade.RankGold(Target)) m_uprankBtn.MarkAsNew();
         uprankNeedGold = Grade.RankGold(Target);
+        // This element can't show a part of its text in red, as the other costs do.
         m_rankNeedGold.text = $"{UsefulStuff.ToUnit(Player.getItemCount(E_ITEM_EASY.gold))}/{UsefulStuff.ToUnit(uprankNeedGold)}";
         m_rEquipName.text = m_equipInfo.getName();
         m_rankEquipCell.init(m_equipInfo.cfg);
@@ -59,6 +60,7 @@ public partial class EquipGrowthUI
     /// <summary>Opens the list of copies that can be spent.</summary>
     public void rankResOnClick()
     {
+        // The player can also tap the other way to pay, the page "item".
         m_rankCostType.SelectedPage = "copies";
         UIMgr.Ins.OpenView<SelectEquipUI>(picker => picker.onOpened(m_equipInfo, NeededCopies), closeEvent: refreshRankRoot);
     }

@@ -14,7 +14,10 @@ public partial class EquipGrowthUI
     private int NeededCoins => Grade.RemakeStones(Target);
     /// <summary>Whether there is a result that isn't saved yet.</summary>
     private bool IsPending => Target.newExclusive > 0;
-    /// <summary>Whether the hero who wears the piece has its bonus now.</summary>
+    /// <summary>
+    /// Whether the hero who wears the piece has its bonus now. In the record of a piece, "heroId" is the wearer's own id; in that of a hero, it is
+    /// his row in the table, like "exclusive".
+    /// </summary>
     private bool WearerHasBonus => Player.getRoleInfo(Target.heroId)?.heroId == Target.exclusive;
 
     private void BindRemakePage()
@@ -67,6 +70,8 @@ public partial class EquipGrowthUI
             UIMgr.Ins.OpenView<SelectHeroCfgUI>(closeEvent: remakeTargetEquip).LeaveOut(Target.exclusive);
     }
 
+    // An exclusive piece is never in a stack, so it has an id of its own for these requests.
+
     /// <summary>Asks the server for a random hero.</summary>
     public void remakeEquip() => Remake(() => Player.remakeEquip(Target.id)).Forget();
 
@@ -101,6 +106,7 @@ public partial class EquipGrowthUI
 
     private void ChooseCoin(bool isRandom)
     {
+        // "Nike" is the layout's name for a check mark.
         isRandomCoin = m_randomCoinNike.visible = isRandom;
         m_chooseCoinNike.visible = !isRandom;
     }

@@ -11,7 +11,10 @@ public partial class EquipGrowthUI
     /// <summary>The piece that grows.</summary>
     public EquipInfo m_equipInfo = null!;
 
-    /// <summary>True during a request: a piece from a stack is separated from it, and its new id isn't known yet.</summary>
+    /// <summary>
+    /// True during a request. It separates a piece from its stack, and until the event <c>REFRESH_EQUIP_SINGLE</c> brings the new id, the screen
+    /// wouldn't find the piece.
+    /// </summary>
     private bool isGrowing;
 
     private static NetworkMgr Player => NetworkMgr.inst;

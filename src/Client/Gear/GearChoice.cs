@@ -15,6 +15,7 @@ public static class GearChoice
     public static double PowerWith(HttpRoleInfo hero, HttpRuneInfo rune, int slot)
     {
         var dressed = hero.clone();
+        // The clone shares the hero's list.
         dressed.runes = [.. hero.runes];
         dressed.runes[slot - 1] = rune.id;
         return new RoleInfo(dressed).roleCE;
@@ -97,7 +98,10 @@ public static class GearChoice
         return new RoleInfo(dressed).roleCE;
     }
 
-    /// <summary>A copy of the piece as if the hero wore it, because its exclusive bonus counts only then.</summary>
+    /// <summary>
+    /// A copy of the piece as if the hero wore it, because its exclusive bonus counts only then. A piece from a stack has no id, so the copy gets the
+    /// key by which the hero's record refers to it.
+    /// </summary>
     private static HttpEquipInfo AsWorn(HttpRoleInfo hero, HttpEquipInfo piece)
     {
         var worn = piece.clone();

@@ -35,7 +35,8 @@ public static class GearFood
 
     /// <summary>
     /// How many of each material the one-tap selection takes: enough for one star, from the front, and only spare gear. Experience beyond the
-    /// highest star would be lost, so for the last star it takes no more than is missing.
+    /// highest star would be lost, so for the last star it takes no more than is missing. Otherwise, the experience that the piece already
+    /// has isn't counted, and remains for the star after that.
     /// </summary>
     public static List<int> CountsForOneStar(HttpEquipInfo target, List<object> food)
     {
@@ -44,7 +45,9 @@ public static class GearFood
         long missingExp = Math.Min(GearRules.LevelOf(CfgMgr.inst, target).ExpToNextStar(target), GearRules.MissingExp(CfgMgr.inst, target));
         for (int i = 0; i < food.Count; i++)
         {
+            // At least 1, because it is a divisor.
             long expOfOne = Math.Max(1, ExpOf(food[i], count: 1));
+            // Rounded up.
             long neededCount = Math.Max(1, (missingExp + expOfOne - 1) / expOfOne);
             long availableCount = food[i] is HttpEquipInfo piece ? spareCount(piece) : CountOf(food[i]);
             counts[i] = (int)Math.Min(neededCount, availableCount);
@@ -54,7 +57,9 @@ public static class GearFood
         return counts;
     }
 
-    /// <summary>Whether there is spare gear to feed, and enough gold for what the one-tap selection takes.</summary>
+    /// <summary>
+    /// For red dots: whether there is spare gear to feed, and enough gold for what the one-tap selection takes. Stones alone aren't enough.
+    /// </summary>
     public static bool CanFeed(HttpEquipInfo target)
     {
         var spareCount = SpareCountFor(target);

@@ -100,6 +100,7 @@ public partial class ItemBatchUI : ICostlyDialog
 
     public void closeBtnOnClick() => close();
 
+    /// <summary>The rewards with the chosen counts. Their "value" would be the star of a hero, and isn't sent.</summary>
     private List<rewardItem> ChosenRewards() =>
         [.. m_rewards.Zip(m_rewardCounts, static (reward, count) => new rewardItem(reward.type, reward.id, count, _value: 0))
             .Where(static reward => reward.count > 0)];

@@ -74,6 +74,7 @@ public partial class RuneGrowthUI
             : IsTemperingFree ? "已经是高级技能，本次淬炼免费"
             : "淬炼后强化一个高级技能";
         m_rankMaxTip.visible = m_uprankBtn.greyed = !CanBeTempered;
+        // This text depends on the levels that the rune has; the button's message depends on those that its quality allows.
         m_rankMaxTip.text = m_runeInfo.evolve < 2 ? "提升法宝品质可进行淬炼" : "已达最大淬炼等级";
     }
 
@@ -113,7 +114,10 @@ public partial class RuneGrowthUI
         else Remake().Forget();
     }
 
-    /// <summary>Asks whether to replace the unsaved result. The player can switch this question off for the rest of the day.</summary>
+    /// <summary>
+    /// Asks whether to replace the unsaved result. The player can switch this question off for the rest of the day. The dialog is the shop's, which
+    /// has the box for that.
+    /// </summary>
     private void AskBeforeRemake() => ShopCheckUI.OpenWithBox().Init("上次重铸的结果还没有保存\n是否换成新的结果？",
         onConfirm: () => Remake().Forget(), recordCheck: static asks => ShopCheckUI.Record(RemakeKey, asks));
 

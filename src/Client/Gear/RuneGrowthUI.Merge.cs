@@ -8,6 +8,7 @@ public partial class RuneGrowthUI
     /// <summary>The runes that can be merged into this one.</summary>
     public List<HttpRuneInfo> m_waitRunes = [];
 
+    /// <summary>The <c>runeId</c> of a rune is its quality.</summary>
     private bool HasBestQuality => m_runeInfo.runeId >= GearRules.BestRune;
     private HttpRuneInfo[] ChosenRunes => [.. m_runeList.SelectedIndexes().Order().Select(index => m_waitRunes[index])];
 
@@ -73,6 +74,6 @@ public partial class RuneGrowthUI
     /// <summary>Whether the rune was remade, and the player hasn't saved the result yet.</summary>
     private static bool HasUnsavedResult(HttpRuneInfo rune) => rune.rebuildStatus != null;
 
-    /// <summary>Whether no hero wears the rune, and it has the same quality as the shown one. The <c>runeId</c> is the quality.</summary>
+    /// <summary>Whether no hero wears the rune, and it has the same quality as the shown one.</summary>
     private bool IsMaterial(HttpRuneInfo rune) => string.IsNullOrEmpty(rune.heroId) && rune.runeId == m_runeInfo.runeId && rune.id != m_runeInfo.id;
 }

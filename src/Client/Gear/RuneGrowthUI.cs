@@ -28,7 +28,7 @@ public partial class RuneGrowthUI
         m_runeList.RowTapped.Add(mergeListItemOnClick);
         m_okSelectBtn.onClick.Add(okSelectBtnOnClick);
         m_mergeBtn.onClick.Add(mergeBtnOnClick);
-        m_uprankBtn.onClick.Add(() => uprankBtnOnClick().Forget());
+        m_uprankBtn.onClick.Add(uprankBtnOnClick);
         m_remakeBtn.onClick.Add(remakeBtnOnClick);
         m_saveBtn.onClick.Add(saveBtnOnClick);
     }

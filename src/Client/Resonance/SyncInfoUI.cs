@@ -168,6 +168,7 @@ public partial class SyncInfoUI
     private void backBtnOnClick()
     {
         close();
+        // The resonance hall stands in this part of the town.
         StartUI.Open(StartUI.TrialsArea);
     }
 

@@ -63,6 +63,7 @@ public partial class syncCell
         int pos = m_data!.pos;
         var uids = ResonanceState.Cells.Select(static cell => cell.sync_hero_id).Concat(ResonanceState.Leaders);
         string[] excluded = [.. uids.Where(static uid => !string.IsNullOrEmpty(uid))];
+        // "None": the hero isn't the price of anything, so the list offers all who aren't in resonance.
         UIMgr.Ins.OpenView<SelectHeroUI>(closeEvent: Place)
             .init((int)CostKind.None, id: 0, count: 1, info: null, selectUIDs: [], others: excluded, SelectHeroUI.StrongestFirst);
 

@@ -107,13 +107,16 @@ public sealed partial class StartMgr
         }
         catch (OperationCanceledException)
         {
+            // Whoever has stopped the reveal shows the next screen.
             return;
         }
         catch (Exception e)
         {
             // The reveal only shows the heroes. The player has them already.
+            // So continue with the list of results.
             Log.Warning("A reveal failed: " + e);
         }
+        // There is nothing left to skip: this opens the list of results.
         skipSummon();
     }
 

@@ -23,6 +23,7 @@ public partial class SummonResult
 
     public override void onStart()
     {
+        // Kept after closing, because it opens again for each hero.
         needCache = true;
         m_block.onClick.Add(close);
         m_okBtn.onClick.Add(BackToPools);
@@ -64,6 +65,7 @@ public partial class SummonResult
         m_moreItem.text = DescribeExtra(results.FindAll(static result => !IsHero(result)));
         m_heroResultList.initData(heroes);
         m_heroResultList.scale = new(heroes.Count == 1 ? SingleCardScale : 1);
+        // The summon screen is kept even when it is closed, so it always exists here.
         m_type = UIMgr.Ins.getView<SummonUI>()!.curSummonType;
         drawSize = heroes.Count > 1 ? SummonStock.Ten : 1;
         m_againBtn.title = drawSize > 1 ? "再召十次" : "再召一次";

@@ -110,6 +110,7 @@ public partial class SummonUI
         shown.Button.m_selectAni.Play();
         m_cSummonBtns.visible = shown.Button == m_cSummonTagBtn;
         m_summonTip.text = shown.Tip;
+        // This selects a pool, too, but only if another camp was selected before.
         if (m_cSummonBtns.visible) m_campState.selectedIndex = FirstShownCamp;
         setSummonType(shown.Pool);
     }

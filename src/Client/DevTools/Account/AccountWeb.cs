@@ -55,6 +55,7 @@ public sealed class AccountWeb(HttpMessageHandler handler) : IDisposable
         using var request = new HttpRequestMessage(method, address) { Content = content };
         // Ends the call when it takes too long, in place of the client's own timeout.
         using var limit = new CallLimit(GameContext.Current.Get<NetworkSettings>().CallLimit);
+        // In tests, the game's clock stands still during the call.
         using var work = ExternalWork.Current.Begin("the account service");
         try
         {

@@ -4,8 +4,8 @@ using Toybox.Client;
 namespace Shop;
 
 /// <summary>
-/// The account panel for developers, which tests the platform's account service: each button makes one call, and the panel shows the result. It logs
-/// normal messages as errors, too.
+/// The account panel for developers, which tests the platform's account service: each button makes one call, and the panel shows the result. A
+/// desktop has no such service, so every login there is refused. The panel logs normal messages as errors, too.
 /// </summary>
 public partial class AcctGameTest
 {

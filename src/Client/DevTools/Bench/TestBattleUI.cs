@@ -149,7 +149,7 @@ public partial class TestBattleUI
     private void ReopenBattleScreen(RoleInfo? own, RoleInfo? other)
     {
         UIMgr.Ins.OpenView<BattleUI>();
-        // Hides the new screen, too, if the old one was hidden.
+        // "m_set_2" has the box that hides the battle screen. If it is ticked, the new screen is hidden, too.
         m_set_2.OnSetUI();
         PlaceTestHero(selfRoleInfos, own);
         PlaceTestHero(otherRoleInfos, other);

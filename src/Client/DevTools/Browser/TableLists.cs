@@ -29,10 +29,13 @@ public static class TableList
 /// <summary>A row of a table as JSON text. Its height fits the text.</summary>
 public partial class JsonRow
 {
+    /// <summary>Space below the text in addition to its margin, in pixels.</summary>
+    private const float MoreSpaceBelow = 4;
+
     public void Show(object row)
     {
         title = Json.Write(row);
-        height = m_title.TextHeight + 2 * m_title.y + 4;
+        height = m_title.TextHeight + 2 * m_title.y + MoreSpaceBelow;
     }
 }
 
