@@ -6,8 +6,8 @@ namespace Main;
 public partial class skillTip
 {
     private const float MinTextHeight = 118, Gap = 10, LineStep = 34;
-    // From the last line to the title, from there to the tip, and the window's margin below each of them.
-    private const float TitleBelow = 50, TipBelow = 42, BelowTitle = 10, BelowTip = 82;
+    // The window ends below the tip about upgrades, or below its title when there is no tip.
+    private const float LineToTitle = 50, TitleToTip = 42, MarginBelowTitle = 10, MarginBelowTip = 82;
 
     // By the number of the skill, from the first on: the rank at which the hero learns it, and the stars that raise it to level 3.
     private static readonly string[] RankToLearn = ["", "1阶", "3阶", "5阶"];
@@ -83,13 +83,13 @@ public partial class skillTip
         }
         bool isDialog = m_iconState.SelectedPage == "dialog";
         var lastLine = lines[Math.Clamp(states.Count - 1, 0, lines.Length - 1)];
-        m_upgradeTitle.y = lastLine.y + TitleBelow;
-        m_upgradeTip.y = m_upgradeTitle.y + TipBelow;
+        m_upgradeTitle.y = lastLine.y + LineToTitle;
+        m_upgradeTip.y = m_upgradeTitle.y + TitleToTip;
         m_upgradeTitle.visible = m_upgradeTip.visible = isDialog && m_skillIndex > 0;
         setUpgradeTip();
         if (!isDialog) return;
         // The window becomes as high as its content, and stays centred.
-        float end = m_upgradeTip.visible ? m_upgradeTip.y + BelowTip : m_upgradeTitle.y + BelowTitle;
+        float end = m_upgradeTip.visible ? m_upgradeTip.y + MarginBelowTip : m_upgradeTitle.y + MarginBelowTitle;
         m_window.SetPosition(m_window.x, m_window.y + (m_window.height - end) / 2);
         m_window.height = end;
     }
