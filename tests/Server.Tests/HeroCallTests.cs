@@ -29,7 +29,9 @@ public sealed class HeroCallTests : IDisposable
         return uid;
     }
 
-    /// <summary>In TestTables, each star costs one hero of the same kind. He needs no stars, so neither cards nor other heroes can replace him.</summary>
+    /// <summary>
+    /// In TestTables, each star costs one hero of the same kind. He needs no stars, so neither cards nor other heroes can replace him.
+    /// </summary>
     [Fact]
     public void A_star_needs_exactly_its_material()
     {

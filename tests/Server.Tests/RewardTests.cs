@@ -200,7 +200,8 @@ public sealed class RewardTests
             },
             CostOfLevels(level: 12, rank: 1)),
         // The same applies to a piece of gear.
-        new("hero.EquipmentUpgradeAdvance", account => new { id = $"{SilverSword}", costEquipment = new[] { account.AddUpgradedGear(SilverSword) } }, "1:217:36"),
+        new("hero.EquipmentUpgradeAdvance", account => new { id = $"{SilverSword}", costEquipment = new[] { account.AddUpgradedGear(SilverSword) } },
+            $"1:{E_ITEM_EASY.equipExp1}:36"),
 
         // Each new player level gives diamonds.
         new("mail.ReceiveRewards",

@@ -24,7 +24,11 @@ public sealed partial class HostileClientTests
         ("beast.UnlockBeast", InAccount(account => new { bid = FirstBeast(account, level: 0, areTasksClaimed: true).beast_id })),
         ("beast.UpgradeBeast", InAccount(account => new { bid = FirstBeast(account, level: 1, areTasksClaimed: true).beast_id })),
         ("chat.JoinRoom", _ => new { name = "WorldChannel" }),
-        ("chat.List", client => new { channel = client.Player.Call<ChatChannel>("chat.JoinTalk", new { uid = client.OtherPlayer.Uid }).id, limit = 20, before = 1000 }),
+        ("chat.List", client =>
+        {
+            var channel = client.Player.Call<ChatChannel>("chat.JoinTalk", new { uid = client.OtherPlayer.Uid });
+            return new { channel = channel.id, limit = 20, before = 1000 };
+        }),
         ("expedition.DoNodeEvent", WonFight),
         ("expedition.AddBuff", client =>
         {
@@ -36,7 +40,7 @@ public sealed partial class HostileClientTests
             account.Part<ExpeditionState>().health[account.Heroes.First().id] = 0;
             return new { };
         })),
-        ("explore.DoTask", InAccount(account => new { taskId = AddErrand(account, isBegun: false, isOver: false), heros = new[] { account.AddHero(Hero, 5).id } })),
+        ("explore.DoTask", InAccount(account => new { taskId = AddErrand(account, isBegun: false, isOver: false), heros = FiveStarHero(account) })),
         ("explore.QuickFinish", InAccount(account => new { taskId = AddErrand(account, isBegun: true, isOver: false) })),
         ("explore.ReceivedRewards", InAccount(account => new { taskIds = new[] { AddErrand(account, isBegun: true, isOver: true) } })),
         ("friend.SendFriendCoin", FriendWhoHasSent),
@@ -54,9 +58,10 @@ public sealed partial class HostileClientTests
             return new { hero.id };
         })),
         // Paid with a copy and a card.
-        ("hero.UpgradeStar", InAccount(account => new { id = account.AddHero(Hero, 5).id, heros = new[] { account.AddHero(Hero, 5).id }, items = Card(account) })),
-        ("hero.UpgradeAwakeLevel", InAccount(account => new { uid = ReadyToAwaken(account).id, pos = 1, heros = Array.Empty<string>(), items = Card(account) })),
-        ("hero.UpgradeAwakeLevel", InAccount(account => new { uid = ReadyToAwaken(account).id, pos = 1, heros = new[] { account.AddHero(Hero, 5).id }, items = new { } })),
+        ("hero.UpgradeStar", InAccount(account => new { account.AddHero(Hero, star: 5).id, heros = FiveStarHero(account), items = Card(account) })),
+        // Paid with a card, and with a hero.
+        ("hero.UpgradeAwakeLevel", InAccount(account => new { uid = ReadyToAwaken(account).id, pos = 1, heros = new string[0], items = Card(account) })),
+        ("hero.UpgradeAwakeLevel", InAccount(account => new { uid = ReadyToAwaken(account).id, pos = 1, heros = FiveStarHero(account), items = new { } })),
         ("hero.RollbackAwakeLevel", InAccount(account =>
         {
             var hero = ReadyToAwaken(account);
@@ -89,7 +94,11 @@ public sealed partial class HostileClientTests
             account.Part<GiftCodes>().used.Clear();
             return new { id = GiftCode };
         })),
-        ("rune.MergeRune", InAccount(account => new { runeId = account.AddRune(1).id, costRuneId = Enumerable.Range(0, 5).Select(_ => account.AddRune(1).id).ToArray() })),
+        ("rune.MergeRune", InAccount(account =>
+        {
+            string[] runes = [.. Enumerable.Range(0, 6).Select(_ => account.AddRune(1).id)];
+            return new { runeId = runes[0], costRuneId = runes[1..] };
+        })),
         ("shop.Buy", client =>
         {
             var store = client.Player.Call<List<ShopInfo>>("shop.ShopById", new { id = new[] { GeneralStore } })[0];
@@ -198,6 +207,9 @@ public sealed partial class HostileClientTests
         client.Change(account => request = arrange(account));
         return request;
     };
+
+    /// <summary>Adds a hero, and returns his uid as requests have it.</summary>
+    private static string[] FiveStarHero(Player account) => [account.AddHero(Hero, star: 5).id];
 
     /// <summary>Adds a card that replaces any five-star hero as material. Returns it as requests have it.</summary>
     private static Dictionary<string, int> Card(Player account)

@@ -133,15 +133,20 @@ public sealed partial class HostileClientTests(Xunit.Abstractions.ITestOutputHel
             if (piece.count < 1 || piece.heroId.Length > 0 && player.Heroes.ReadOnly(piece.heroId)?.equipment[piece.position - 1] != piece.id)
                 return "the gear " + Json.Write(piece);
         foreach (var rune in player.Runes)
-            if (rune.heroId.Length > 0 && player.Heroes.ReadOnly(rune.heroId)?.runes[rune.position - 1] != rune.id) return "the rune " + Json.Write(rune);
+            if (rune.heroId.Length > 0 && player.Heroes.ReadOnly(rune.heroId)?.runes[rune.position - 1] != rune.id)
+                return "the rune " + Json.Write(rune);
         foreach (var hero in player.Heroes)
             if (hero.level < 1 || hero.star < 0 || hero.equipment.Any(key => key.Length > 0 && player.Gear.ReadOnly(key)?.heroId != hero.id)
                 || hero.runes.Any(uid => uid.Length > 0 && player.Runes.ReadOnly(uid)?.heroId != hero.id)) return "the hero " + Json.Write(hero);
         foreach (var cell in player.ReadOnly<Resonance>().cells)
             if (!string.IsNullOrEmpty(cell.sync_hero_id) && player.Heroes.ReadOnly(cell.sync_hero_id) is not { sync: > 0 })
                 return "the slot " + Json.Write(cell);
-        foreach (var mode in player.ReadOnly<FormationState>().modes.Values)
-            if (mode.battlefieldId != (int)E_BATTLE_STAGE.Explore && mode.heros.Any(uid => uid.Length > 0 && !player.Heroes.Has(uid))) return "the line-up " + Json.Write(mode);
+        foreach (var lineUp in player.ReadOnly<FormationState>().modes.Values)
+        {
+            // On an expedition, hired heroes can fight, whom the player doesn't own.
+            bool mayHaveHiredHeroes = lineUp.battlefieldId == (int)E_BATTLE_STAGE.Explore;
+            if (!mayHaveHiredHeroes && lineUp.heros.Any(uid => uid.Length > 0 && !player.Heroes.Has(uid))) return "the line-up " + Json.Write(lineUp);
+        }
         return "";
     }
 }
