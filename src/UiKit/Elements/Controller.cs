@@ -66,6 +66,14 @@ public sealed class Controller
 
     public int IndexOf(string page) => Array.IndexOf(pages, page);
 
+    /// <summary>
+    /// Adds an action that runs whenever all elements show the current page: after each change, and when the owner has just been created.
+    /// </summary>
+    internal void OnApplied(Action action) => owner.PageApplied += changed =>
+    {
+        if (changed == null || changed == this) action();
+    };
+
     /// <summary>Changes the page without raising <see cref="Changed"/>.</summary>
     public void SetSilently(int index)
     {

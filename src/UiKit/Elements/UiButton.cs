@@ -76,7 +76,7 @@ public class UiButton : UiComponent
     {
         (boundController, boundPage) = (controller, page);
         if (ButtonMode == ButtonMode.Tap) ButtonMode = ButtonMode.Radio;
-        controller.Owner.PageApplied += changed => { if (changed == null || changed == controller) selected = controller.SelectedPage == page; };
+        controller.OnApplied(() => selected = controller.SelectedPage == page);
         selected = controller.SelectedPage == page;
     }
 

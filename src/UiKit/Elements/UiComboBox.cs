@@ -50,7 +50,7 @@ public class UiComboBox : UiComponent
     internal void BindSelection(Controller controller)
     {
         SelectionChanged.Add(() => controller.selectedIndex = selectedIndex);
-        controller.Owner.PageApplied += changed => { if (changed == null || changed == controller) selectedIndex = controller.selectedIndex; };
+        controller.OnApplied(() => selectedIndex = controller.selectedIndex);
     }
 
     internal override bool CreatesCaption => true;

@@ -91,7 +91,10 @@ public class UiText : UiObject, IColored, IStyled
         }
     }
 
-    /// <summary>Sets the value for a "{name}" in the text. The text only changes with <see cref="ApplyVariables"/>.</summary>
+    /// <summary>
+    /// Sets the value for a "{name}" in the text, which is the text that the element had at the first call. It only changes with
+    /// <see cref="ApplyVariables"/>.
+    /// </summary>
     public UiText SetVariable(string name, string value)
     {
         if (variables == null) (template, variables) = (_text, []);

@@ -56,11 +56,11 @@ public sealed partial class UiList
     internal void BindSelection(Controller controller)
     {
         selectionController = controller;
-        controller.Owner.PageApplied += changed =>
+        controller.OnApplied(() =>
         {
-            // Null stands for all controllers, when the owner was created.
-            if ((changed == null || changed == controller) && numItems > controller.selectedIndex) selectedIndex = controller.selectedIndex;
-        };
+            // The list may not have its items yet.
+            if (numItems > controller.selectedIndex) selectedIndex = controller.selectedIndex;
+        });
     }
 
     /// <summary>Keeps the controller's page and the visible page of the list in sync.</summary>

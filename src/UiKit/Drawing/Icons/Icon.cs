@@ -100,6 +100,7 @@ internal sealed class Icon
                 break;
             case ('*', [var x, var y, var radius]):
                 return new(Paths.Star(x, y, radius, innerRadius: .5f), color, isDetail || radius < MinStarRadius);
+            // The data of an SVG path always begins with "M".
             case ('M', _) when SKPath.ParseSvgPathData(shape) is { } path:
                 return new(path, color, isDetail);
             default: throw new FormatException($"\"{shape}\" isn't a valid shape");

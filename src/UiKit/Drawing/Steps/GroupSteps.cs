@@ -109,6 +109,7 @@ internal sealed class UseStep : DrawStep
         {
             reader.Report(e.Message);
         }
+        // If the other frame depends on the argument, the picture of this one does too.
         reader.Scope.UsesParam |= recipe?.Layers.Any(layer => layer.UsesParam) == true;
     }
 
