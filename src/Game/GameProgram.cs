@@ -42,6 +42,7 @@ public sealed class GameProgram : IDisposable
         if (options.User is { } user) control.Player = new(user, Password: "", HasStarted: false);
         Directory.CreateDirectory(options.Folder);
         log = new(options.Folder);
+        // The server is only started by the game, so there is a host when it reports something.
         if (options.Server == null) Server = new(options, line => Host!.Log.Write(new(LogLevel.Error, line, "server")));
         Host = Begin();
     }

@@ -51,7 +51,9 @@ public sealed class CheckTests
         else Assert.Contains(mistake, Assert.Single(found));
     }
 
-    /// <summary>Runes open at a stage whose enemies have level 20.</summary>
+    /// <summary>
+    /// Runes (140 in "system") open at a stage whose enemies have level 20. Row 102 of "globalPar" is the level that a hero needs for them.
+    /// </summary>
     [Theory, InlineData(20, false), InlineData(21, true)]
     public void A_feature_opens_when_it_can_be_used(int heroLevel, bool isTooEarly) =>
         Assert.Equal(isTooEarly,
@@ -59,7 +61,9 @@ public sealed class CheckTests
             ("globalPar", $$"""[{"id":102,"parameter":"{{heroLevel}}"}]"""))
             .Any(text => text.StartsWith("system, row 140", StringComparison.Ordinal) && text.Contains("too early")));
 
-    /// <summary>The first floor of the tower gives a gift that contains sugar. No button leads to errands (5).</summary>
+    /// <summary>
+    /// The first floor of the tower (70) gives a gift that contains sugar. The world boss (100) gives none, and no button leads to errands (5).
+    /// </summary>
     [Theory]
     [InlineData("70", null)]
     [InlineData("70|100", "has 100, where sugar can't be won")]
@@ -74,7 +78,10 @@ public sealed class CheckTests
         else Assert.Contains(mistake, Assert.Single(found));
     }
 
-    /// <summary>The story has two stages, and there is only one quick claim of idle rewards.</summary>
+    /// <summary>
+    /// The story has two stages, and there is only one quick claim of idle rewards a day (row 207 of "globalPar" has one price). The type of a
+    /// task is 1 for daily, 2 for weekly and 3 for once.
+    /// </summary>
     [Theory]
     [InlineData(E_TASK_TARGET.StoryStage, 2, 3, E_SYSTEM_TYPE.StroyBattle, null)]
     [InlineData(E_TASK_TARGET.StoryStage, 3, 3, E_SYSTEM_TYPE.StroyBattle, "2 is the most")]
@@ -105,6 +112,7 @@ public sealed class CheckTests
                 $$"""[{"id":1,"goodsType":1,"goodsId":21,"goodsNum":1,"exchangeId":1,"exchangeCount":{{price}},"offValue":"{{percent}}"}]"""))
                 .ToList();
         Assert.Equal(isLoop, found.Exists(text => text.StartsWith("item, row 1,", StringComparison.Ordinal) && text.Contains("comes from nothing")));
+        // The same tables break three more rules: no shop has the gift, gold has no source, and the shell is a currency that buys nothing.
         Assert.Contains(found, text => text.StartsWith("shopGoods, row 1,", StringComparison.Ordinal)
             && text.Contains("no group that anybody sells"));
         Assert.Contains(found, text => text.StartsWith("item, row 1, source", StringComparison.Ordinal));
@@ -118,7 +126,10 @@ public sealed class CheckTests
             Mistakes(("item", """[{"id":2}]"""), ("worldboss", $$"""[{"id":1,"reward":"1:2:{{reward}}","killer_reward":"1:2:{{forLastBlow}}"}]"""))
             .Any(text => text.StartsWith("item, row 2,", StringComparison.Ordinal) && text.Contains("comes from nothing")));
 
-    /// <summary>In these tables, an enemy's power depends only on its health.</summary>
+    /// <summary>
+    /// An enemy's power depends only on its health here, which is the level's times the difficulty. A difficulty's id is its percentage: the third
+    /// stage has the given one, the others have 100.
+    /// </summary>
     [Theory, InlineData(190, null), InlineData(210, "is 2.1 times as strong"), InlineData(40, "is 0.4 times as strong")]
     public void A_stage_does_not_leap_out_of_its_chapter(int strength, string? mistake)
     {

@@ -43,6 +43,7 @@ public sealed class HelperTests
         Assert.Equal([false, false, false, true, true], new[] { null, " ", "0", "00", " 0" }.Select(UsefulStuff.isNotNullCfgValue));
     }
 
+    /// <summary>Row 104 is a price, 101 a list of reward boxes, and 16 a number that is only read as text. 500 is unknown, 17 missing.</summary>
     [Fact]
     public void Global_parameters_are_read_by_their_meaning()
     {

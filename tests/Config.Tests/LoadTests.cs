@@ -34,6 +34,7 @@ public sealed class LoadTests
         using var host = Game(("map", null));
         Assert.Throws<MissingAssetException>(() => host.Wait(JsonManager.initJsonInfos));
         using var _ = host.Enter();
+        // The other tables of the first group were read, those that are loaded after it weren't.
         Assert.Empty(JsonManager.itemCfgs);
         Assert.Throws<InvalidOperationException>(() => JsonManager.roleProperties);
     }

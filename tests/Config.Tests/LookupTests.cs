@@ -18,6 +18,7 @@ public sealed class LookupTests
         Assert.Equal(0, cfg.enemySkillsCfg[9].id);
     }
 
+    /// <summary>Item 1 is gold, 201 hero experience, 202 level stones.</summary>
     [Fact]
     public void Resets_give_back_what_levels_and_ranks_cost()
     {
@@ -27,9 +28,11 @@ public sealed class LookupTests
         Assert.Equal(70, cfg.getLvExp(4, 1));
         Assert.Equal(0, cfg.getLvExp(1, 5));
         Assert.Equal(["1:1:307", "1:201:70", "1:202:12"], Lines(cfg.getLvRewards(4, 2, 1, 1)));
+        // From the last row's level on, the highest rank of the game is needed, even in this shorter table.
         Assert.Equal([0, 1, 6], new[] { 10, 20, 40 }.Select(cfg.getLvNeedAdv));
     }
 
+    /// <summary>A cost is kind*id*count. For heroes of the same camp (凡人), the cards 810 and 811 come back, and for any hero 803.</summary>
     [Fact]
     public void Star_costs_come_back_as_heroes_cards_and_items()
     {
@@ -41,6 +44,7 @@ public sealed class LookupTests
         Assert.Equal(1, cfg.heroStarCfg.getItem(99).id);
     }
 
+    /// <summary>Each reward as type:id:count.</summary>
     private static IEnumerable<string> Lines(IEnumerable<rewardItem> rewards) => rewards.Select(entry => $"{entry.type}:{entry.id}:{entry.count}");
 
     [Fact]

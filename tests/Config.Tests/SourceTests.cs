@@ -14,6 +14,7 @@ public sealed class SourceTests
     [InlineData("[1]\ndes: 一\n| 二 {1 + 1} {{x}}", """[{"id":1,"des":"一\n二 2 {x}"}]""")]
     [InlineData("let twice(x) = 2 * x\n[1]\ncamp: 凡人\ndes: {join('|', 1, 3, 'a{twice(k)}')}", """[{"id":1,"des":"a2|a4|a6","camp":3}]""")]
     [InlineData("[1]\nname: {look('item', 2, 'name')}!\n[2]\nname: b", """[{"id":1,"name":"b!"},{"id":2,"name":"b"}]""")]
+    // 150 + 2 + 1200 + 0.4, rounded.
     [InlineData("[1]\nvalue1 = curve(15, 10,100, 20,200) + steps(15, 5, 15, 25) + nice(1234) + if(2 > 1, 0.4, 9)", """[{"id":1,"value1":1352}]""")]
     public void Rows_are_read_as_written(string text, string json) => Assert.Equal(json, Sources(("item.txt", text)).Json("item"));
 

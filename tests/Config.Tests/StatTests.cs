@@ -25,6 +25,7 @@ public sealed class StatTests
         ("equip", """[{"id":1,"name":"A","lv":1,"baseProp":"16:100:10|12:5:0.5|20:20:2","advanceAdd":"1.5|1.25","s5Prop":"3:11","s10Prop":"3:12","s15Prop":"3:13"}]"""),
         ("equipLv", """[{"id":1,"maxStar":"5:10:15"}]"""));
 
+    /// <summary>Rows of "RoleSkillInfo", of which each is worth a thousandth of its id in combat power.</summary>
     private static string Skills(params (int id, string stats)[] skills) => "[" + string.Join(',', skills.Select(skill => $$"""
         {"id":{{skill.id}},"type":"1","lv":"1","cd":"","mode":"1","formation":"1","atktimes":"1","baseProp":"{{skill.stats}}","combatValueBase":{{skill.id / 1000}}}
         """)) + "]";
@@ -89,6 +90,7 @@ public sealed class StatTests
         Assert.Equal((before + 7, 0.0), (role.getProp(E_PropID.ADAdd), role.getProp(E_PropID.BaseDef)));
     }
 
+    /// <summary>The set of the hero 1001 has four tiers. The lowest rank among the pieces determines how many count.</summary>
     [Theory]
     [InlineData("1 2 3 3", 1001, 500, true)]
     [InlineData("2 2 3 3", 1001, 500 + 7, true)]
@@ -151,7 +153,8 @@ public sealed class StatTests
 
         var left = Cfg.createEnemys("5|3|20|1", out _, [0, 0, 500]);
         Assert.Equal((null, 500), (left[0], left[2]!.CurrentHp));
-        // Up to level 100 an enemy has its hero's stars, above that the stars that the level needs.
+        // Up to level 100 an enemy has its hero's stars, above that the stars that the level needs: the most, since these rows of "hero_star" have no
+        // highest level.
         Assert.Equal((15, 1), (new RoleInfo(1001, 0, 101, 1, Cfg).m_star, new RoleInfo(1001, 0, 101, 1, Cfg).m_rank));
     }
 

@@ -27,7 +27,7 @@ internal sealed partial class TableRules
             if (higher.lv <= lower.lv) Report("hero_advance", higher.id, "lv", higher.lv, "is not above that of the rank before");
 
         // Heroes in resonance can reach its highest level, so the table must go that far.
-        NoGaps("hero_lv", cfg.heroLevelCfg.cfgDic.Keys, 1, Math.Max(255, cfg.syncLvCfg.cfgData.LastOrDefault()?.id ?? 0),
+        NoGaps("hero_lv", cfg.heroLevelCfg.cfgDic.Keys, 1, Math.Max(CfgMgr.SyncFollowsUpTo, cfg.syncLvCfg.cfgData.LastOrDefault()?.id ?? 0),
             "a hero of this level would do no damage");
         foreach (var level in cfg.heroLevelCfg.cfgData)
             if (level.advance != cfg.getLvNeedAdv(level.id))
@@ -122,7 +122,9 @@ internal sealed partial class TableRules
 
     private void Resonance()
     {
-        NoGaps("syncLv", cfg.syncLvCfg.cfgDic.Keys, 255, cfg.syncLvCfg.cfgData.LastOrDefault()?.id ?? 255, "levels run from 255 without a gap");
+        const int First = CfgMgr.SyncFollowsUpTo;
+        int last = cfg.syncLvCfg.cfgData.LastOrDefault()?.id ?? First;
+        NoGaps("syncLv", cfg.syncLvCfg.cfgDic.Keys, First, last, $"levels run from {First} without a gap");
         NoGaps("syncUnlock", cfg.syncUnlockCfg.cfgDic.Keys, 1, 41, "there are 40 slots, and a price for one more");
         if (cfg.syncUnlockCfg[41] is { cost1: < UnpayablePrice } or { cost2: < UnpayablePrice })
             Report("syncUnlock", 41, "cost1", cfg.syncUnlockCfg[41].cost1, "can be paid, but there is no such slot");

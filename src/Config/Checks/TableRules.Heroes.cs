@@ -72,6 +72,7 @@ internal sealed partial class TableRules
         int before = int.MinValue / 2;
         foreach (int skill in skills.Concat(others).Distinct().Order())
         {
+            // The levels of one skill have ids that follow each other closely.
             bool isNextLevel = skill - before < 10;
             if (!isNextLevel && skill - before < 100)
                 Report(table, "-", column, skill,

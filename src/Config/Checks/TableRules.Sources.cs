@@ -49,7 +49,9 @@ internal sealed partial class TableRules
         })
             foreach (string box in cfg.globalParCfg[(int)row].parameter.Split('|', ':').Where(UsefulStuff.isNotNullCfgValue))
                 Box(feature, PubUtils.ToInt(box));
-        foreach (var rune in cfg.runeInfoCfg.cfgData.Where(rune => UsefulStuff.isNotNullCfgValue(rune.mergeCost))) Entry(RuneMerge, (int)rewardItem.RewardType.符文6, rune.id + 1);
+        // Merging runes gives one of the next quality, which is their id.
+        foreach (var rune in cfg.runeInfoCfg.cfgData.Where(rune => UsefulStuff.isNotNullCfgValue(rune.mergeCost)))
+            Entry(RuneMerge, (int)rewardItem.RewardType.符文6, rune.id + 1);
 
         foreach (var shop in (ShopType[])[ShopType.SpecialOffers, ShopType.RechargeGift, ShopType.Growth])
             Goods(Shop, cfg.Shops[(int)shop].shopGroupId);

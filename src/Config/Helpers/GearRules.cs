@@ -18,6 +18,7 @@ public static class GearRules
     /// <summary>
     /// The experience that this many copies of a piece give as material: the value of their grade, plus everything that was fed to them.
     /// </summary>
+    // Only a single piece can have been fed, so that part isn't multiplied.
     public static long FeedExp(CfgMgr tables, HttpEquipInfo piece, int count) =>
         (long)LevelOf(tables, piece).eExp * count + EatenExp(tables, piece);
 

@@ -46,7 +46,7 @@ public abstract partial class UsefulStuff
     /// <summary>The quality colour of a star count.</summary>
     public static int starColor(int star) => star switch { < 2 => 0, <= 5 => star - 1, <= 10 => 5, _ => 6 };
 
-    /// <summary>Seconds since 1970, with both times in local time.</summary>
+    /// <summary>Seconds from the beginning of 1970 to now on the local clock. Unlike Unix time, they depend on the time zone.</summary>
     public static double GetTimeStamp() => (GameClock.Current.LocalNow.DateTime - DateTime.UnixEpoch).TotalSeconds;
 
     /// <summary>Whether two times in Unix seconds fall on the same day in UTC.</summary>
@@ -62,10 +62,11 @@ public abstract partial class UsefulStuff
     public static string formatHM(int second, bool secUp)
     {
         int minutes = second / 60 % 60;
+        // 59 minutes stay, because the hours aren't rounded up.
         return $"{PrefixZero(second / 3600, 2)}:{PrefixZero(secUp && minutes < 59 ? minutes + 1 : minutes, 2)}";
     }
 
-    /// <summary>Local time of a moment in Unix seconds.</summary>
+    /// <summary>Local time of a moment in Unix seconds; the next method takes milliseconds.</summary>
     public static DateTime StoDateTime(long stamp) => MStoDateTime(stamp * 1000);
     public static DateTime MStoDateTime(long stamp) =>
         TimeZoneInfo.ConvertTime(DateTimeOffset.FromUnixTimeMilliseconds(stamp), GameClock.Current.Zone).DateTime;

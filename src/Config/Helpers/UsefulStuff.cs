@@ -3,8 +3,8 @@ using System.Globalization;
 namespace Toybox.Config;
 
 /// <summary>
-/// Shortcuts to table rows, parsers for packed cells, and texts for numbers and times. It isn't a static class, so that upper layers can
-/// derive from it and add their own helpers under the same name.
+/// Shortcuts to table rows, parsers for packed cells, and texts for numbers and times. It isn't a static class, so that upper layers can add
+/// their own helpers under the same name, with <c>extension(UsefulStuff)</c>.
 /// </summary>
 public abstract partial class UsefulStuff
 {

@@ -9,7 +9,7 @@ public static class Board
     /// <summary>The number of places that a race shows.</summary>
     public const int RacePlaces = 100;
 
-    /// <summary>The races end the first time, and their results disappear the second time, after the server's opening.</summary>
+    /// <summary>The time from the server's opening until the races end, and the time from the opening until their results disappear.</summary>
     public const long RaceMs = 7 * DayMs, ResultsMs = 8 * DayMs;
 
     private const long DayMs = 86_400_000;

@@ -26,6 +26,7 @@ public enum E_SYSTEM_TYPE
     Club = 300,
 }
 
+/// <summary>The features that a button such as 前往 ("go there") can open.</summary>
 public static class FeatureWays
 {
     /// <summary>Switches and parts of other screens, which no button opens.</summary>

@@ -29,6 +29,7 @@ public sealed class GlobalParCfg : ConfigData
     /// The parsed value of the cell: numbers, reward boxes or a price, depending on the row (<see cref="E_GLOBALPAR"/>). Null for rows that
     /// are only read as text.
     /// </summary>
+    // By number, because neighbouring rows are often written in the same way.
     public object? Parameter => id switch
     {
         1 => UsefulStuff.toItemCfg(PubUtils.ToInt(parameter)),

@@ -78,13 +78,15 @@ public sealed class RuneInfoCfg : ConfigData
     public string name = "";
     [Asset("image", Required = true)] public string icon = "";
     [Cell("<item>:int")] public string mergeCost = "";
-    // Tempering raises a rune's ability by a level. One entry for each time.
+    // What each tempering costs. The first one adds a stat, the second and the third improve an ability.
     [Cell("<item>:int|…")] public string upgradeCost = "", upgradeStone = "";
     [Cell("<item>:int|…")] public string remakeCost = "";
     /// <summary>Reward boxes from which the rune's three stats are drawn.</summary>
     public int basePropPool1, basePropPool2, spPropPool;
-    /// <summary>Abilities that a merge or remake draws from.</summary>
-    [RefersTo("runeSkill", "|")] public string baseAbilityPool1 = "", baseAbilityPool2 = "", firstAbilityPool = "", secondAbilityPool = "";
+    /// <summary>The abilities from which a new or remade rune gets its first and its second one.</summary>
+    [RefersTo("runeSkill", "|")] public string baseAbilityPool1 = "", baseAbilityPool2 = "";
+    /// <summary>Those from which tempering draws a better first and second one.</summary>
+    [RefersTo("runeSkill", "|")] public string firstAbilityPool = "", secondAbilityPool = "";
 }
 
 /// <summary>Table "runeSkill": a rune ability or a hero's talent, at one level.</summary>
@@ -117,7 +119,9 @@ public sealed class DrawCfg : ConfigData
     /// <summary>Only heroes of this camp; 0 for all.</summary>
     [Range(0, 4), Words(typeof(RoleCamp))] public int camp;
     /// <summary>A hero from luckbox is guaranteed after this many summons without one; 0 for never.</summary>
-    [Range(0)] public int luckcount, camp_luck;
+    [Range(0)] public int luckcount;
+    /// <summary>Nothing reads it.</summary>
+    [Range(0)] public int camp_luck;
     /// <summary>The reward boxes that it draws from.</summary>
     [RefersTo("rewardbox", Required = true)] public int box;
     [RefersTo("rewardbox")] public int luckbox;

@@ -101,6 +101,7 @@ public sealed class EarthInfo
     /// <summary>Euler angles in degrees.</summary>
     public Vector3 rotation;
 
+    // Within these limits, players can turn the globe by hand, too.
     [Range(0, 50)] public float X { set => rotation.X = value; }
     [Range(0, 0)] public float Y { set => rotation.Y = value; }
     [Range(-30, 30)] public float Z { set => rotation.Z = value; }

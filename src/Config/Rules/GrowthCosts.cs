@@ -36,6 +36,7 @@ public static class GrowthCosts
         public (int Item, int Count)[] TemperCosts(HttpRuneInfo rune)
         {
             var row = tables.runeInfoCfg[rune.runeId];
+            // The first tempering adds a stat, the second improves the first ability, and the third the second one.
             bool isAlreadyGreat = rune.evolve switch
             {
                 1 => tables.IsGreatAbility(rune.baseAbility1, rune.baseAbility2),
@@ -91,6 +92,7 @@ public static class GrowthCosts
     extension(HttpEquipInfo piece)
     {
         /// <summary>One of these items can replace all the copies that the next rank costs.</summary>
+        // The items for the ranks 1 to 3 have consecutive ids.
         public int RankItem() => E_ITEM_EASY.equipRank1 + piece.advance;
 
         public bool IsCopyOf(HttpEquipInfo other) => piece.equipmentId == other.equipmentId && piece.exclusive == other.exclusive;

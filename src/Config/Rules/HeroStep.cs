@@ -3,7 +3,9 @@ namespace Toybox.Config;
 /// <summary>
 /// The next upgrade of a hero and its costs: a rank if his level needs one, otherwise as many levels as the player can pay at once.
 /// </summary>
-/// <param name="Levels">The number of levels; 0 when the player can't pay even one. The costs are then those of one level.</param>
+/// <param name="Levels">
+/// The number of levels; 0 when the player can't pay even one. The costs are then those of one level, or nothing at the highest level.
+/// </param>
 /// <param name="Rank">The next rank; null when levels are next.</param>
 /// <param name="MissingItem">The first item that the player has too little of; 0 when he has enough of all.</param>
 public sealed record HeroStep(int Levels, HeroAdvanceCfg? Rank, IReadOnlyList<(int Item, int Count)> Costs, int MissingItem = 0)

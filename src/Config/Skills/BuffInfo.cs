@@ -33,6 +33,7 @@ public sealed class BuffInfo
     public CellRule<BuffResultType>[] buffResults => functions ??= CellRule<BuffResultType>.Pair(FunctionType, FunctionProp);
     public CellRule<BuffInvalid>[] buffInvalids => ends ??= CellRule<BuffInvalid>.Pair(EndCondition, EndConditionProp);
 
+    // The cells of the table, parsed when they are read.
     public string id { set => Id = SkillCells.Int(value); }
     public string type { set => Type = (BuffType)SkillCells.Int(value); }
     [Cell(SkillInfo.Effects)] public string eff_start { set => EffStart = SkillCells.Entries(value); }

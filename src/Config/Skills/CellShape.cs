@@ -24,6 +24,7 @@ internal sealed class CellShape(string shapes)
     /// <param name="isBuff">Checks whether a buff exists; without it any number is accepted.</param>
     public string? FindMistake(string[] parts, Func<int, bool>? isBuff)
     {
+        // An empty cell was split into one empty part.
         if (parts is [""]) parts = [];
         string? first = null;
         foreach (string shape in alternatives)

@@ -8,7 +8,8 @@ public static class ClipTimes
 {
     public const string Wait = "Wait", Run = "Jump", Return = "JumpB";
 
-    // Times are in seconds. The events "OnHit" are numbered from 1.
+    // Times are in seconds. An event calls the method of its name on the model's component, which is RoleModControl in the client. Events
+    // without such a method are only read here, for the rules. The events "OnHit" are numbered from 1.
     public static readonly Clip[] Fighter =
     [
         new(Wait, 2.1, Loop: true),

@@ -1,8 +1,9 @@
 namespace Toybox.Config;
 
 /// <summary>
-/// The positions of fighters on the field. The scene is built from them, and the rules use them for the flight time of shots. Seats are
-/// numbered 0 to 8, row by row from the front; the lists of a formation count them from 1.
+/// The positions of fighters on the field. The scene is built from them, and the rules use them for the flight time of shots. On the screen,
+/// the client moves fighters a little further apart. Seats are numbered 0 to 8, row by row from the front; the lists of a formation count
+/// them from 1.
 /// </summary>
 public static class FieldPlan
 {
@@ -45,6 +46,7 @@ public static class FieldPlan
     /// <summary>Effect points for a whole side, relative to its centre seat. The scene has an object such as "EP_100" for each.</summary>
     public static readonly IReadOnlyDictionary<int, Vector3> SidePoints = new Dictionary<int, Vector3>
     {
+        // On the ground, and high above it.
         [100] = Vector3.Zero,
         [101] = new(0, 12, 0),
     };

@@ -24,6 +24,7 @@ public sealed class ResultInfo
     public CellRule<ResultType>[] FirstEffects => firstEffects ??= CellRule<ResultType>.Pair(FirstType, FirstPre);
     public TargetRule Targets => targets ??= TargetRule.Parse(target);
 
+    // The cells of the table, parsed when they are read.
     public string id { set => Id = SkillCells.Int(value); }
     public string probability { set => Probability = value.Length == 0 ? 1 : SkillCells.Float(value); }
     public string condition { set => Condition = SkillCells.KindsOrNull<ResultCondition>(value); }

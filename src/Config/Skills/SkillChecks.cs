@@ -84,6 +84,7 @@ public sealed partial class SkillChecks
             if (function.type is BuffResultType.AbsorbHurt or BuffResultType.ExtraHurt
                 && function.Stat(0) == PropType.FinalHurt && function.Float(1) > 0)
                 Report(Buffs, row.Id, "function_pre1", function[1], $"must be below 0 for a share of the damage in function {(int)function.type}");
+            // These two count other buffs: with isGlobalBuff 1 those of the other side that have 1 too, otherwise those that have 2.
             if (function.type is BuffResultType.NumberStreng or BuffResultType.LayerStreng
                 && buffs[function.Int(0)].IsGlobalBuff != (row.IsGlobalBuff == 1 ? 1 : 2))
                 Report(Buffs, row.Id, "function_pre1", function[0], $"has isGlobalBuff {buffs[function.Int(0)].IsGlobalBuff} and is never counted here");

@@ -23,8 +23,9 @@ public sealed partial class SkillInfo : ConfigData
     /// limit.
     /// </summary>
     public int[]? TriggerLimt;
-    /// <summary>How often the whole action is performed.</summary>
+    /// <summary>How often the whole action is performed. Only 1 is allowed.</summary>
     public int Times = 1;
+    /// <summary>Another column, which nothing reads.</summary>
     public string times = "";
     public SkillMode Mode;
     public SkillFormation Formation;
@@ -62,6 +63,7 @@ public sealed partial class SkillInfo : ConfigData
         }
     }
 
+    // The cells of the table, parsed when they are read.
     public string type { set => Type = (SkillType)SkillCells.Int(value); }
     public string lv { set => Lv = SkillCells.Int(value); }
     public string cd { set => Cd = value.Length == 0 ? -1 : SkillCells.Int(value); }
@@ -99,11 +101,11 @@ public sealed partial class SkillInfo : ConfigData
     /// <summary>The shared buffs that the text names in 【】. If two have the same name, the one that this skill adds is used.</summary>
     public List<BuffInfo> StatesInText(IReadOnlyList<BuffInfo> buffs)
     {
-        string[] given = [.. startResults.Concat(baseResults).Concat(otherResults).OfType<ResultInfo>()
+        string[] addedBuffs = [.. startResults.Concat(baseResults).Concat(otherResults).OfType<ResultInfo>()
             .SelectMany(result => result.Effects).Where(effect => effect.type == ResultType.Addbuff).SelectMany(effect => effect.prop)];
         var shared = buffs.Where(buff => buff.Id < BuffInfo.FirstOfOneSkill).ToLookup(buff => buff.name);
         return [.. NamesInText.Matches(des).Select(match => match.Groups[1].Value).Distinct()
-            .Select(name => shared[name].MaxBy(buff => given.Contains($"{buff.Id}"))).OfType<BuffInfo>()];
+            .Select(name => shared[name].MaxBy(buff => addedBuffs.Contains($"{buff.Id}"))).OfType<BuffInfo>()];
     }
 
     private static List<ResultInfo?> initResult(IReadOnlyList<ResultInfo> results, int[]? ids) =>
@@ -122,6 +124,7 @@ public sealed partial class SkillInfo : ConfigData
             _ => [],
         };
 
+    /// <summary>Reads a cell with one group of effects for each moment, in the order of <see cref="SkillEffectType"/>.</summary>
     private static Dictionary<SkillEffectType, string[]?[]> EffectsByStage(string? cell)
     {
         var stages = new Dictionary<SkillEffectType, string[]?[]>();

@@ -31,8 +31,10 @@ public sealed class TargetRule
             count.Length == 0 ? All : SkillCells.Int(count));
     }
 
-    /// <summary>Sorted by kind, so that the order in the cell doesn't matter. The condition for dead or living fighters comes
-    /// last, because of several sorts the last one decides first.</summary>
+    /// <summary>
+    /// Sorted by kind, so that the order in the cell doesn't matter. The condition for dead or living fighters comes last, because the last of
+    /// several sorts has the greatest weight.
+    /// </summary>
     private static Entry[] AnalysisCondition(string[] fields, int index)
     {
         if (index >= fields.Length || fields[index].Length == 0) return [];

@@ -71,7 +71,7 @@ public static class AwakeRules
     {
         public int MaxLevel => point.level.Split('|').Length;
 
-        /// <summary>Which of the hero's two awakening skills a skill point unlocks.</summary>
+        /// <summary>Which of the hero's two awakening skills a skill point unlocks: the first is at point 2, the second at a later one.</summary>
         public int SkillSlot => point.pointID > 2 ? 2 : 1;
 
         /// <summary>Why the hero can't raise this point; null when he can.</summary>

@@ -33,6 +33,7 @@ public sealed record HeroReturn(HttpRoleInfo Hero, List<rewardItem> Refund)
     internal static HeroReturn ToLevelOne(HttpRoleInfo hero, CfgMgr tables)
     {
         var after = hero.clone();
+        // Without a rank, because the refund down to rank 1 includes the price of rank 1.
         (after.level, after.advance) = (1, 0);
         return new(after, tables.getLvRewards(hero.level, hero.advance, toLv: 1, toAdv: 1));
     }

@@ -24,7 +24,7 @@ public sealed record MaterialCost(CostKind Kind, int Id, int Count)
             .Select(static entry => new MaterialCost((CostKind)entry[0], entry[1], entry[2]))]
         : [];
 
-    /// <summary>Whether the item is a card that can be spent in place of a hero.</summary>
+    /// <summary>Whether the item is a card that can be spent in place of a hero. All cards have consecutive ids.</summary>
     public static bool IsToken(int item) => item is >= E_ITEM_EASY.all5 and <= E_ITEM_EASY.ren6;
 
     /// <summary>Whether a hero may be spent on the target for this entry.</summary>

@@ -26,6 +26,7 @@ public class PropGroup(CfgMgr? tables = null)
         foreach (var prop in dic.Values) addProp(prop);
     }
 
+    /// <summary>Adds a stat. The group may keep this object and add later stats to it, so the caller must not use it any more.</summary>
     public void addProp(PropBase? pb)
     {
         if (pb is null) return;
@@ -88,6 +89,7 @@ public class PropGroup(CfgMgr? tables = null)
         E_PropID.BaseDef => PowerOf(totalDefd, prop.propID),
         E_PropID.BaseSpd => PowerOf(totalSpdd, prop.propID),
         >= E_PropID.BaseAtkPc and <= E_PropID.BaseSpdPc => 0,
+        // Accounts give only attack and health to all their heroes, so the other global stats are missing here.
         E_PropID.GlobalAtk or E_PropID.GlobalHp or E_PropID.GlobalAtkPc or E_PropID.GlobalHpPc => 0,
         _ => prop.calCE(Tables),
     };
@@ -97,6 +99,7 @@ public class PropGroup(CfgMgr? tables = null)
     public float hit => getProp(PropType.Hit);
     public float avd => getProp(PropType.Avd);
     public float crt => getProp(PropType.Crt);
+    /// <summary>Despite its name, the defence against critical hits.</summary>
     public float crt_hit => getProp(PropType.Crt_Def);
     public float buff_hit => getProp(PropType.Control_hit);
     public float buff_def => getProp(PropType.Control_def);

@@ -53,6 +53,7 @@ public sealed partial class RoleInfo
                 tiers = 0;
                 continue;
             }
+            // The heroes of other players bring the records of their gear along.
             var record = m_httpInfo.equipments?.Find(worn => worn.id == uid) ?? player?.Equip(uid)
                 ?? throw new InvalidOperationException($"The hero {m_roleID} wears the equipment {uid}, which isn't known.");
             var equip = new EquipInfo(record, player, Tables);
@@ -118,6 +119,7 @@ public sealed partial class RoleInfo
             }
             double[] stats = Tables.CellNumbers(point.propID)[0], bases = Tables.CellNumbers(point.propBase)[0],
                 grows = Tables.CellNumbers(point.propGrow)[0];
+            // Floats in a calculation with doubles, because the stats of existing heroes depend on this rounding.
             for (int i = 0; i < stats.Length; i++)
                 addProp((int)stats[i], (float)At(grows, i) * (level - 1) + (float)At(bases, i));
         }

@@ -2,7 +2,7 @@ namespace Toybox.Config;
 
 /// <summary>
 /// The stats of heroes and gear, outside fights. Names that end in Pc are percentages. AD is physical and AP magic damage; Miss is dodging,
-/// and Control the chance to stun or taunt.
+/// Control the chance to stun or taunt, and Crack the chance to break through the defence (击破).
 /// </summary>
 public enum E_PropID
 {

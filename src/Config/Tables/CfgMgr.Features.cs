@@ -8,6 +8,7 @@ public sealed partial class CfgMgr
     /// <param name="stageId">The player's story stage. While it is null, nothing is open that depends on a stage.</param>
     public bool CheckSystemOpen(int type, int? stageId)
     {
+        // The openType is 0 for a feature that is always open, 1 for one that opens at a stage, and 2 for one that never opens.
         var row = systemCfg.getItem(type);
         return row.openType == 0 || row.openType == 1 && stageId >= row.openValue;
     }

@@ -2,8 +2,9 @@ namespace Toybox.Config;
 
 public sealed partial class CfgMgr
 {
-    // What was spent on a hero between a higher state (from) and a lower one (to). The sums include the step that led to the lower state.
-    // The client shows refunds and the server grants them, so both must use these methods.
+    // What was spent on a hero between a higher state (from) and a lower one (to). The sums include the step that led to the lower state:
+    // down to rank 1, the price of rank 1 comes back too, so the hero must be left without a rank. The client shows refunds and the server
+    // grants them, so both must use these methods.
 
     public int getLvExp(int from, int to) => Levels(from, to).Sum(level => level.item1);
     public int getLvGold(int from, int to) => Levels(from, to).Sum(level => level.coin);
@@ -39,6 +40,7 @@ public sealed partial class CfgMgr
     /// <summary>The star that a level needs.</summary>
     public int getLvNeedStar(int level) => (heroStarCfg.cfgData.Find(row => row.lv > level)?.id ?? HighestStar + 1) - 1;
 
+    // What the highest levels need, for which no row with a higher level follows.
     private const int HighestRank = 6, HighestStar = 15;
 
     /// <summary>The star table. For an unknown star it returns the first row.</summary>
@@ -102,6 +104,7 @@ public sealed partial class CfgMgr
                 RoleCamp.名士 => E_ITEM_EASY.shi5,
                 _ => 0,
             };
+            // Only a hero who isn't in the table has no camp.
             if (fiveStarCard == 0) return E_ITEM_EASY.shen5;
             // The card for a hero with six stars has the next id.
             return star == 5 ? fiveStarCard : fiveStarCard + 1;

@@ -6,7 +6,7 @@ public sealed partial class CfgMgr
     /// <summary>The number of heroes whose level the others share.</summary>
     public const int SyncLeaders = 5;
 
-    /// <summary>From this level on, the resonance level must be upgraded directly.</summary>
+    /// <summary>Up to this level, the shared level follows the leaders. Further levels are bought, which is called super resonance.</summary>
     public const int SyncFollowsUpTo = 255;
 
     /// <summary>
@@ -15,7 +15,7 @@ public sealed partial class CfgMgr
     public (int Level, int Rank) getGrowth(HttpRoleInfo hero, int syncLevel) =>
         hero.sync > 0 ? (syncLevel, Math.Max(hero.advance, getLvNeedAdv(syncLevel))) : (hero.level, hero.advance);
 
-    /// <summary>What the next resonance slot costs. The slots that the leaders got with super resonance don't raise the price.</summary>
+    /// <summary>What the next resonance slot costs. With super resonance the leaders get slots too, which don't raise the price.</summary>
     public SyncUnlockCfg GetNextSyncUnlock(HttpSyncInfo info, IEnumerable<HttpSyncCell> cells)
     {
         int openSlots = cells.Count(static cell => cell.lock_state > 0);
@@ -26,6 +26,7 @@ public sealed partial class CfgMgr
     /// <summary>The cost of the next resonance level; empty when it can't be bought.</summary>
     public (int Item, long Count)[] GetSyncLvCost(int level)
     {
+        // A missing row has the id 0. Levels below the first row aren't bought, and nothing comes after the last one.
         var row = syncLvCfg[level];
         return row.id == 0 || syncLvCfg[level + 1].id == 0
             ? []

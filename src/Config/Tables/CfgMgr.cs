@@ -3,7 +3,7 @@ using System.Collections.Concurrent;
 namespace Toybox.Config;
 
 /// <summary>
-/// Finds table rows. A lookup is built on first use and cached until its table is reloaded. A server creates its own instance for its
+/// Finds table rows. A lookup is built on first use and cached until any table is reloaded. A server creates its own instance for its
 /// tables, and can use it from several threads.
 /// </summary>
 public sealed partial class CfgMgr(TableSet tables)

@@ -21,7 +21,9 @@ public class ConfigBase<T> where T : ConfigData, new()
     public virtual T getItem(string? id) => int.TryParse(id, System.Globalization.CultureInfo.InvariantCulture, out int key) ? getItem(key) : new();
 }
 
-/// <summary>Finds rows by id and by group. Returns null for a missing id or group.</summary>
+/// <summary>
+/// Finds rows by id and by group. For a missing id or group, the methods return null, but the indexer returns a new empty row.
+/// </summary>
 public class ConfigGroupBase<T> where T : ConfigGroupData, new()
 {
     public readonly List<T> cfgData;

@@ -58,5 +58,6 @@ public static partial class JsonManager
     private static Task LoadGrowRewardCfg() => Load<GrowRewardCfg>();
     private static Task LoadMessageCfg() => Load<MessageCfg>();
 
+    /// <summary>Loads the material instances ("stuff"), as the last table. The name is misspelt.</summary>
     private static Task InitSutffInfo() => Load<StuffInfo>();
 }

@@ -62,6 +62,7 @@ internal static class TableReader
                 reader.Skip();
             }
         }
+        // Reported only now, because the row's id may be in any of its cells.
         foreach (var (column, value, reason) in wrong ?? []) mistakes.Add(new(table, def.KeyOf(row), column, value, reason));
         return row;
     }

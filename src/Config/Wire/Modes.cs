@@ -51,6 +51,7 @@ public class HttpPhantomInfo
     public int lv;
     public bool preStagePassed;
     public int type;
+    /// <summary>The last wave that was won.</summary>
     public int maxWave;
     public bool passed;
     public bool reward6Received, reward9Received, reward12Received;
@@ -89,6 +90,7 @@ public class HttpTowerStatus
     public int topPassLv;
     public int curStageId;
     public int curLv;
+    /// <summary>Nothing reads it.</summary>
     public bool allowJump;
 }
 

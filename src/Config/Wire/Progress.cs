@@ -115,6 +115,7 @@ public class HttpAfkReward : HttpCache
     /// <summary>The last stage of the story is won: nothing comes after <see cref="stageId"/>.</summary>
     public bool finished;
 
+    /// <summary>The number of seconds for which income can gather.</summary>
     public int maxHangOnTime;
     public int quickWithdrawCount;
     public int quickWithdrawMaxCount;

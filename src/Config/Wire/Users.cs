@@ -178,6 +178,7 @@ public class UserInfo : IFriendRecord
     public static UserInfo Create(IUserRecord user)
     {
         const int Stranger = (int)FriendShipState.Stranger;
+        // A record of the game itself isn't copied. It is brought up to date, and shared.
         if (user is not HttpUser known) return new() { state = Stranger, user = HttpUser.Create(user) };
         known.MetaData = HttpUser.Parse(known.metadata) ?? known.MetaData;
         return new() { state = Stranger, user = known };

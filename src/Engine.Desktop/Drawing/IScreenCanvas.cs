@@ -15,7 +15,7 @@ internal interface IScreenCanvas : IDisposable
     /// <summary>False when nothing was painted.</summary>
     bool Paint(int width, int height, Painter paint);
 
-    /// <summary>Draws a picture that doesn't change into a separate target.</summary>
+    /// <summary>Draws a picture that doesn't change into a separate target, with the lowest row first, like pictures of the world.</summary>
     RenderTarget DrawOnce(int width, int height, Action<SKCanvas> paint);
 
     /// <summary>Turns a finished target into an image of the 2D library, and disposes the target.</summary>

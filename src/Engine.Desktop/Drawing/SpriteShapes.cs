@@ -200,7 +200,7 @@ internal static class SpriteShapes
         return (1, Inside(.75f, 1, Abs(x + .12f * Sin(down * 6)) / Max(width, .01f)));
     }
 
-    /// <summary>How distance a star reaches in a direction. Its tips have the outer distance from the middle, its notches the inner one.</summary>
+    /// <summary>How far a star reaches in a direction. Its tips have the outer distance from the middle, its notches the inner one.</summary>
     private static float StarEdge(float angle, int points, float outer, float inner)
     {
         float step = PI / points, fromTip = Abs(IEEERemainder(angle - PI / 2, 2 * step));
@@ -243,7 +243,6 @@ internal static class SpriteShapes
         float along = (y + .95f) / 1.9f, width = Sin(Pow(Math.Clamp(along, 0, 1), .8f) * PI) * .48f;
         return (1 - .25f * Inside(.02f, .05f, Abs(x)), along is < 0 or > 1 ? 0 : Inside(width - .05f, width, Abs(x)));
     }
-
 
     private static (float, float) Drop(float x, float y)
     {

@@ -371,6 +371,8 @@ public sealed partial class GameWindow : IDisposable
     }
 
     /// <summary>Draws one texture over another; each of them may be missing.</summary>
+    /// <param name="below">Has the lowest row first, like everything that OpenGL has drawn.</param>
+    /// <param name="above">The interface, which has the upper row first.</param>
     private void DrawLayers(int? below, int? above)
     {
         const int LowerUnit = 0, UpperUnit = 1;

@@ -74,6 +74,7 @@ public sealed class Animator : SceneComponent
     /// <summary>State and time from which the picture blends into the present one.</summary>
     public (Clip Clip, double Time) BlendsFrom { get; private set; }
 
+    /// <summary>A state has ended, and not begun again. The argument is its name.</summary>
     public event Action<string>? Finished;
 
     public bool Has(string state) => set.Clips.ContainsKey(state);
@@ -116,6 +117,7 @@ public sealed class Animator : SceneComponent
         numbers[name] = value;
     }
 
+    /// <summary>A parameter as it was set; 0 if it never was, although clips then play at normal speed.</summary>
     public float GetNumber(string name) => numbers.GetValueOrDefault(name);
 
     private double Rate => Speed * (Clip.SpeedParameter is { } name ? numbers.GetValueOrDefault(name, 1) : 1);
@@ -236,6 +238,7 @@ internal sealed class Animators : IFrameSystem
 
     public void Step(GameClock clock)
     {
+        // Animators that are switched on by events begin with the next frame.
         int count = running.Count;
         for (int i = 0; i < count; i++)
         {

@@ -200,6 +200,7 @@ public sealed class FilePreferences : IPreferenceStore
     }
 }
 
+/// <summary>The settings of this computer, by key. They are kept between runs if the host has set a store that does so.</summary>
 public static class Preferences
 {
     private static IPreferenceStore Store =>

@@ -31,6 +31,8 @@ public readonly record struct Lens(Matrix4x4 View, Matrix4x4 Projection, Vector3
     }
 
     /// <summary>A projection without perspective: objects have the same size at any distance.</summary>
+    // The shader makes outlines wider with the distance from the eye, which is always 1 in this projection. Their width is therefore a share of
+    // the height.
     public static Lens Flat(Vector3 eye, Vector3 forward, Vector3 up, float width, float height, float near, float far) =>
         Make(eye, forward, up, new Matrix4x4(
             2 / width, 0, 0, 0,

@@ -22,7 +22,7 @@ public sealed class PoseBook
         set => clips[clip] = value;
     }
 
-    /// <summary>The pose at a moment of a clip; a clip without pictures looks like the one named "Wait".</summary>
+    /// <summary>The pose at a moment of a clip; a clip without key poses looks like the one named "Wait".</summary>
     public void At(string clip, double time, Pose into)
     {
         if (!clips.TryGetValue(clip, out var keys) && !clips.TryGetValue("Wait", out keys)) return;

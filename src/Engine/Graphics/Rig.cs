@@ -62,6 +62,7 @@ public sealed class Pose
         {
             var (_, parent, pivot) = rig.Joints[i];
             var turn = Matrix4x4.CreateFromYawPitchRoll(Angles[i].Y, Angles[i].X, Angles[i].Z);
+            // Turns about the pivot instead of the origin.
             turn.Translation = pivot - Vector3.TransformNormal(pivot, turn) + new Vector3(0, i == UpperBody ? Lift : 0, 0);
             joints[i] = parent < 0 ? turn : turn * joints[parent];
         }

@@ -102,7 +102,7 @@ public sealed class SpriteEffect : SceneComponent
     /// <summary>The duration in seconds; after that nothing is visible.</summary>
     public double Length { get; set; } = double.PositiveInfinity;
 
-    /// <summary>The size of one unit in the recipe. It doesn't depend on the object's scale.</summary>
+    /// <summary>The size of one unit in the recipe, in units of the object.</summary>
     public float Size { get; init; } = 1;
 
     /// <summary>Whether the effect repeats after its length.</summary>

@@ -50,7 +50,7 @@ public abstract class SceneComponent
         Object.Remove(this);
     }
 
-    /// <summary>Called by an event of an animation clip: calls this component's method of that name, if it has one.</summary>
+    /// <summary>Called by an event of an animation clip: calls this component's method of that name. Returns false if it has none.</summary>
     public virtual bool OnClipEvent(string method, int? argument)
     {
         var found = ClipMethods.Find(GetType(), method);

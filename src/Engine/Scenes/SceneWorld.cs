@@ -90,7 +90,7 @@ public sealed class SceneWorld : IFrameSystem
     {
         StepLoads();
         RunStarts();
-        // A frame may contain several fixed steps or none. The rest of its time is kept for the next frame.
+        // A frame may contain several fixed steps or none. The rest of its time is kept for the next frame. A rounding error doesn't delay a step.
         stepTime = withStepHook.Count == 0 ? 0 : stepTime + clock.FrameSeconds;
         for (; stepTime >= FixedStep - 1e-9; stepTime -= FixedStep)
             for (int i = 0; i < withStepHook.Count; i++)

@@ -32,6 +32,7 @@ public sealed class SoundVoice
 
     internal bool HasEnded { get; private set; }
 
+    // The mixer runs this while it isn't mixing sound on its own thread.
     public void Stop(double fadeSeconds = 0) => mixer.Read(() =>
     {
         fadeStep = 1 / Math.Max(Glide, (float)fadeSeconds * SoundClip.Rate);

@@ -14,6 +14,7 @@ public sealed class MainThreadQueue : IFrameSystem
 
     public static MainThreadQueue ins => GameContext.Current.Get<MainThreadQueue>();
 
+    /// <param name="time">Seconds of game time to wait before.</param>
     public void QueueOnMainThread(Action<object?> action, object? param = null, float time = 0)
     {
         lock (gate)

@@ -13,7 +13,7 @@ public sealed class Waits : IFrameSystem
         var clock = GameClock.Current;
         // A wait of 0 ms ends in the next frame, since no wait ends in the frame in which it began.
         if (!(seconds > 0)) return ForFrames(1, cancel);
-        var wait = new Wait(cancel) { Frame = clock.Frame };
+        var wait = new Wait(cancel);
         timed.Enqueue(wait, (clock.Time + seconds, order++));
         return wait.Task;
     }
@@ -43,6 +43,7 @@ public sealed class Waits : IFrameSystem
             }
             else i++;
         }
+        // The small number keeps a rounding error from delaying a wait by a frame.
         while (timed.TryPeek(out var wait, out var key) && key.Due <= clock.Time + 1e-9)
         {
             timed.Dequeue();

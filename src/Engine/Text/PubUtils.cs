@@ -3,13 +3,14 @@ using System.Globalization;
 namespace Toybox.Engine;
 
 /// <summary>
-/// Small helpers for numbers, times, angles and cell texts. Not a static class, so that upper layers can add their own
-/// helpers under the same name.
+/// Small helpers for numbers, times, angles and cell texts. Not a static class, so that upper layers can add their own helpers under the same
+/// name, with <c>extension(PubUtils)</c>.
 /// </summary>
 public abstract class PubUtils
 {
     private PubUtils() { }
 
+    /// <param name="times">Milliseconds of game time.</param>
     public static Task Delay(int times) => GameTask.Delay(times);
 
     /// <summary>The signed angle in degrees from one 2D direction to another, in the shorter direction.</summary>

@@ -15,8 +15,11 @@ public sealed class GameClock
 
     public static GameClock Current => GameContext.Current.Get<GameClock>();
 
+    /// <summary>Game time, and by how much this frame has moved it.</summary>
     public double Time { get; private set; }
     public double FrameSeconds { get; private set; }
+
+    /// <summary>The same without the battle speed. It falls behind real time when a frame takes longer than <see cref="MaxFrameSeconds"/>.</summary>
     public double UnscaledTime { get; private set; }
     public double UnscaledFrameSeconds { get; private set; }
     public double RealTime { get; private set; }
