@@ -182,6 +182,7 @@ public sealed partial class GuideManager
     private void ShowForced(int node, int step, GuideInfo info, Action? callBack)
     {
         (guideNodeIndex, guideDetailsIndex) = (node, step);
+        // The player may want to change the proposed name first, so no hand points at the button of that dialog.
         Show(info with { message = guideMessages[node][step], OnLost = SkipNode }, callBack, hasHand: node != ForcedGuide.Name);
         TrakMgr.inst.traceEvent("newhand", $"{node}_{step}");
     }

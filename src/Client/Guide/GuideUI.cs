@@ -57,6 +57,7 @@ public partial class GuideUI
         guideInfo = info;
         this.hasHand = hasHand;
         reachedAt = GameClock.Current.RealTime;
+        // The pages have the names of the enums' members.
         m_eventStatus.SelectedPage = $"{info.type}";
         m_isForced.SelectedPage = info.isForced ? "YES" : "NO";
         m_tipStatus.SelectedPage = $"{(info.message.Length == 0 ? GuideTipStatus.None : info.tipStatus)}";
@@ -69,6 +70,7 @@ public partial class GuideUI
         info.button?.WheelTurned.Add(PreventScroll);
         if (info.type == GuideType.Move) CreateMoveGuide(info.movePosition);
         Appear();
+        // Places the hole and the hand before the first frame is drawn.
         OnUpdate();
     }
 

@@ -70,7 +70,7 @@ public partial class StartUI
 
         void ShowOnTab(mButton tab, params Dot[] features)
         {
-            if (tab.m_rednewState.selectedIndex != Locked) tab.m_rednewState.SelectedPage = Page(features);
+            if (tab.m_rednewState.SelectedPage != Locked) tab.m_rednewState.SelectedPage = Page(features);
         }
     }
 }

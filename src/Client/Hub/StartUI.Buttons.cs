@@ -42,9 +42,9 @@ public partial class StartUI
     /// <summary>Shows what the player has unlocked. A feature that is unlocked later appears when the hub opens again.</summary>
     public void setSystemLock()
     {
-        m_storyBtn.m_rednewState.selectedIndex = UsefulStuff.checkOpen((int)Story) ? Normal : Locked;
-        m_heroBtn.m_rednewState.selectedIndex = UsefulStuff.checkOpen((int)Hero) ? Normal : Locked;
-        m_clubBtn.m_rednewState.selectedIndex = UsefulStuff.checkOpen((int)Club) ? Normal : Locked;
+        m_storyBtn.m_rednewState.SelectedPage = UsefulStuff.checkOpen((int)Story) ? Normal : Locked;
+        m_heroBtn.m_rednewState.SelectedPage = UsefulStuff.checkOpen((int)Hero) ? Normal : Locked;
+        m_clubBtn.m_rednewState.SelectedPage = UsefulStuff.checkOpen((int)Club) ? Normal : Locked;
         sm.ShowOpenHouses();
         foreach (var entry in featureButtons)
         {

@@ -83,6 +83,7 @@ public partial class StartUI
     private void Lock()
     {
         isLockCamera = true;
+        // An invisible element over the whole hub, which takes all touches.
         m_lock.touchable = true;
     }
 
@@ -130,6 +131,7 @@ public partial class StartUI
         bool isQuick = Now - touchDownTime <= MaxFlickSeconds;
         // A tap while the camera moves between the areas doesn't change its direction.
         if (isQuick && MathF.Abs(dragged) <= MaxTap && oriAniTime > 0) return;
+        // From here on, the swipe decides where the camera goes.
         targetArea = 0;
         bool movesOn = isQuick ? dragged > MinFlick : camera.NormalizedTime > .5;
         camera.SetNumber(SpeedFactor, movesOn ? 1 : -1);

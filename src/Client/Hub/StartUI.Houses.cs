@@ -42,6 +42,7 @@ public partial class StartUI
             new(TrialsArea, "UI_Button_mxtz", E_SYSTEM_TYPE.Adventure, "Bto3", openAdventure, m_mxtz),
             new(TrialsArea, "UI_Button_wg", E_SYSTEM_TYPE.Sync, "Bto4", openSyncInfo, m_wg),
         ];
+        // An invisible element over the town, which receives its touches.
         m_block.TouchStarted.Add(BlockOnTouchBegin);
         m_block.TouchMoved.Add(BlockOnTouchMove);
         m_block.TouchEnded.Add(BlockOnTouchEnd);

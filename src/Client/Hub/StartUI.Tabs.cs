@@ -7,8 +7,8 @@ public partial class StartUI
 {
     public enum E_Start_sBtn { Main = 0, Trial = 1, Story = 2, Hero = 3, Club = 4, Unknown = 5 }
 
-    // Pages of a tab's two controllers: m_selectState and m_rednewState.
-    private const int Normal = 0, Selected = 1, Locked = 3;
+    // Pages that a tab's two controllers have: m_selectState (how the tab looks) and m_rednewState (the mark on it).
+    private const string Normal = "normal", Selected = "selected", Locked = "locked";
 
     public E_Start_sBtn curBtnType = E_Start_sBtn.Unknown;
 
@@ -53,10 +53,11 @@ public partial class StartUI
         HideArrows();
         for (int i = 0; i < Tabs.Length; i++)
         {
-            int unselected = i == (int)E_Start_sBtn.Club ? Locked : Normal;
-            Tabs[i].m_selectState.selectedIndex = i == (int)btnType ? Selected : unselected;
+            // Clubs don't exist yet.
+            string unselected = i == (int)E_Start_sBtn.Club ? Locked : Normal;
+            Tabs[i].m_selectState.SelectedPage = i == (int)btnType ? Selected : unselected;
         }
-        if (btnType != E_Start_sBtn.Club) m_clubBtn.m_rednewState.selectedIndex = Locked;
+        if (btnType != E_Start_sBtn.Club) m_clubBtn.m_rednewState.SelectedPage = Locked;
     }
 
     private void ShowArea(E_Start_sBtn tab, int area)
@@ -79,5 +80,6 @@ public partial class StartUI
         DialogMotions.RaiseSheet(m_heroUI);
     }
 
+    /// <summary>The arrows at the edges of the town. Nothing shows them at the moment.</summary>
     private void HideArrows() => m_leftArrow.visible = m_rigthArrow.visible = false;
 }

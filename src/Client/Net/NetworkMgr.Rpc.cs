@@ -17,7 +17,10 @@ public sealed partial class NetworkMgr
     /// <summary>True while <see cref="InBackground"/> starts a request.</summary>
     internal bool IsInBackground { get; private set; }
 
-    /// <summary>Starts a request that the player didn't ask for: no wait overlay, and no message on failure.</summary>
+    /// <summary>
+    /// Starts a request that the player didn't ask for: no wait overlay, and no message on failure. If
+    /// <paramref name="start"/> makes several calls, this applies only to those before its first "await" that has to wait.
+    /// </summary>
     public T InBackground<T>(Func<T> start)
     {
         bool wasInBackground = IsInBackground;

@@ -91,6 +91,7 @@ public partial class BeastUI
     {
         var role = RoleOf(SelectedBeast);
         var skill = CfgMgr.inst.skillCfg[new RoleInfo(SelectedBeast).baseSkillIDs[0]];
+        // Each beast has a background of its own. They repeat if there are more beasts.
         m_ground.selectedIndex = curSelectIndex % m_ground.PageCount;
         m_beastName.init(role.id);
         m_beastLock.visible = SelectedBeast.level <= 0;

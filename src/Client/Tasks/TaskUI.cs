@@ -75,6 +75,7 @@ public partial class TaskUI
         }
     }
 
+    /// <summary>Lists the tasks of the chosen tab again, without scrolling or animating them.</summary>
     public void DoRefresh()
     {
         bool isMain = m_status.SelectedPage == "Main";

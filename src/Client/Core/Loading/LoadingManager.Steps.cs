@@ -21,6 +21,7 @@ public sealed partial class LoadingManager
         ShowStepProgress(.4f);
         await JsonManager.initJsonInfos();
         ShowStepProgress(.8f);
+        // Applies the player's settings, so that the music begins at his volume.
         SetUI.InitVoice();
         SoundManager.inst.Play(_eSoundLayer.Background, "login_bgm");
         await Services.Run(LoadingStep.Resources);
@@ -37,7 +38,7 @@ public sealed partial class LoadingManager
         UIMgr.Ins.CloseView<HelperUI>();
         loadingUI.visible = true;
         loadingUI.m_welcome.text = "欢迎回来，" + NetworkMgr.inst.NickName;
-        // The page "server" has the start button.
+        // The page "server" has the start button. It is shown after a login that began without a tap of the player.
         loadingUI.m_status.SelectedPage = isSelectServer ? "loading" : "server";
         loadingUI.m_serverStatus.SelectedPage = "unobstructed";
     }

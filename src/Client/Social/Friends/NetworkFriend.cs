@@ -107,7 +107,7 @@ public sealed partial class NetworkFriend : IStartService
         TrakMgr.inst.traceEvent("blackname_ok");
     }
 
-    /// <summary>Replaces the strangers with new recommendations.</summary>
+    /// <summary>Replaces the strangers with new recommendations. The caller shows them.</summary>
     public async Task OnGetStranger()
     {
         if (await Requests.ChangeAndGet<List<HttpUser>>("friend.recommend", wait: false, failure: StrangersFailure) is not { } users) return;
