@@ -99,12 +99,12 @@ public sealed partial class NetworkMgr : IPlayerState, IDisposable
         catch (ServerError e) when (usesKey && !e.IsUnanswered)
         {
             keyFromOldAddress = null;
-            if (password == newKey) credentials.Delete(KeyName(settings.Name ?? settings.Address.Authority, userName));
+            if (password == newKey) credentials.Delete(KeyName(settings.StorageName, userName));
             AskWhetherMoved(userName, password, credentials, settings);
             throw;
         }
         credentials.Set(TokenName, session.AuthToken);
-        if (usesKey) StoreKey(settings.Name ?? settings.Address.Authority, userName, password, credentials);
+        if (usesKey) StoreKey(settings.StorageName, userName, password, credentials);
         newKey = null;
         Log.Info("GetAccountAsync");
         account = await getClient().Account();
@@ -115,7 +115,7 @@ public sealed partial class NetworkMgr : IPlayerState, IDisposable
     /// <summary>The stored key of an account. If there is none, creates and stores it.</summary>
     private string KeyOf(string userName, Credentials credentials, NetworkSettings settings)
     {
-        string name = KeyName(settings.Name ?? settings.Address.Authority, userName);
+        string name = KeyName(settings.StorageName, userName);
         if (credentials.Get(name) is { } storedKey) return storedKey;
         newKey = Convert.ToHexStringLower(System.Security.Cryptography.RandomNumberGenerator.GetBytes(32));
         if (credentials.TryStore(name, newKey)) return newKey;
@@ -149,7 +149,7 @@ public sealed partial class NetworkMgr : IPlayerState, IDisposable
         foreach (string name in credentials.Names.Reverse())
         {
             if (name.Split(' ', 3) is not [KeyPrefix, var server, var user]) continue;
-            if (user != userName || server == settings.Address.Authority) continue;
+            if (user != userName || server == settings.StorageName) continue;
             if (credentials.Get(name) is not { } key || key == refusedKey || otherKeys.Any(other => other.Key == key)) continue;
             // StoreKey may have added a part to the address.
             otherKeys.Enqueue((server.Split('/')[0], key));
@@ -169,7 +169,7 @@ public sealed partial class NetworkMgr : IPlayerState, IDisposable
     public static List<string> NamesWithKey()
     {
         var settings = GameContext.Current.Get<NetworkSettings>();
-        string start = KeyName(settings.Name ?? settings.Address.Authority, userName: "");
+        string start = KeyName(settings.StorageName, userName: "");
         var keyNames = GameContext.Current.Get<Credentials>().Names.Where(name => name.StartsWith(start, StringComparison.Ordinal));
         return [.. keyNames.Select(name => name[start.Length..])];
     }

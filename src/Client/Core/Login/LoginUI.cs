@@ -17,14 +17,7 @@ public partial class LoginUI
     /// The key of the last name in this world. It is stored for each world, because a
     /// player's first name there may be a random number that nobody remembers.
     /// </summary>
-    private static string LastNameHereKey
-    {
-        get
-        {
-            var server = GameContext.Current.Get<NetworkSettings>();
-            return $"{LastNameKey} {server.Name ?? server.Address.Authority}";
-        }
-    }
+    private static string LastNameHereKey => $"{LastNameKey} {GameContext.Current.Get<NetworkSettings>().StorageName}";
 
     /// <summary>Whether the game plays on a server that friends share. Only the game's own server has a name.</summary>
     private static bool IsSharedWorld => GameContext.Current.Get<NetworkSettings>().Name == null;

@@ -11,8 +11,11 @@ public sealed class NetworkSettings
 
     public Uri Address { get; set; } = new("http://127.0.0.1:7352");
 
-    /// <summary>The name under which this computer keeps the accounts' keys for the server; if null, they are kept by its address.</summary>
+    /// <summary>The name of the game's own server, whose address changes; null for any other server.</summary>
     public string? Name { get; set; }
+
+    /// <summary>What stands for the server in the names of stored keys and preferences: its name, or else its address.</summary>
+    public string StorageName => Name ?? Address.Authority;
 
     /// <summary>The version of the game's tables, to compare it with the server's.</summary>
     public string Version { get; set; } = "";
