@@ -153,9 +153,9 @@ public sealed partial class UiStage
         bool hasHole = component?.Hole != null;
         bool fades = component?.scrollPane is { FadeLength: > 0 };
         if (alpha >= 1 && !hasHole && !fades) return -1;
-        var shape = hasHole ? matrix.MapRect(component!.Hole!.BoundsInParent) : default;
+        var holeBox = hasHole ? matrix.MapRect(component!.Hole!.BoundsInParent) : default;
         var scrolled = fades ? component!.scrollPane!.Offset : default;
-        inherited = inherited with { Effects = HashCode.Combine(inherited.Effects, alpha, shape, scrolled) };
+        inherited = inherited with { Effects = HashCode.Combine(inherited.Effects, alpha, holeBox, scrolled) };
         // The parts of a dialog fade in together: only their animation makes them transparent, and not their own alpha. They share one layer,
         // which costs only a fraction of one layer each.
         bool isShared = element.alpha == 1 && !hasHole && !fades;
@@ -239,8 +239,8 @@ public sealed partial class UiStage
         if (!box.IntersectsWith(clip)) return;
         if (element is UiFrame { IsBackdrop: true } && inherited.Effects == 0 && FillsCanvas(element, matrix))
         {
-            // Nothing behind a full screen is visible, and changes there must not cause it to be redrawn. Without effects, the frame isn't inside
-            // a layer, whose item would be missing at its end.
+            // Nothing behind a full screen is visible, and changes there must not cause it to be redrawn. No layer can be open here, because
+            // it would count as an effect.
             items.Clear();
             (CoversWorld, hasLiveElements) = (true, false);
         }
