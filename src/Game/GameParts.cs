@@ -17,6 +17,7 @@ public static class GameParts
         GameContext.Current.Set<NetworkScreens>(new NetworkScreensOnStage());
         UiStage.Current.Views = UIMgr.Ins;
         Main.MainBinder.BindAll();
+        // Fails right here if the program was built without the layouts of the shop.
         UiFactory.Current.AddPackage("Shop");
         Shop.ShopBinder.BindAll();
     }

@@ -70,6 +70,7 @@ public sealed class GameProgram : IDisposable
         var made = Task.Run(() =>
         {
             var program = new GameProgram(options, hasWindow: true);
+            // The first frame already builds the first scene.
             program.Host.Frame(seconds: 0);
             return program;
         });

@@ -68,6 +68,7 @@ public sealed class LocalServer(GameOptions options, Action<string> log) : IDisp
 
     private async Task<GameServer> Open()
     {
+        // At the first start the system chooses the port; a restarted server keeps it.
         var settings = new ServerSettings
         {
             Port = address?.Port ?? 0, Data = Path.Combine(options.Folder, "world.db"), Inhabitants = options.Inhabitants,

@@ -32,6 +32,7 @@ catch (Exception e) when (e is IOException or UnauthorizedAccessException)
 try
 {
     using var program = GameProgram.Open(options, "玩具万神殿");
+    // First what was logged while the window opened.
     foreach (var entry in program.Host.Log.Recent) Tell(entry);
     program.Logged += Tell;
     // Ctrl+C in the terminal ends the game in the same way as closing the window.

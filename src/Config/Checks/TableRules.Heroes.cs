@@ -29,7 +29,7 @@ internal sealed partial class TableRules
             }
             if (Count(role.awake_skill_1, ':') == 0 || Count(role.awake_skill_2, ':') == 0)
                 Report("RoleProperties", role.id, "awake_skill_1", role.awake_skill_1, "and awake_skill_2 need at least one skill each");
-            if (role.talent_help.Length == 0 || role.talent_help.Split(':').Any(id => PubUtils.ToInt(id) is < 1 or > 48))
+            if (role.talent_help.Length == 0 || role.talent_help.Split(':').Any(id => PubUtils.ToInt(id) is < 1 or > TalentRules.LastTalent))
                 Report("RoleProperties", role.id, "talent_help", role.talent_help,
                     "must name talents from 1 to 48: their screen begins with those that suit the hero");
             if (role.Skill.Length < 4)

@@ -103,6 +103,7 @@ public sealed class RuneSkillCfg : ConfigData
     /// <summary>The row of the next level.</summary>
     [RefersTo("runeSkill")] public int nextId;
     [Range(0)] public int combatValueBase;
+    /// <summary>Nothing reads them.</summary>
     public string combatPropAdd = "";
     public float combatRatio;
 }

@@ -24,9 +24,12 @@ public sealed class ShopInfo : ConfigData
     /// <summary>Seconds until a free refresh; 0 for none.</summary>
     [Range(0)] public int freeCD;
     [RefersTo("item")] public int costId;
+
+    // Only in the server's record: when the shop gets new goods (in milliseconds since 1970), the player's refreshes, and the goods.
     public long expireAt;
     public ShopPlayerInfo? playerInfo;
     public List<ShopGoodsInfo> goods = [];
+
     /// <summary>Currencies that the window shows, two at most; empty for gold and diamonds.</summary>
     [RefersTo("item", "|")] public string coin = "";
     /// <summary>The maximum number of free refreshes.</summary>

@@ -5,6 +5,7 @@ public sealed partial class RoleInfo
     /// <summary>The ids of skills of one family are at most this far apart.</summary>
     private const int FamilySize = 99;
 
+    /// <summary>From this star on, the hero's skills have at least their second level.</summary>
     private const int FirstUpgradeStar = 6;
 
     // For each slot: the rank that unlocks it, and the star at which its skill reaches the last level.

@@ -15,6 +15,7 @@ public static partial class JsonManager
         set => GameContext.Current.Get<Progress>().Name = value;
     }
 
+    /// <summary>Reads a list of rows by its asset key, without adding it to the tables.</summary>
     public static async Task<T> LoadJsonFile<T>(string path) where T : new()
     {
         var read = TableReader.Read<T>(path, await AssetCatalog.Current.LoadText(path));

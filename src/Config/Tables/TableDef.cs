@@ -19,6 +19,7 @@ public abstract class TableDef(string key, Type row)
     public TableColumn KeyColumn => Column("id") ?? Column("node")!;
 
     /// <summary>The id of a row, as text.</summary>
+    // Some rows have no common base class, and spell the member in their own way.
     public string KeyOf(object found) => found switch
     {
         ConfigData known => $"{known.id}",

@@ -89,7 +89,9 @@ public class HttpSummonInfo
     public string? sceneName;
     public int sceneId;
     public long lastFreeDrawTime;
+    /// <summary>Seconds until the next free summon.</summary>
     public int freeDrawCountDown;
+    /// <summary>1 if the pool has free summons at all.</summary>
     public int freeDraw;
     /// <summary>Summons since the last guaranteed hero.</summary>
     public int noSurpriseCount;
@@ -117,6 +119,7 @@ public class HttpAfkReward : HttpCache
 
     /// <summary>The number of seconds for which income can gather.</summary>
     public int maxHangOnTime;
+    /// <summary>How often the player has used the quick claim today.</summary>
     public int quickWithdrawCount;
     public int quickWithdrawMaxCount;
 

@@ -28,6 +28,7 @@ public sealed unsafe class SoundDevice : IDisposable
     public SoundDevice(SoundMixer mixer)
     {
         this.mixer = mixer;
+        // Also needed without a device, because the music stand in the town moves to the music.
         mixer.Renderer = Render;
         Alsa.SwitchOffMessages();
         if (!SDL_InitSubSystem(SDL_InitFlags.SDL_INIT_AUDIO)) return;

@@ -36,6 +36,7 @@ public sealed class ActionHandler<T>
     }
 }
 
+/// <summary>The list inside an <see cref="ActionHandler"/>, for callbacks of any type.</summary>
 internal sealed class OwnedCallbacks<TCallback> where TCallback : Delegate
 {
     // Replaced on every change, so that a running invocation keeps the list it started with.

@@ -4,8 +4,8 @@ namespace Toybox.Engine;
 
 /// <summary>
 /// A vertex of a mesh. Joint is the index of the joint that it follows. Gloss: negative for ground and clouds (no highlight), 0 for cloth,
-/// up to 1 for metal, 2 to 4 for glowing parts; from 4 on, they glow in the material's second light colour. A colour with alpha 250 has no
-/// outline.
+/// up to 1 for metal. From 2 on, a part glows in the colour <see cref="Material.Light2"/> of its material, and from 4 on in
+/// <see cref="Material.Light1"/>. A colour with alpha 250 has no outline.
 /// </summary>
 [StructLayout(LayoutKind.Sequential, Pack = 4)]
 public readonly record struct MeshVertex(Vector3 Position, Vector3 Normal, Rgba Color, float Joint, float Gloss);
