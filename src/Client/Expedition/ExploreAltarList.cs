@@ -62,6 +62,7 @@ public partial class ExploreAltarList
         bridge.pivot = new(.5f, .5f);
         bridge.SetPosition((fromX + toX - bridge.width) / 2, (BridgeTop + BridgeBottom - bridge.height) / 2);
         bridge.SetScale(thickness, span.Length() / bridge.height);
+        // The picture shows an upright bridge, so the angle is measured from the vertical.
         bridge.Rotation = MathF.Atan2(span.X, span.Y) * 180 / MathF.PI;
         m_ways.AddChild(bridge);
         return bridge;

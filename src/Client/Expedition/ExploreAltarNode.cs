@@ -101,7 +101,9 @@ public partial class ExploreAltarNode
         figure.Scale = new(FigureScale / Math.Max(1, height / NormalHeight));
         // Tilted, because the player sees the islands from above.
         figure.Angles = new(25, facing, facing > 180 ? 15 : -15);
-        figure.Position = new(0, -place.height * .35f, 200);
+        // The feet are in the lower part of the place. The distance from the camera doesn't change the figure's size.
+        const float distance = 200;
+        figure.Position = new(0, -place.height * .35f, distance);
         figure.Get<RoleModControl>()?.playAnimation("Wait");
         holder.Content = figure;
     }

@@ -50,7 +50,9 @@ public sealed class ExploreBattle : ChallengeBattle, IBattleRoster
 
     protected override void OnEndBattle() => UIMgr.Ins.OpenView<ExploreUI>().isAventure = true;
 
-    /// <summary>Stores the health of both sides after a fight.</summary>
+    /// <summary>
+    /// Stores the health of both sides after a fight, in the records from which the report is made. If the report fails, they are loaded again.
+    /// </summary>
     private static void UpdateExploreInfo(FightResult result)
     {
         Service.curBattleHero = [];

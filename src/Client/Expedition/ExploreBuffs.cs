@@ -37,9 +37,11 @@ public partial class ExploreBuffs
         ShowArrows();
     }
 
+    /// <summary>The list turns pages. Its current page is also that of this window's controller "arrowStatus".</summary>
     private void ShowArrows()
     {
         int page = m_arrowStatus.selectedIndex, lastPage = (buffs.Count - 1) / BuffsPerPage;
+        // In spite of its name, this element has both arrows.
         m_turnLeft.m_arrowStatus.SelectedPage = ArrowPage(page, lastPage);
     }
 

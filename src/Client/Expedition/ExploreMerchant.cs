@@ -36,13 +36,14 @@ public partial class ExploreMerchant : IExploreDialog
     private void ShowGoods() => m_goodsList.Show<ExploreMerchantItem, ShopGoodsInfo>(shopInfo.shop.goods, (cell, goods) =>
     {
         cell.m_item.init(ItemOf(goods));
+        // The merchant takes one currency for each item.
         var price = goods.price[0];
         cell.m_button.ShowPrice(price.coinId, $"{price.price}");
         cell.m_button.onClick.Set(() => Buy(goods));
         cell.m_button.IsCostly = true;
-        string isSold = goods.buyCount > 0 ? "YES" : "NO";
-        cell.m_IsEmpty.SelectedPage = isSold;
-        cell.m_item.m_IsEmpty.SelectedPage = isSold;
+        string emptyPage = goods.buyCount > 0 ? "YES" : "NO";
+        cell.m_IsEmpty.SelectedPage = emptyPage;
+        cell.m_item.m_IsEmpty.SelectedPage = emptyPage;
     });
 
     private async Task Buy(ShopGoodsInfo goods)

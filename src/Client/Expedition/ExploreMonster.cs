@@ -30,6 +30,7 @@ public partial class ExploreMonster : IExploreDialog, ICostlyDialog
         if (await dialog.EndNode(static () => NetworkExplore.inst.DoMonsterEvent(isFright: false))) dialog.onClosed();
     }
 
+    /// <summary>The button that must not appear under the finger that has opened the dialog.</summary>
     public UiObject CostlyButton => m_abstain;
 
     public override void onStart()

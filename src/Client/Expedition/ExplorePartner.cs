@@ -32,7 +32,7 @@ public partial class ExplorePartner
         m_canPay.SelectedPage = held < 1 ? "NO" : "YES";
     }
 
-    /// <summary>The revival item is rare, so ask first when no hero is dead.</summary>
+    /// <summary>The revival item is rare, so ask first when no hero is dead. If nobody is even wounded, the server refuses.</summary>
     private void AskToRevive()
     {
         var party = NetworkExplore.inst.statusInfosDictionary.Values;

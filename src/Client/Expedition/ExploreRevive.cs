@@ -18,6 +18,7 @@ public partial class ExploreRevive : IExploreDialog
         m_revive.onClick.Add(Revive);
         m_herolist.Picker.fullHeroText = "只能选择1名英雄复活";
         m_herolist.Picker.IsSingle = true;
+        // Dead heroes can be selected too.
         m_herolist.Picker.deadSelected = true;
     }
 

@@ -8,6 +8,7 @@ public partial class ExploreTreasure : IExploreDialog, ICostlyDialog
     public ExploreMapInfo mapInfo = new();
     public ExploreTreasureInfo treasureInfo = new();
 
+    /// <summary>The button that must not appear under the finger that has opened the dialog.</summary>
     public UiObject CostlyButton => m_abstain;
 
     public override void onStart()
@@ -33,8 +34,8 @@ public partial class ExploreTreasure : IExploreDialog, ICostlyDialog
     private async Task OpenOrSkip(bool isSkip)
     {
         var service = NetworkExplore.inst;
-        bool isTrapped = mapInfo.type == (int)ExploreMapType.Treasure1;
-        bool isDone = await this.EndNode(() => isTrapped
+        bool mayHaveTrap = mapInfo.type == (int)ExploreMapType.Treasure1;
+        bool isDone = await this.EndNode(() => mayHaveTrap
             ? service.DoOpenTrapTreasure(mapInfo.id, isSkip)
             : service.DoOpenTreasure(mapInfo.id, isSkip));
         if (!isDone) return;

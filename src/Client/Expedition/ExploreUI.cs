@@ -144,6 +144,7 @@ public partial class ExploreUI
             isLoading = false;
         }
         if (IsDisposed) return;
+        // Screens look up a rescued hero in the current mode, because he isn't one of the player's own heroes.
         StartMgr.inst.stage = E_BATTLE_STAGE.Explore;
         if (!isDialogCurrent()) OpenDialog?.Dispose();
         bool isChoiceOutdated = UIMgr.Ins.getView<ExploreBuffSelect>() is { } choice && !Service.Holds(choice.monsterInfo);
@@ -177,6 +178,7 @@ public partial class ExploreUI
     private void ShowProgress()
     {
         int floors = m_list.numItems;
+        // Before the run has begun, the party is on no node (floor -1), and can go on.
         bool isNodePassed = Service.CurrentNode?.nodeInfo?.passed ?? true;
         int floorToPass = Service.curFloor + (isNodePassed ? 1 : 0);
         bool isFinished = floorToPass >= floors;
@@ -245,6 +247,7 @@ public partial class ExploreUI
         {
             ExploreMapType.Monster or ExploreMapType.Elite => ExploreMonster.CreateInstance(),
             ExploreMapType.Boss => ExploreBoss.CreateInstance(),
+            // The camp with the survivors.
             ExploreMapType.Camo => ExploreSurvivor.CreateInstance(),
             ExploreMapType.Hospital => ExploreHospital.CreateInstance(),
             ExploreMapType.Cemetery => ExploreRevive.CreateInstance(),

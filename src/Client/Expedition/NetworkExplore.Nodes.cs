@@ -48,6 +48,7 @@ public sealed partial class NetworkExplore
     /// <summary>Heals all heroes who are alive.</summary>
     public Task<bool> DoHospitalEvent(int nodeId) => RunEvent<Dictionary<string, int>>(nodeId, new ResMapId(nodeId), healed =>
     {
+        // The reply has the full health of each healed hero.
         foreach (var (uid, hp) in healed)
             if (statusInfosDictionary.TryGetValue(uid, out var status)) status.hp = status.curHp = hp;
     });

@@ -15,6 +15,7 @@ public sealed partial class NetworkExplore : IStartService
     /// <summary>The server's number for the map. There is only one.</summary>
     public const int MapId = 1;
 
+    /// <summary>The text for the log before the server's reason. Several calls share it, not only "DoNodeEvent".</summary>
     private const string NodeFailure = "expedition.DoNodeEvent获取错误,code:{0},message:";
 
     /// <summary>The run; null until the server has sent it.</summary>
@@ -113,6 +114,7 @@ public sealed partial class NetworkExplore : IStartService
 
     public Task GetNodeEvent(List<int> nodeIds, bool wait = false)
     {
+        // The server finds the nodes by their ids alone.
         return Requests.Refresh<string[]>("expedition.NodeEvent", new MapReq(mapId: 0, nodeIds), Reveal, wait,
             failure: "expedition.NodeEvent,code:{0},message:");
 

@@ -31,7 +31,7 @@ public partial class AdventureUI
 
     private void DoClose()
     {
-        // The hub opens below this screen, which then fades out.
+        // "zOrder" is the number of views that stay above the hub: all of them. So this screen is still in front while it fades out.
         StartUI.Open(StartUI.TrialsArea, zOrder: UiRoot.Ins.ChildCount);
         PubUtils.CloseMaxDialog(this, close);
     }

@@ -57,6 +57,7 @@ public partial class IntegralTreasure
 
     public override void onStart()
     {
+        // A chest is identified by the number of fights that it needs.
         foreach (var box in treasureBoxes) box.onOpen = static fights => NetworkIntegral.inst.OnOpenTreasure(fights);
     }
 

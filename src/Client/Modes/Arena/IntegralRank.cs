@@ -101,6 +101,7 @@ public partial class IntegralLikeButton
         int likes = await NetworkIntegral.inst.OnLikePlayer(liked.uid);
         bool isRefused = likes < 0;
         if (isRefused) return;
+        // The record is in the service's list, so the like is also shown when this row is filled again.
         liked.likeCount = likes;
         liked.likedByMe = true;
         // The row may show another player by now.

@@ -43,6 +43,7 @@ public partial class IntegralReward
 
     private void OnStatusChanged()
     {
+        // The first three bands are the single ranks 1, 2 and 3.
         var bands = JsonManager.integralRewardInfos;
         Podium.Fill<IntegralRewardNode, IntegralRewardInfo>(m_header, bands, (cell, band) => cell.Init(band, Kind));
         m_rankList.Show<IntegralRewardNode1, IntegralRewardInfo>(Podium.AfterTopThree(bands), (row, band) => row.Init(band, Kind));

@@ -22,6 +22,7 @@ public partial class IntegralSettle
         ShowPlayer(challenged, m_other, m_otherName, m_otherPower);
         m_rewardList.Show<itemCell, HttpResultItem>(answer.rewards, static (cell, reward) => cell.init(reward));
         m_sign.Play(UiAnimation.Drop);
+        // The fight also belongs in the history, and has changed the leaderboard.
         NetworkIntegral.inst.Reload().Forget("the arena after a fight");
     }
 

@@ -5,6 +5,7 @@ namespace Toybox.Client;
 /// </summary>
 public sealed class NetworkIntegral : IStartService
 {
+    /// <summary>The text for the log before the server's reason.</summary>
     private const string InfoFailed = "获取积分赛信息失败:";
 
     /// <summary>Called when the player's own record or the opponents have changed.</summary>
@@ -120,6 +121,7 @@ public sealed class NetworkIntegral : IStartService
         var report = new ChallengeInfo(challenged!.uid, isWin);
         if (await Requests.ChangeAndGet<ChallengeCallBack>("pointLeague.Fight", report, failure: "挑战接口code:{0},msg:") is not { } answer) return null;
         challengeCallBack = answer;
+        // The requests below also load this, but they may fail.
         var own = selfChallengeInfo;
         own.point = answer.newPoint;
         own.rank = answer.newRank;

@@ -25,8 +25,8 @@ public partial class BossUI
     /// <summary>Whether a request for the bosses is running.</summary>
     private bool isGetBossInfo;
 
-    /// <summary>When the last reply came, in seconds of <see cref="GameClock.RealTime"/>.</summary>
-    private double repliedAt;
+    /// <summary>When the last request ended, with or without a reply, in seconds of <see cref="GameClock.RealTime"/>.</summary>
+    private double requestEndedAt;
 
     /// <summary>The text colour from the layout. While a boss is dead, the text is white.</summary>
     private SKColor? textColor;
@@ -74,7 +74,7 @@ public partial class BossUI
         else ShowSeasonStart(TimeSpan.FromMilliseconds(Math.Max(0, boss.startTime - now)));
 
         bool isOutdated = NextChangeOf(boss) <= now || Service.IsRecoveryDue;
-        bool mayRetry = GameClock.Current.RealTime - repliedAt >= RetrySeconds;
+        bool mayRetry = GameClock.Current.RealTime - requestEndedAt >= RetrySeconds;
         if (isOutdated && mayRetry) GetHttpBossInfo();
     }
 
@@ -189,7 +189,7 @@ public partial class BossUI
             finally
             {
                 isGetBossInfo = false;
-                repliedAt = GameClock.Current.RealTime;
+                requestEndedAt = GameClock.Current.RealTime;
             }
         }
     }

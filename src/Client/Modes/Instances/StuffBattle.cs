@@ -7,7 +7,7 @@ namespace Toybox.Client;
 /// </summary>
 public sealed class StuffBattle : ChallengeBattle
 {
-    /// <summary>In the order of <see cref="StuffType"/>.</summary>
+    /// <summary>In the order of <see cref="StuffType"/>, which counts from 1.</summary>
     private static readonly string[] Names = ["失落空间", "碎金矿脉", "英雄遗迹", "虚空秘境"];
 
     public override E_BATTLE_STAGE Stage => E_BATTLE_STAGE.Stuff;

@@ -141,7 +141,9 @@ public partial class StuffUI
     /// <summary>Turns to the tapped instance. The end of a swipe is also a click, but must not turn the carousel again.</summary>
     private void OnItemClick(UiEventArgs args)
     {
-        if (!hasSwiped) TurnTo(Tabs.ToList().FindIndex(tab => tab.CanvasBox.Contains(args.X, args.Y)));
+        if (hasSwiped) return;
+        int tapped = Tabs.ToList().FindIndex(tab => tab.CanvasBox.Contains(args.X, args.Y));
+        if (tapped >= 0) TurnTo(tapped);
     }
 
     /// <summary>Makes the instances smaller, the further they are from the middle of the carousel.</summary>

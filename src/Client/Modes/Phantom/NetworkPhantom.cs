@@ -143,6 +143,7 @@ public sealed class NetworkPhantom : IStartService
         foreach (var buff in unselectedWeights)
         {
             roll -= buff.buffWeight;
+            // Because of "<=", the first buff has one chance more than its weight, and the last one fewer. That is meant.
             if (roll <= 0) return buff;
         }
         throw new InvalidOperationException("The pool of buffs must not be empty.");
@@ -152,6 +153,7 @@ public sealed class NetworkPhantom : IStartService
     /// Reports the start of a fight (wave 0) or a won wave. Only won waves have a key, by which the server recognises a repeated request. The start
     /// has none: starting twice does no harm, and after a lost reply the second try must succeed without a message.
     /// </summary>
+    /// <param name="wait">Whether the wait overlay covers the screen. During a fight it must not.</param>
     private Task<bool> Report(string call, int wave, bool wait = false) =>
         Requests.Run(call, new PhantomTypes { stageId = curFrightInfo.id, wave = wave },
         static _ => Task.CompletedTask, wait, failure: call + " 获取错误,code:{0},message:", hasKey: wave > 0);

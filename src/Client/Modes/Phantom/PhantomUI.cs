@@ -32,7 +32,7 @@ public partial class PhantomUI
     /// <summary>The selected stage, whose chests are shown.</summary>
     private PhantomInfo? selectedInfo => selectPhantoms.ElementAtOrDefault(m_list.selectedIndex);
 
-    /// <summary>The next stage to fight, which need not be the selected one; null when all are passed.</summary>
+    /// <summary>The only stage that is ready to fight, which need not be the selected one; null when all are passed.</summary>
     private PhantomInfo? NextStage => selectPhantoms.FindLast(static row => PhantomNode.StatusOf(row) == PhantomNode.Attack);
 
     public override void onStart()
@@ -57,6 +57,7 @@ public partial class PhantomUI
         m_view.onClose = () => AdventureUI.Leave(this, isAventure);
         Service.onRefresh.On(this, Show);
         m_page.SelectedPage = realm != VoidRealm && IsOtherOpen ? OtherPage : BasePage;
+        // Needed when the page was already selected.
         Show();
         // Loads the records again: the player may have won waves in a fight that he didn't finish, and others may have fought too.
         Service.Read().Forget("the phantom realms");

@@ -10,6 +10,7 @@ public sealed class TowerElevatorControl : SceneComponent
         public readonly List<Material> Lights = [];
     }
 
+    /// <summary>The mesh of the lamps. The cabin's model sets this and the two places by their names.</summary>
     public MeshRenderer? effectMeshRender;
 
     /// <summary>The places for the player's hero and for the floor's guard.</summary>

@@ -57,6 +57,7 @@ public sealed class TowerShaft : IDisposable
     public void InitSceneFloor(int lv, bool isRiding)
     {
         Tween.KillAll(this);
+        // After a ride, the animator would keep the cabins where the ride has ended.
         animator.Enabled = false;
         foreach (var old in floorBox.Children.ToArray()) old.Get<TowerElevatorControl>()!.Recover();
         for (int distance = -CabinsBelow; distance <= CabinsAbove; distance++)
@@ -83,6 +84,7 @@ public sealed class TowerShaft : IDisposable
     {
         var floor = CfgMgr.inst.towerCfg.cfgData.Find(row => row.lv == lv);
         var cabin = TowerElevatorControl.GetElevator(floor != null && TowerPlan.IsElite(lv), floorBox);
+        // The cabin below the player's floor, where a ride begins, is at height 0.
         cabin.Object.Position = new(0, (distance + 1) * TowerPlan.FloorHeight, 0);
         if (floor == null) return cabin;
         cabin.ShowNumber(lv);

@@ -111,6 +111,7 @@ public partial class TowerUI
     {
         // The layout gives each arrow its direction as data: -1 or 1.
         scrollDir = PubUtils.ToInt(arrow.baseUserData!);
+        // The end of the touch must stop the scrolling even if the finger has left the arrow.
         args.FollowTouch();
     }
 
@@ -121,6 +122,7 @@ public partial class TowerUI
         Service.challengeTower = Service.CurrentFloor;
         if (Service.challengeTower == null || !ChallengeBattle.Of<TowerBattle>().CanStart()) return;
         touchable = Service.isChallengeRed = m_fright.m_red.visible = false;
+        // The screen fades out while the camera moves to the place of the fight.
         AnimateAlpha(0, FadeSeconds);
         shaft.PlayCamera(TowerPlan.Dive);
         await GameTask.Delay(TowerPlan.DiveSeconds * 1000);
