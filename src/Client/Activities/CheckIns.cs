@@ -60,6 +60,7 @@ public partial class dailyGiftCell
         m_count.text = look.CountText;
     }
 
+    /// <summary>The ids of the gifts ascend with the days.</summary>
     /// <param name="record">Contains the id of today's gift.</param>
     private static string StateOf(TaskInfo row, HttpDailyGiftInfo record)
     {

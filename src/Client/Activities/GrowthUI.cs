@@ -103,6 +103,7 @@ public partial class GrowthNode
         goodInfo = CfgMgr.inst.goodsInfoCfg[goods.goodsId];
         m_type.selectedIndex = (int)GrowthType.levelGift;
         ShopRefresh();
+        // A gift is a reward box, and its goods id is the box's id. "moreItem" would add empty places to the rewards.
         InitGoods(CfgMgr.inst.rewardBoxCfg[goodInfo.GoodsId].rewards(moreItem: 0));
     }
 

@@ -44,6 +44,7 @@ public sealed class Race(int board)
     /// <returns>Time is null in the last minute; the caller then keeps the previous text.</returns>
     public static (string Title, string? Time) Countdown(long sinceOpening)
     {
+        // Both limits, RaceMs and ResultsMs, also count from the opening.
         bool isOver = sinceOpening > Board.RaceMs;
         string title = isOver ? "公示时间：" : "剩余时间：";
         var left = TimeSpan.FromMilliseconds((isOver ? Board.ResultsMs : Board.RaceMs) - sinceOpening);

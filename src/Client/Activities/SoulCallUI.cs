@@ -68,6 +68,7 @@ public partial class SoulCallUI
 
     private void OnTaskRewarded(SoulCallNode row)
     {
+        // The claimed task moves to its new place in the list. The row, which is hidden now, then shows another task.
         ShowTasks();
         row.Appear(row.m_show, delay: 0);
     }

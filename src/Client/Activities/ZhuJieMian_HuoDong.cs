@@ -43,6 +43,7 @@ public partial class ZhuJieMian_HuoDong
         ViewWindowExt.HideWindows();
         var panel = CreateInstance();
         panel.ShowAsWin().CoverCanvas();
+        // The panel has its full size only now.
         panel.layout();
         foreach (var (i, entry) in panel.entries.Index()) entry.Button.Play(UiAnimation.Pop, delay: i * ButtonSeconds);
     }

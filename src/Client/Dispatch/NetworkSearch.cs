@@ -95,6 +95,7 @@ public sealed class NetworkSearch : IStartService
         {
             operation.Remove(task);
             foreach (string uid in task.heros ?? []) readyHeros[uid] = false;
+            // The task's row still uses this object until it has disappeared.
             task.heros = null;
         }
         TrakMgr.inst.traceEvent("gettaskreward");

@@ -23,6 +23,7 @@ public partial class SearchAddUI : ICostlyDialog
         window.Init(task, chosen);
     }
 
+    /// <summary>The button that must not appear under the finger that has opened the window.</summary>
     public UiObject CostlyButton => m_dispatch;
 
     public override void onStart()
@@ -63,7 +64,7 @@ public partial class SearchAddUI : ICostlyDialog
         if (index < selectedHeros.Count) slot.m_heroCell.initRole(selectedHeros[index].id);
     }
 
-    /// <summary>Opens the list of all heroes in place of this window. It opens this window again.</summary>
+    /// <summary>Opens the list of all heroes in place of this window, with none of them picked. The list then opens this window again.</summary>
     private void OnItemClick()
     {
         var picker = UIMgr.Ins.OpenView<SearchSelectUI>();
@@ -87,6 +88,7 @@ public partial class SearchAddUI : ICostlyDialog
             MessageUI.Ins.AddMessage(refusal);
             return;
         }
+        // The window closes without waiting for the server. If the server refuses, the task stays in the list.
         DoClose();
         string[] heroIds = [.. selectedHeros.Select(static hero => hero.id)];
         if (await NetworkSearch.inst.OnReceivedTask(taskInfo.id, heroIds) == null) return;

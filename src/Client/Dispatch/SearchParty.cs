@@ -17,7 +17,7 @@ public static class SearchParty
     /// <returns>Null if the conditions can't be met.</returns>
     public static List<HttpRoleInfo>? Choose(SearchTaskInfo task, List<HttpRoleInfo> idle)
     {
-        // One group of heroes for each condition, the largest group first.
+        // One group of heroes for each condition, the largest group first. When several parties are possible, this order decides.
         var groups = DispatchRules.ConditionsOf(task)
             .Select(condition => new SearchIdleGroup(condition, GetIdleHero(idle, task, condition)))
             .OrderByDescending(static group => group.roleInfos.Count).ThenByDescending(static group => group.condition)

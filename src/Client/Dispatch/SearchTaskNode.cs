@@ -72,7 +72,8 @@ public partial class SearchTaskNode
 
     public void RefreshStatus()
     {
-        // "Received" means that the player has started the task.
+        // "Received" means that the player has started the task. The pages "NoClaimed", "InProgress" and "Unclaimed" are for a task that hasn't been
+        // started, is running, and whose reward can be claimed.
         if (!taskInfo.received)
         {
             m_status.SelectedPage = "NoClaimed";
@@ -115,8 +116,10 @@ public partial class SearchTaskNode
         shimmers.ElementAtOrDefault(taskInfo.quality - 1)?.Play(times: endlessly);
     }
 
+    /// <summary>Starts the task: the player first chooses the heroes.</summary>
     private void AcceptBtnClick() => SearchAddUI.Open(taskInfo, chosen: null, OnTaskReceive);
 
+    /// <summary>Claims the reward.</summary>
     private async Task ReceiveBtnClick()
     {
         var task = taskInfo;

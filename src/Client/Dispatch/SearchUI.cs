@@ -30,7 +30,9 @@ public partial class SearchUI
 
     private List<SearchTaskNode> Rows => [.. m_list._children.Cast<SearchTaskNode>()];
 
+    /// <param name="isCheck">Whether to ask again today.</param>
     public static void RecordCheckStatus(bool isCheck) => ShopCheckUI.Record(RefreshKey, isCheck);
+    /// <param name="isCheck">Whether to ask again today.</param>
     public static void RecordBuyStatus(bool isCheck) => ShopCheckUI.Record(BuyKey, isCheck);
 
     public override void onStart()

@@ -119,6 +119,7 @@ public sealed class NetworkShop : IStartService
         foreach (var shop in shops)
         {
             var type = (ShopType)shop.id;
+            // Adds the name and the other values that the server doesn't send.
             shop.MergeInfo(CfgMgr.inst.Shops[shop.id]);
             shopDictionary[type] = shop;
             levelWhenLoaded[type] = NetworkMgr.inst.UserLv;
@@ -136,6 +137,7 @@ public sealed class NetworkShop : IStartService
         {
             if (GameClock.Current.RealTime < skipUntil.GetValueOrDefault(type)) continue;
             bool mayUnlockGoods = levelWhenLoaded[type] != NetworkMgr.inst.UserLv && shop.goods.Exists(static goods => !goods.unlocked);
+            // A shop that never expires is loaded at every visit anyway.
             bool hasFreeRefresh = shop.expireAt != 0 && HasPassed(shop.playerInfo?.nextFreeRefreshTime ?? 0);
             if (mayUnlockGoods || HasPassed(shop.expireAt)) Load(type, () => OnGetShop([type])).Forget("an expired shop");
             else if (hasFreeRefresh) Load(type, () => OnPlayerInfo(type)).Forget("a free refresh");

@@ -49,6 +49,7 @@ public partial class ShopCheckUI : ICostlyDialog
     public static void Record(string key, bool asks) =>
         Preferences.SetString(key, asks ? "" : ServerCalendar.inst.Now.ToString(CultureInfo.InvariantCulture));
 
+    /// <summary>The button that must not appear under the finger that has opened the dialog.</summary>
     public UiObject CostlyButton => m_define;
 
     public override void onStart()

@@ -84,6 +84,7 @@ public partial class ShopUI
         var shopsWithPage = Enum.GetValues<ShopType>().Where(static type => type is >= ShopType.Mysterious and <= ShopType.Meritorious);
         foreach (var type in shopsWithPage) Service.On(type, this, () => onRefreshShopList(type));
         OnPageChange(shop);
+        // Shows the title at once: the animation changes it only after a moment.
         OnChangeTitle();
     }
 
@@ -114,7 +115,7 @@ public partial class ShopUI
 
     public void DoClose()
     {
-        // The hub opens below this window, which then fades out.
+        // "zOrder" is the number of views that stay above the hub: this window, which then fades out, and those above it.
         if (isInHouse) StartUI.Open(StartUI.HomeArea, zOrder: UiRoot.Ins.ChildCount - UiRoot.Ins.IndexOfChild(this));
         PubUtils.CloseMaxDialog(this, close);
     }
@@ -125,6 +126,7 @@ public partial class ShopUI
         bool isOverview = curShop == ShopType.Base;
         if (!isOverview && curShopInfo == null) return;
         var pane = m_shopList.scrollPane!;
+        // The space that the list would leave free if the panel weren't lowered.
         float unusedHeight = isOverview ? 0 : MathF.Floor(pane.ViewHeight + lowered - pane.ContentHeight);
         // The house is only shown when there is enough space for it.
         float target = unusedHeight < Showpiece.MinHeight ? 0 : Math.Min(unusedHeight, MaxLowered);
@@ -147,6 +149,7 @@ public partial class ShopUI
         m_pages.Init();
         // Each section is filled when its shop has been loaded.
         hasOverview = await Service.OnGetShop([ShopType.RechargeGift, ShopType.Random, ShopType.SpecialOffers], wait: true);
+        // The summoning screen loads this shop too, so a copy may already be there.
         if (hasOverview) await Service.OnCheckGetShop(ShopType.department);
     }
 

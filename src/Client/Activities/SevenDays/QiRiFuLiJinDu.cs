@@ -31,6 +31,7 @@ public partial class QiRiFuLiJinDu
             foreach (var (circle, _) in tiers)
             {
                 int sectionEnd = PubUtils.ToInt(circle.title);
+                // In whole percent, and never short of the circle.
                 double barAtEnd = Math.Ceiling(DistanceTo(circle) * Full / DistanceTo(m_circle100));
                 if (sectionStart <= value && value < sectionEnd)
                 {
@@ -42,7 +43,7 @@ public partial class QiRiFuLiJinDu
                 sectionStart = sectionEnd;
                 barAtStart = barAtEnd;
             }
-            // All circles are reached.
+            // All circles are reached. The last one stands at the end of the bar, at 100 points.
             field = Math.Clamp(value, 0, Full);
             m_activeProg.AnimateValue(field, FillSeconds);
         }
