@@ -26,6 +26,7 @@ namespace Toybox.UiKit.Generator
 
         private static void Start(CompilationStartAnalysisContext context)
         {
+            // The generated classes mark the transitions that the layout itself doesn't play.
             var playedByCode = new ConcurrentBag<IFieldSymbol>();
             // A set; the values have no meaning.
             var played = new ConcurrentDictionary<ISymbol, bool>(SymbolEqualityComparer.Default);
