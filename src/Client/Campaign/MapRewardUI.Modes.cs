@@ -20,7 +20,7 @@ public partial class MapRewardUI
     /// <summary>Shows the name of the stage, and a hint for the player.</summary>
     private void setLevel()
     {
-        // A stage of the story and a floor of the tower give their rewards only once.
+        // A stage of the story and a floor of the tower give their rewards only once. The layout shows this hint only after a victory.
         bool givesRewardsOnce = m_ResultType is E_BATTLE_STAGE.Story or E_BATTLE_STAGE.Tower;
         m_paidBefore.visible = givesRewardsOnce && outcome.rewards.Count == 0;
         m_levelName.text = m_ResultType switch

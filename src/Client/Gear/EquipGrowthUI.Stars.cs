@@ -59,6 +59,7 @@ public partial class EquipGrowthUI
         if (m_EquipResList[index] is HttpEquipInfo piece) cell.init(piece);
         else cell.init((HttpItemInfo)m_EquipResList[index]);
         cell.IsFull = () => isExpOver;
+        // The cell's own handlers, which "init" has set, change its number. These change the list of counts.
         cell.m_addBtn.onClick.Add(() => addBtnOnClick(index));
         cell.m_reduceBtn.onClick.Add(() => reduceBtnOnClick(index));
         cell.Show(m_EquipCountList[index]);

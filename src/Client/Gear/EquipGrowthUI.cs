@@ -40,6 +40,7 @@ public partial class EquipGrowthUI
         EventMgr.Ins.On(E_HttpEvent.REFRESH_ALL_EQUIP, this, refreshUI);
         EventMgr.Ins.On(E_HttpEvent.REFRESH_ALL_ITEM, this, refreshUI);
         EventMgr.Ins.On(E_HttpEvent.REFRESH_RES, this, refreshRes);
+        // Sent only after this screen's own requests, with the key of the changed piece.
         EventMgr.Ins.On(E_HttpEvent.REFRESH_EQUIP_SINGLE, this, refreshTarget);
         initUI();
         PubUtils.OpenMaxDialog(this);

@@ -107,8 +107,8 @@ public static class GearFood
     }
 
     /// <summary>
-    /// Whether the hero needs the piece: it is better than the one he wears, or equal and exclusive to him, or a copy for the next rank of the one
-    /// he wears.
+    /// Whether the hero needs the piece: it is better than the one he wears. Among equal ones, he only needs exclusive pieces: for himself, or as
+    /// copies for the next rank of the one he wears.
     /// </summary>
     private static bool Needs(HttpRoleInfo hero, HttpEquipInfo piece)
     {

@@ -58,6 +58,7 @@ public partial class ItemBatchUI : ICostlyDialog
     {
         if (go is not itemChooseCell cell) return;
         cell.init(m_rewards[index], m_rewardCounts, curItemInfo.count);
+        // The cell's own handlers, which "init" has set, change its number. These change the list of counts.
         cell.m_addBtn.onClick.Add(() => addBtnOnClick(index));
         cell.m_reduceBtn.onClick.Add(() => reduceBtnOnClick(index));
         cell.Show(m_rewardCounts[index]);

@@ -10,12 +10,14 @@ public partial class HeroGrowthUI
     /// <summary>The upgrade that the large button buys next: some levels, or a rank.</summary>
     private HeroStep step = new(Levels: 0, Rank: null, Costs: []);
 
+    /// <summary>Whether the hero is in a resonance slot ("sync"). He has the resonance level then, and his own can't be raised.</summary>
+    private bool IsInResonance => Hero.sync > 0;
     /// <summary>Whether the hero has the highest level that his stars allow.</summary>
     private bool IsAtLevelCap => step.Rank == null && Hero.level >= m_roleInfo.starCfg.lv;
 
     public async Task upgradeBtnOnClick()
     {
-        if (Hero.sync > 0) UIMgr.Ins.showToast("该英雄正在习武中");
+        if (IsInResonance) UIMgr.Ins.showToast("该英雄正在习武中");
         else if (step.Rank != null) PreviewRank();
         // More levels need more stars.
         else if (IsAtLevelCap) upstarTagOnClick();
@@ -76,7 +78,7 @@ public partial class HeroGrowthUI
         ShowCosts(canGrow ? step.Costs : []);
         m_maxLvTip.text = obstacle;
         m_upgradeBtn.title = buttonTitle;
-        m_upgradeBtn.greyed = Hero.sync > 0 || (IsAtLevelCap && IsFullStar);
+        m_upgradeBtn.greyed = IsInResonance || (IsAtLevelCap && IsFullStar);
         m_upgradeBtn.m_typeState.SelectedPage = buysLevels ? "count" : "plain";
         // The number of levels that one tap buys.
         m_upgradeBtn.m_meat.text = $"×{Math.Max(1, step.Levels)}";
@@ -88,7 +90,7 @@ public partial class HeroGrowthUI
     /// <summary>The button's title, and the reason why the hero can't get a level or a rank now; empty when he can.</summary>
     private (string ButtonTitle, string Obstacle) DescribeStep()
     {
-        if (Hero.sync > 0) return ("共鸣中", "共鸣中的英雄和共鸣等级一起成长");
+        if (IsInResonance) return ("共鸣中", "共鸣中的英雄和共鸣等级一起成长");
         if (step.Rank != null) return ("进阶", "");
         if (!IsAtLevelCap) return ("升级", "");
         return IsFullStar ? ("已满级", "等级和星级都到顶了") : ("升星", "等级已到上限，升星后可以继续升级");

@@ -106,7 +106,8 @@ public partial class HeroGrowthUI
         {
             var row = UsefulStuff.toPropCfg((int)gain.Stat);
             line.m_icon.Url = UsefulStuff.toKitUrl(row.icon);
-            line.m_words.text = $"{row.name} {UsefulStuff.StrInColor($"+{gain.Value}{UsefulStuff.isPerProp(row.id)}", "#8BF07A")}";
+            string percentSign = UsefulStuff.isPerProp(row.id);
+            line.m_words.text = $"{row.name} {UsefulStuff.StrInColor($"+{gain.Value}{percentSign}", "#8BF07A")}";
         });
         m_showGains.Play();
     }

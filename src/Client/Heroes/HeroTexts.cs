@@ -77,6 +77,9 @@ internal static class NumberTexts
     public static string OwnedAndNeeded(int item, long needed) => CostText(NetworkMgr.inst.getItemCount(item), needed);
 
     /// <summary>The text "owned/needed". The first number is red when it is too low.</summary>
-    public static string CostText(long owned, long needed) =>
-        $"{UsefulStuff.isValueRed(UsefulStuff.ToUnit(owned), owned, needed, "#FF0000")}/{UsefulStuff.ToUnit(needed)}";
+    public static string CostText(long owned, long needed)
+    {
+        string ownedText = UsefulStuff.isValueRed(UsefulStuff.ToUnit(owned), owned, needed, "#FF0000");
+        return $"{ownedText}/{UsefulStuff.ToUnit(needed)}";
+    }
 }

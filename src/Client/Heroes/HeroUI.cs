@@ -155,7 +155,9 @@ public partial class HeroUI
         Rebuild(curRoleInfo?.m_httpInfo?.id);
     }
 
-    /// <summary>The heroes that the next screen can browse. When the filter finds none, this is only the hero who is still shown.</summary>
+    /// <summary>
+    /// The heroes that the next screen can browse. When the filter finds none, no card is selected, and this is only the hero who is still shown.
+    /// </summary>
     private List<HttpRoleInfo> HeroesToBrowse() => curSelectID >= 0 ? filterList(filterID) : [curRoleInfo!.m_httpInfo!];
 
     private void ShowCount() => m_heroCountText.text = $"{NetworkMgr.inst.m_httpRoleInfo?.Count}/{NetworkMgr.inst.m_httpHeroLimit?.playerMax}";

@@ -40,7 +40,7 @@ public partial class SelectHeroUI
     /// <param name="id">The number of stars that the heroes need.</param>
     /// <param name="count">How many heroes are needed.</param>
     /// <param name="info">The hero who grows.</param>
-    /// <param name="selectUIDs">Heroes that are already picked when the list opens.</param>
+    /// <param name="selectUIDs">Heroes that are already picked when the list opens. Tokens that were picked before must be picked again.</param>
     /// <param name="others">Heroes and tokens that are picked for other slots, and aren't offered again.</param>
     /// <param name="sort"><see cref="WeakestFirst"/> or <see cref="StrongestFirst"/>.</param>
     public void init(int type, int id, int count, RoleInfo? info, string[] selectUIDs, string[] others, int sort)

@@ -24,6 +24,7 @@ public sealed partial class StartMgr
     /// tells him why.
     /// </summary>
     /// <param name="sCount">How many heroes to summon.</param>
+    /// <param name="isFree">Whether the player needs no tickets. It isn't sent, because the server knows it.</param>
     /// <param name="type">The pool, see <see cref="SummonPools"/>.</param>
     public async Task<bool> startSummon(int sCount, bool isFree, int type)
     {
@@ -112,8 +113,7 @@ public sealed partial class StartMgr
         }
         catch (Exception e)
         {
-            // The reveal only shows the heroes. The player has them already.
-            // So continue with the list of results.
+            // The player already has the heroes. So continue with the list of results.
             Log.Warning("A reveal failed: " + e);
         }
         // There is nothing left to skip: this opens the list of results.

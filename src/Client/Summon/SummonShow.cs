@@ -29,6 +29,7 @@ internal sealed class SummonShow(StartMgr town)
     {
         if (town.summonProVfx is { } portal)
         {
+            // The scene has a light for each quality, named Q1 to Q7.
             foreach (var light in portal.Children) light.Active = light.Name == $"Q{(int)best}";
             portal.Active = true;
         }

@@ -2,7 +2,8 @@ using Toybox.Client;
 
 namespace Shop;
 
-// The account panel asks the account service whether a login token is valid. The token, the secret and the signature are never logged.
+// The account panel asks the account service whether a login token is valid. The token, the secret and the signature are never logged. As in the
+// rest of the panel, normal messages are logged as errors and warnings, too.
 public partial class AcctGameTest
 {
     /// <summary>The fields of the last check, in the order in which they are sent.</summary>

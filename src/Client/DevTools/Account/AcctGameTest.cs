@@ -20,6 +20,7 @@ public partial class AcctGameTest
     public string What = "";
 
     private static PlatformAccounts Accounts => GameContext.Current.Get<PlatformAccounts>();
+    /// <summary>The window handle that the service asks for; null on a desktop.</summary>
     private static object? Activity => CurrentActivity.currentActivity();
 
     public override void onStart()

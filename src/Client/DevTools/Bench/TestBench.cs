@@ -16,6 +16,7 @@ public sealed class TestBench : IStartService
         var battle = BattleControl.Inst;
         battle.Object.Add<TestBattleControl>().Create(battle);
         UIMgr.Ins.OpenView<BattleUI>();
+        // Shows the empty field, on which the developer places heroes.
         battle.init();
         BattleCameraControl.onChangeStatus(BattleStatus.Battle);
     }
