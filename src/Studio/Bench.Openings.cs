@@ -3,14 +3,15 @@ using static Toybox.Studio.FirstOpenings;
 namespace Toybox.Studio;
 
 // ./dev bench: how long screens take when they are opened for the first time. Within one process, each screen has only one first opening,
-// so each round runs in its own process. The median of the three times counts.
+// so each round runs in its own process. The median of the three times counts. A round begins with a "walk", which taps the buttons of the whole
+// game.
 internal static partial class Bench
 {
     /// <summary>With this word, the process opens every screen once, and prints the times.</summary>
     private const string OneRound = "--openings";
     private const int OpeningRounds = 3, SlowestPrinted = 15;
 
-    /// <summary>Scripts of tests/plays that reach further screens.</summary>
+    /// <summary>Scripts of tests/plays that reach screens which the walk doesn't.</summary>
     private static readonly string[] OpeningPlays =
     [
         "growth", "gear", "bag", "expedition", "expedition-lost", "dispatch", "activities", "races", "arena", "adventure", "social", "summon",

@@ -29,6 +29,7 @@ internal static partial class Bench
     /// </summary>
     private static (double CpuMs, double SlowestMs) MeasureUnderLoad()
     {
+        // Without the check for untracked changes, which is slow and only runs in tests.
         using var server = new ServerFixture(settings => settings with { DetectsUntrackedChanges = false });
         var players = Enumerable.Range(0, Players).Select(i =>
         {
@@ -83,7 +84,7 @@ internal static partial class Bench
         using var server = new ServerFixture(settings => settings with
         {
             DetectsUntrackedChanges = false,
-            // As many as in the real game. The fixture has fewer, so that tests are fast.
+            // As many rounds of the password's hash as in the real game. The fixture has fewer, so that tests are fast.
             SecretRounds = new Server.ServerSettings().SecretRounds,
         });
         using (var player = server.Login("grown"))

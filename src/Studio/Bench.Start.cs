@@ -98,6 +98,7 @@ internal static partial class Bench
     {
         string folder = Directory.CreateTempSubdirectory("toybox-login").FullName;
         var options = new GameOptions { Folder = folder, NoTutorial = true, NoPopUps = true };
+        // Creates the account, and saves it in the folder. The measured logins load it from there.
         using (var program = new GameProgram(options)) LogInGrown(program);
         var times = new double[3];
         for (int i = 0; i < times.Length; i++)

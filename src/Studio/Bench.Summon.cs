@@ -30,6 +30,7 @@ internal static partial class Bench
         static account => account.Part<SummonState>().pools[SummonPools.High] = new() { begun = true, withoutLuck = SummonsWithoutLuck },
         static (host, drawFrame) =>
         {
+            // What the screen's button does: starts the summon, and then changes the page.
             host.Wait(static () => StartMgr.inst.startSummon(sCount: 1, isFree: true, SummonPools.High));
             host.Run(static () => UIMgr.Ins.getView<SummonUI>()!.m_inState.SelectedPage = "summoning");
             const int Seconds = 8;

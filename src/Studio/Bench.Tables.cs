@@ -28,7 +28,6 @@ internal static partial class Bench
     private static double BuildHero()
     {
         var cfg = new CfgMgr(TableSet.Load(GameTables.Text));
-        if (cfg.roleCfg.cfgData.Count == 0) return 0;
         var hero = Power.Example(cfg, cfg.roleCfg.cfgData[^1].id, level: 100, star: 6, rank: 5, gear: 4, gearStar: 10, awake: 2);
         const int Builds = 1000;
         double ms = Median(rounds: 100, () =>

@@ -44,6 +44,7 @@ internal static partial class Bench
 
     public static int Run(string[] words)
     {
+        // This process was started by another one, to open every screen for the first time.
         if (words is [OneRound]) return OpenAllOnce();
         bool IsWanted(Measurement measurement) =>
             words.Length == 0 || words.Any(word => measurement.Name.Contains(word, StringComparison.OrdinalIgnoreCase));
@@ -73,6 +74,7 @@ internal static partial class Bench
         }
         // The value follows the name, as Run() prints it.
         int nameStart = output.IndexOf(measurement.Name, StringComparison.Ordinal);
+        // Without a result, the goal is missed: NaN is never below it.
         if (nameStart < 0) return double.NaN;
         string afterName = output[(nameStart + measurement.Name.Length)..];
         return double.Parse(afterName.Split(' ', StringSplitOptions.RemoveEmptyEntries)[0]);

@@ -97,8 +97,9 @@ internal static class Sounds
                 int first = (int)(low * Size / SoundClip.Rate), end = Math.Max(first + 1, (int)(high * Size / SoundClip.Rate));
                 double strength = 0;
                 for (int k = first; k < end && k < Size / 2; k++) strength = Math.Max(strength, part[k].Magnitude);
-                // From -85 dB, which is black, to -10 dB. The tiny number avoids the logarithm of 0.
+                // A tone of full volume has the strength Size / 4, which is 0 dB. The tiny number avoids the logarithm of 0.
                 double decibels = 20 * Math.Log10(strength * 4 / Size + 1e-9);
+                // From -85 dB, which is black, to -10 dB.
                 double brightness = Math.Clamp((decibels + 85) / 75, 0, 1);
                 picture.SetPixel(x, y, SKColor.FromHsv((float)(280 - 240 * brightness), 80, (float)(100 * Math.Pow(brightness, .8))));
             }

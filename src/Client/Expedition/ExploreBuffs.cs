@@ -21,6 +21,7 @@ public partial class ExploreBuffs
         Load().Forget("the party's buffs");
     }
 
+    /// <summary>Closes the dialog. The map's back button also calls this.</summary>
     public override void onClosed() => this.FadeAway();
 
     private async Task Load()

@@ -31,6 +31,8 @@ public partial class ExploreMerchant : IExploreDialog
     }
 
     public override void onOpened() => PubUtils.OpenMaxDialog(this);
+
+    /// <summary>Closes the dialog. The map's back button also calls this.</summary>
     public override void onClosed() => this.FadeAway();
 
     private void ShowGoods() => m_goodsList.Show<ExploreMerchantItem, ShopGoodsInfo>(shopInfo.shop.goods, (cell, goods) =>

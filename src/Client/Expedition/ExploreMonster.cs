@@ -65,6 +65,8 @@ public partial class ExploreMonster : IExploreDialog, ICostlyDialog
     }
 
     public override void onOpened() => this.Grow();
+
+    /// <summary>Closes the dialog. The map's back button also calls this.</summary>
     public override void onClosed() => this.ShrinkAway();
 
     /// <summary>A field of the first wave. The text has waves, separated by "$", with fields that are separated by "|".</summary>

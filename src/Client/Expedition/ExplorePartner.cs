@@ -23,6 +23,7 @@ public partial class ExplorePartner
         RefreshPayCount();
     }
 
+    /// <summary>Closes the dialog. The map's back button also calls this.</summary>
     public override void onClosed() => this.FadeAway();
 
     private void RefreshPayCount()

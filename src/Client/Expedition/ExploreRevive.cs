@@ -36,6 +36,8 @@ public partial class ExploreRevive : IExploreDialog
     }
 
     public override void onOpened() => PubUtils.OpenMaxDialog(this);
+
+    /// <summary>Closes the dialog. The map's back button also calls this.</summary>
     public override void onClosed() => this.FadeAway();
 
     private async Task Revive()

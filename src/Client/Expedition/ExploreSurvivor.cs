@@ -20,6 +20,8 @@ public partial class ExploreSurvivor : IExploreDialog
     }
 
     public override void onOpened() => PubUtils.OpenMaxDialog(this);
+
+    /// <summary>Closes the dialog. The map's back button also calls this.</summary>
     public override void onClosed() => this.FadeAway();
     public override void OnUpdate() => m_rescue.greyed = m_list.selectedIndex < 0;
 

@@ -29,6 +29,8 @@ public partial class ExploreTreasure : IExploreDialog, ICostlyDialog
     }
 
     public override void onOpened() => this.Grow();
+
+    /// <summary>Closes the dialog. The map's back button also calls this.</summary>
     public override void onClosed() => this.ShrinkAway();
 
     private async Task OpenOrSkip(bool isSkip)

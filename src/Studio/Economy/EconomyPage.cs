@@ -54,7 +54,7 @@ internal sealed class EconomyPage(CfgMgr cfg, PlayerHistory[] players, PlayerHis
     {
         var tables = TableSet.Load(TableFiles.Read().Json);
         var strengths = tables.Rows<EnemyDifficultCfg>();
-        // The row for this strength contains the factors on an enemy's stats.
+        // The row for this strength contains the factors on an enemy's stats. They are copied, because the loop also changes this row.
         var row = strengths.First(row => row.id == force);
         var (hp, atk, def) = (row.hpPc, row.atkPc, row.defPc);
         foreach (var strength in strengths)

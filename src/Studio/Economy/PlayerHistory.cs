@@ -93,7 +93,7 @@ internal sealed class PlayerHistory(PlayStyle style)
     /// <summary>The hours from each win to the next. A stage that he hasn't won by the end counts as well.</summary>
     public IEnumerable<(int Stage, double Since, double Hours)> Waits(int lastStage)
     {
-        foreach (var (before, win) in Wins.Zip(Wins.Skip(1)).Take(lastStage - 1))
+        foreach (var (before, win) in Wins.Zip(Wins.Skip(1)))
             yield return (win.Stage, before.At, (win.At - before.At) / 60);
         var lastWin = Wins[^1];
         if (lastWin.Stage < lastStage) yield return (lastWin.Stage + 1, lastWin.At, (End - lastWin.At) / 60);

@@ -53,6 +53,7 @@ internal sealed partial class SimulatedPlayer
     {
         var stage = Tables.mapCfg[Stage];
         bool isStoryOver = stage.id == 0;
+        // Fights and taps now count for the story.
         Visit(StroyBattle);
         int maxTries = style == PlayStyle.Tactical ? TriesOfTacticalPlayer : TriesInStory;
         if (isStoryOver || IsLocked(stage) || HasGivenUp(stage.id, maxTries)) return false;
@@ -252,6 +253,7 @@ internal sealed partial class SimulatedPlayer
             if (fightEvent is WaveWon won && won.Wave % PhantomInfo.WavesPerChoice == 0)
                 fight.GiveBuff(TeamSide.OwnSide, fights.Buff(blessings.Dequeue())!);
         };
+        // Not a tap of its own: Watch() adds the time that the player needs before the fight.
         server.Call("samsaraChallenge.StartFight", new PhantomTypes { stageId = stage.id });
         var result = Watch(fight, isWorthwhile: result => WavesWon(result) > progress.maxWave);
 
@@ -264,7 +266,7 @@ internal sealed partial class SimulatedPlayer
         static int WavesWon(FightResult result) => result.IsWin ? result.Wave : result.Wave - 1;
     }
 
-    /// <summary>The player doesn't try fights that need far more power than he has.</summary>
+    /// <summary>The player only tries fights that need at most 15% more power than he has.</summary>
     private bool IsInReach(int power) => squad.Power * 1.15 >= power;
 
     /// <summary>Whether the player has lost this fight of the current feature too often, and isn't much stronger now.</summary>

@@ -3,7 +3,8 @@ using static Toybox.Config.E_SYSTEM_TYPE;
 
 namespace Toybox.Studio;
 
-// How the simulated player improves the gear and runes of his team.
+// How the simulated player improves the gear and runes of his team. An upgrade is worth its gold if a certain number of hero levels ("heroLevels")
+// cost as much.
 internal sealed partial class SimulatedPlayer
 {
     /// <summary>Items that give experience to gear.</summary>

@@ -29,6 +29,7 @@ internal sealed partial class SimulatedPlayer
         return new([.. builds], beast == null ? null : new(beast, Tables));
     }
 
+    /// <summary>The id decides between equal heroes, so that a simulation with the same seed always goes the same way.</summary>
     private IEnumerable<HttpRoleInfo> BestFirst() =>
         Account.Heroes.OrderByDescending(hero => (teamUids.Contains(hero.id), hero.star, hero.sync, hero.level))
             .ThenBy(hero => hero.id, StringComparer.Ordinal);
@@ -70,6 +71,7 @@ internal sealed partial class SimulatedPlayer
     private double ExpectedPower(HttpRoleInfo hero)
     {
         int level = Math.Min((int)squad.Level + 10, Tables.heroStarCfg[hero.star].lv);
+        // He has the rank that was needed to reach this level, but not yet the one for the next.
         var grown = new HttpRoleInfo { heroId = hero.heroId, level = level, star = hero.star, advance = Tables.getLvNeedAdv(level - 1) };
         return new RoleInfo(grown, player: null, Tables).roleCE * (teamUids.Contains(hero.id) ? AdvantageOfMembers : 1);
     }
@@ -229,6 +231,7 @@ internal sealed partial class SimulatedPlayer
         var resonance = Account.ReadOnly<Resonance>();
         if (Held(E_ITEM_EASY.syncStone) >= Tables.GetNextSyncUnlock(resonance.info, resonance.cells).cost2)
             Tap("sync.UnlockSyncCell", new { costType = PayWithStones });
+        // The slots that are open and empty.
         foreach (int pos in resonance.cells.Where(slot => slot is { lock_state: > 0, sync_hero_id: "" }).Select(slot => slot.pos).ToList())
         {
             var best = BestOfEachKind().Where(hero => hero.sync == 0 && hero.star >= MinStar && !teamUids.Contains(hero.id))

@@ -35,7 +35,7 @@ internal sealed partial class SimulatedPlayer
                 Tap(NodeCall, new { nodeId = node.id, skip = true });
                 break;
             default:
-                // The other nodes help one hero. The most wounded one of the team needs it most.
+                // A cemetery restores one hero: the most wounded one of the team needs it most. Hospitals and chests ignore the hero's id.
                 Tap(NodeCall, new { nodeId = node.id, heroId = teamUids.MinBy(uid => (double)statuses[uid].curHp / statuses[uid].hp) });
                 break;
         }

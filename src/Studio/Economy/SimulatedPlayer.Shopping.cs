@@ -31,7 +31,7 @@ internal sealed partial class SimulatedPlayer
                 if (Wants(goods)) Buy(shop.id, goods);
         }
 
-        // The remaining diamonds are spent on tickets for summons.
+        // The remaining diamonds are spent on tickets for summons. Shop2 is the department store.
         Visit(E_SYSTEM_TYPE.Shop2);
         var departmentStore = shops.Find(shop => shop.id == (int)ShopType.department)!;
         Buy(departmentStore.id, departmentStore.goods.Find(goods => goods.goodsId == ShopRules.SummonTicket)!);

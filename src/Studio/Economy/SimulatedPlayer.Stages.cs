@@ -30,7 +30,7 @@ internal sealed partial class SimulatedPlayer
             if (Now > MaxDays * Day) throw new InvalidOperationException($"After {MaxDays} days, the player still hasn't won stage {Stage}.");
             if (Now >= nextRoundAt) MakeRound();
             if (FightStage()) continue;
-            // If there is nothing left to do, the player comes back later.
+            // If there is nothing left to do, the player comes back after a pause as long as that between the beginnings of two sessions.
             RestUntil(Now + SecondSessionAt);
             losses.Clear();
         }

@@ -59,6 +59,7 @@ internal sealed partial class SimulatedPlayer(Sandbox server, BattleTables fight
     /// <summary>Lets a player play for some days in a world of his own.</summary>
     public static PlayerHistory Play(TableSet tables, ulong seed, int days, PlayStyle style)
     {
+        // A casual player uses no feature in which he would meet others.
         using var server = new Sandbox(tables, seed, Opening, style == PlayStyle.Casual ? 0 : Inhabitants);
         var player = new SimulatedPlayer(server, new(server.World.Tables), seed, style);
         player.PlayDays(days);
@@ -190,6 +191,7 @@ internal sealed partial class SimulatedPlayer(Sandbox server, BattleTables fight
             long change = count - itemsBefore.GetValueOrDefault(item);
             var source = (currentFeature, item);
             if (change > 0) history.Earned[source] = history.Earned.GetValueOrDefault(source) + change;
+            // Minus, because the change is negative, and costs are recorded as positive numbers.
             if (change < 0) history.Spent[item] = history.Spent.GetValueOrDefault(item) - change;
         }
         if (usedFeatures.Add(currentFeature)) NoteNovelty($"第一次{Tables.systemCfg[(int)currentFeature].name}");

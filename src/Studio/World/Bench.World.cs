@@ -110,6 +110,7 @@ internal static partial class Bench
         FigureTemplates.Register(AssetCatalog.Current);
         BuildField();
         string[] keys = [.. AssetCatalog.Current.TemplateKeys.Where(key => key.StartsWith("hero")).Take(10)];
+        // Each side stands in three rows and three columns, with some places empty.
         for (int i = 0; i < keys.Length; i++)
         {
             bool isNearSide = i < 5;
@@ -127,6 +128,7 @@ internal static partial class Bench
         }
         new SceneObject("sparks").Add(new SpriteEffect((pen, time) =>
         {
+            // All sprites after this call only add light.
             pen.Light();
             for (int i = 0; i < 200; i++)
                 pen.Facing(SpriteShape.Glow, new(MathF.Sin(i + time) * 7, 1 + i % 10 * .4f, MathF.Cos(i * 1.7f) * 15),
@@ -145,9 +147,10 @@ internal static partial class Bench
     private static void BuildField()
     {
         const int Grass = 0x8CD05A, Sand = 0xE6C68A, Bark = 0x8A5232, Leaves = 0x58B868;
+        // A negative gloss is for ground, which has no highlights; 0 is for the trees.
         var b = new MeshBuilder(Detail.Current.Scenery) { Gloss = -1 };
         b.Surface(faces: (4, 6), (u, v) => new(-34 + u * 68, -.05f, 48 - v * 110), (_, _) => Grass);
-        // An ellipse: u goes around it, v from its edge to the middle.
+        // An ellipse: u goes around it, v from its edge to the middle. Because of the minus, its upper side is the visible one.
         b.Surface(faces: (44, 1),
             (u, v) => new(MathF.Cos(-u * MathF.Tau) * 9 * (1 - v), 0, MathF.Sin(-u * MathF.Tau) * 21 * (1 - v)), (_, _) => Sand);
         b.Gloss = 0;

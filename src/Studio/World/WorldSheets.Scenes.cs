@@ -90,6 +90,7 @@ internal static partial class WorldSheets
     /// </summary>
     private static void BuildEffectStage()
     {
+        // A negative gloss is for ground, which has no highlights.
         var b = new MeshBuilder { Gloss = -1 };
         b.Surface(faces: (1, 1), (u, v) => new(u * 60 - 30, 0, 30 - v * 60), (_, _) => 0x8CD05A);
         new SceneObject("Ground").Add(new MeshRenderer(b.Build()) { Ink = false });

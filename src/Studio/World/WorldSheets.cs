@@ -157,6 +157,7 @@ internal static partial class WorldSheets
             var animator = model.Get<Animator>()!;
             // Stands still at the moment to be shown.
             animator.Speed = 0;
+            // As in a fight, the clip follows the waiting pose.
             animator.PlayFrom("Wait", normalizedTime: 0);
             animator.PlayFrom(clip, normalizedTime: seconds / animator.Set.Clips[clip].Length);
             return $"{clip} {seconds}";

@@ -30,7 +30,7 @@ public sealed class ArenaBattle : ChallengeBattle
         return new(answer.rewards);
     }
 
-    /// <summary>Shows the arena's own result screen, with the data that <see cref="Send"/> has stored in the service.</summary>
+    /// <summary>Shows the arena's own result screen, with the data from <see cref="Send"/>, which includes who has won.</summary>
     protected override void ShowResult(bool? isWon) =>
         UIMgr.Ins.OpenView<IntegralSettle>(static view => view.onOpened(Service.challengeCallBack!, Service.challenged!));
 

@@ -67,7 +67,7 @@ public partial class IntegralTreasure
         foreach (var (i, box) in treasureBoxes.Index())
         {
             box.visible = i < chests.Count;
-            if (box.visible) box.Init(chests[i], i);
+            if (box.visible) box.Init(chests[i], index: i);
         }
         m_progress.max = treasureBoxes.Length;
         m_progress.AnimateTo(ChestsReached(chests, NetworkIntegral.inst.selfChallengeInfo.totalFightCount));

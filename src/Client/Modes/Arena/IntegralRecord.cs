@@ -33,6 +33,7 @@ public partial class IntegralRecordNode
     public void Init(IntegralFrightRecord record)
     {
         bool hasAttacked = record.attackUid == NetworkMgr.inst.GetUserId();
+        // Success and points are those of the player, even if he was the defender.
         m_status.SelectedPage = record.success ? "Win" : "Lose";
         m_identity.SelectedPage = hasAttacked ? "Attack" : "Def";
         m_changeValue.text = $"{record.pointChange:+0;-0;0}";

@@ -40,6 +40,7 @@ public sealed class PhantomBattle : ChallengeBattle
     {
         bool isNewFight = battleEvent is WaveAnnounced { Wave: 1 };
         if (isNewFight) reportedWave = 0;
+        // The last wave ends the fight without this event.
         if (battleEvent is not WaveWon won || won.Wave % PhantomInfo.WavesPerChoice != 0) return;
         fight.PauseAfterWave();
         ChooseBuff(fight, won.Wave).Forget("the choice of a buff between two waves");

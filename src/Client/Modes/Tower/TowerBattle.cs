@@ -18,6 +18,7 @@ public sealed class TowerBattle : ChallengeBattle
     {
         if (opensOtherScreen)
         {
+            // Opens the hub. The other screen then opens above it.
             StartMgr.inst.EndTower();
             return;
         }
