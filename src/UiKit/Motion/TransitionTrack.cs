@@ -93,7 +93,7 @@ internal sealed class TransitionTrack
         return isBackwards ? 1 - progress : progress;
     }
 
-    /// <summary>A horizontal oscillation that fades out.</summary>
+    /// <summary>A horizontal oscillation that fades out. A shake has only one round, so the progress ends at 1.</summary>
     private Vector4 ShakenValue(double progress)
     {
         double offset = Math.Sin(progress * ShakeCount * 2 * Math.PI) * (1 - progress) * shakeDistance;
