@@ -201,6 +201,7 @@ public sealed class GameProgram : IDisposable
         context.Set<IPreferenceStore>(new FilePreferences(Path.Combine(options.Folder, "settings.json")));
         context.Set(new Credentials(new FilePreferences(Path.Combine(options.Folder, "keys.json"), flushesToDisk: true)));
         context.Set<ProgramControl>(control);
+        // FindServer replaces the address when the game's own server has started.
         context.Set(new NetworkSettings
         {
             Address = options.Server ?? new("http://127.0.0.1"), Name = options.Server == null ? NetworkSettings.OwnServer : null,

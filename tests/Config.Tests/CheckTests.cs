@@ -2,6 +2,7 @@ namespace Toybox.Config.Tests;
 
 public sealed class CheckTests
 {
+    /// <summary>Only one asset exists, in both of its forms.</summary>
     private sealed class Keys : IAssetKeys
     {
         public bool Has(string kind, string key) => key is "known" or "known_draw";

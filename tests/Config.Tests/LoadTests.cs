@@ -2,6 +2,7 @@ namespace Toybox.Config.Tests;
 
 public sealed class LoadTests
 {
+    /// <summary>A game whose tables are empty except for these. A text that is null leaves the table out.</summary>
     private static HeadlessHost Game(params (string table, string? text)[] changed)
     {
         var host = new HeadlessHost();

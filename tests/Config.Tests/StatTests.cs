@@ -41,9 +41,11 @@ public sealed class StatTests
         bag.addProp((int)E_PropID.GlobalAtk, 20);
         bag.addProp((int)E_PropID.GlobalAtkPc, 10);
         bag.addProp((int)E_PropID.BaseHp, 999.9);
+        // (100 + 20) x 1.5 x 1.1. A point of attack is worth 2, and one of health a half.
         Assert.Equal((198.00000000000003, 198, 999), (bag.totalAtkd, bag.totalAtk, bag.totalHp));
         Assert.Equal(396 + 499, bag.totalCombatValue);
 
+        // Defence, the account's defence, no stat, and accuracy. They are worth 1, 2 and 3 a point.
         var defence = new PropGroup(Cfg);
         defence.addProp(3, 100);
         defence.addProp(10003, 50);
@@ -75,6 +77,7 @@ public sealed class StatTests
         Assert.Equal(100 + 190, Build(Hero(star: 5, advance: 2)).baseHp);
     }
 
+    /// <summary>The skills 5501 to 5503 are levels of one skill, 5700 is another one, and 9999 doesn't exist.</summary>
     [Fact]
     public void Of_one_family_only_the_highest_skill_stays()
     {
@@ -109,6 +112,10 @@ public sealed class StatTests
         Assert.Equal(hasSkill, role.extraSkillIDs.Contains(7001));
     }
 
+    /// <summary>
+    /// The hero is in resonance at level 120, has the talent 1 (skill 5501), the first awakening point at level 3, and the second of the
+    /// skills that the second point offers (8002).
+    /// </summary>
     [Fact]
     public void The_account_strengthens_its_heroes()
     {
@@ -140,6 +147,7 @@ public sealed class StatTests
     public void Beast_skills_grow_by_level(int level, int skill) =>
         Assert.Equal([skill], new RoleInfo(new HttpBeastInfo { beast_id = 1, level = level }, Cfg).baseSkillIDs);
 
+    /// <summary>A wave is written as line-up|skill groups|levels|difficulties. Only the first one is made.</summary>
     [Fact]
     public void Waves_fill_the_seats_of_their_line_up()
     {
@@ -164,6 +172,7 @@ public sealed class StatTests
         var player = new Player { Roles = { ["h"] = Hero() } };
         var record = new HttpEquipInfo { equipmentId = 1, star = 3, advance = 2, exclusive = 1001 };
         var free = new EquipInfo(record, player, Cfg);
+        // The first one is (100 + 3 x 10) x 1.5². On the hero whom the piece favours, the first two are 1.3 times as high.
         Assert.Equal([292.5, 10.15625, 58.5], new[] { free.prop1, free.prop2, free.prop3 }.Select(stat => stat!.propNum));
         record.heroId = "h";
         Assert.Equal([380.2499860525131, 13.203124515712261, 58.5], new[] { free.prop1, free.prop2, free.prop3 }.Select(stat => stat!.propNum));

@@ -24,6 +24,7 @@ internal static class Coverage
             if (sprite.Color.A > 0) AddSquare(sprite.Center, sprite.Right, sprite.Up);
         foreach (var item in list.Solids.Concat(list.Soft).Concat(list.AboveVeils))
         {
+            // The whole mesh is added at each joint, although only a part follows it. That is a little too much, but fast.
             if (item.Joints == null) AddMesh(item.Mesh, item.Place);
             else foreach (var joint in item.Joints) AddMesh(item.Mesh, joint * item.Place);
         }

@@ -7,6 +7,7 @@ void main() { result = vec4(1.0); }
 uniform vec4 tint; uniform vec4 fog; uniform vec2 fogRange; uniform float flash; uniform float visible;
 #ifdef FADE
 in vec3 meshPosition;
+// A random number for each corner of a grid, and a smooth transition between the eight corners around a point.
 float hash(vec3 p) { p = fract(p * 0.3183099 + 0.1) * 17.0; return fract(p.x * p.y * p.z * (p.x + p.y + p.z)); }
 float noise(vec3 x) {
   vec3 i = floor(x), f = fract(x); f = f * f * (3.0 - 2.0 * f);
@@ -64,6 +65,7 @@ void main() {
     c = base * mix(shadeColor, sunColor, light) * mix(vec3(0.90, 0.84, 0.88), vec3(1.03, 1.03, 1.06), n.y * 0.5 + 0.5);
     // The highlight of the sun, and a bright edge around the model. Ground and clouds have neither.
     if (shine >= 0.0) {
+      // Squared five times, which leaves only a small spot.
       float s = max(dot(n, normalize(sun + v)), 0.0); s *= s; s *= s; s *= s; s *= s; s *= s;
       c += sunColor * (smoothstep(0.30, 0.50, s) * shine * 0.55);
       c += rimColor * smoothstep(0.58, 0.80, 1.0 - max(dot(n, v), 0.0)) * (0.35 + 0.65 * max(n.y, 0.0)) * (0.35 + base);

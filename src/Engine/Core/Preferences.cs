@@ -86,7 +86,7 @@ public sealed class FilePreferences : IPreferenceStore
 
     public bool TryAdd(string key, string value)
     {
-        // Read only once: the file may become readable at any moment, and hold another value.
+        // Doesn't call Set, which reads the file again: it may have become readable by then, and hold another value.
         Refresh();
         if (!values.TryAdd(key, value)) return false;
         Save();
@@ -109,7 +109,8 @@ public sealed class FilePreferences : IPreferenceStore
     public void Save()
     {
         IsSaved = false;
-        // Only this file may know a key. Another program holds it now, or its rights are wrong: that can be put right, a new file can't.
+        // The file may hold the only copy of the player's keys. While it can't be read, because of another program or wrong permissions, it must
+        // not be replaced.
         if (isUnreadable) return;
         try
         {

@@ -15,7 +15,7 @@ public static class Json
 {
     public static readonly JsonSerializerOptions Options = Make(JsonIgnoreCondition.Never);
 
-    /// <summary>For requests: absent members are left out, numbers and flags are always written.</summary>
+    /// <summary>For requests: members that are null are left out, numbers and flags are always written.</summary>
     public static readonly JsonSerializerOptions RequestOptions = Make(JsonIgnoreCondition.WhenWritingNull);
 
     private static JsonSerializerOptions Make(JsonIgnoreCondition ignore) => new()
