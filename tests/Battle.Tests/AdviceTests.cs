@@ -11,7 +11,7 @@ public sealed class AdviceTests
     private const int Fights = 96;
 
     private static readonly CfgMgr Cfg = new(TableSet.Load(GameTables.Text));
-    private static readonly RecommendedPowerTest PowerTest = new(Cfg, new(Cfg));
+    private static readonly RecommendedPowerTest PowerTest = new(Cfg, new BattleTables(Cfg));
 
     [Theory]
     [InlineData(20), InlineData(55), InlineData(90), InlineData(133), InlineData(170), InlineData(251)]
@@ -31,6 +31,7 @@ public sealed class AdviceTests
     public void The_power_for_all_waves_of_a_phantom_realm_is_realistic(int id)
     {
         var realm = Cfg.phantomCfg[id];
+        // The realms 1 to 4 admit only heroes of the camp with the same number, and the main realm, 0, admits all.
         CheckPower(E_BATTLE_STAGE.Phantom, realm.power, realm.enemy, camp: realm.type);
     }
 

@@ -5,7 +5,7 @@ public class BuffTests
 {
     /// <summary>
     /// u attacks a for 100 damage, while one of them carries a buff. Checks what a and u lose. On the enemy's side, a also carries two stacks of
-    /// the buff 9, and there is another enemy, b.
+    /// the buff 9, and there is another enemy, b. u begins with half his health, so that he can also be healed.
     /// </summary>
     [Theory]
     [InlineData("u", "function_type=1; function_pre1=1:50", 150)] // 50 more attack
@@ -44,13 +44,14 @@ public class BuffTests
         field.Foe("b", 4);
         field.GiveBuff("a", 9);
         field.GiveBuff("a", 9);
+        // The giver matters only for the buff that lets him take a part of a's damage.
         field.GiveBuff(carrier, 1, by: carrier == "a" ? "b" : "u");
         field.Cast("u", 1);
         Assert.Equal((targetLoses, attackerLoses), (1000 - field.Health("a"), 500 - field.Health("u")));
     }
 
     /// <summary>
-    /// A buff does 100 damage (kind 1) or heals by 100 (kind 0). Resistance above 100 % removes the whole effect, but never reverses it.
+    /// A buff does 100 damage (kind 1) or heals by 100 (kind 0), a tenth of the full health. Resistance above 100 % removes the whole effect, but never reverses it.
     /// </summary>
     [Theory]
     [InlineData(0.7f, "1", 470)]
@@ -63,6 +64,7 @@ public class BuffTests
         field.Own("u", 0);
         field.Foe("a", 0, health: 500).Stats[PropType.Continue_hurt_reduce] = resistance;
         field.GiveBuff("a", 1, by: "u");
+        // Runs the buff now. In a fight, this happens at the start of each round.
         field["a"].buffControl.DoTrigger(field["a"].buffControl.GetBuff(1)!);
         Assert.Equal(healthAfter, field.Health("a"));
     }
@@ -85,10 +87,12 @@ public class BuffTests
     {
         var field = new Field();
         field.Rows.Result("id=1; type=2; pre=1:1").Skill("id=1; base_action=1").Buff("id=1; function_type=22; function_pre1=-0.5");
+        // A chance of 200 %, so the hit is certainly critical.
         field.Own("u", 0).Stats[PropType.Crt] = 2;
         field.Foe("a", 0);
         field.GiveBuff("a", 1);
         field.Cast("u", 1);
+        // A tenth of the 100 damage is always blocked. The rest is doubled, and then halved by the buff.
         Assert.Equal(910, field.Health("a"));
     }
 
@@ -141,9 +145,11 @@ public class BuffTests
         field.Cast("u", 1);
         Assert.False(field["a"].buffControl.HaveBuff(1));
         field.Cast("u", 2);
+        // a is stunned now, and has no skill that he could use.
         Assert.Null(field["a"].CheckUseSkill());
         for (int id = 2; id <= 4; id++) field.GiveBuff("b", id);
         Assert.Equal([2, 4], field["b"].buffControl.buffs.Select(node => node.buffInfo.Id));
+        // The stun without a chance, and the bad buff 3 on b, who was immune by then.
         Assert.Equal(2, field.Events.OfType<BuffRefused>().Count());
     }
 
@@ -177,6 +183,7 @@ public class BuffTests
         field.Foe("a", 0, health: 50);
         field.Cast("u", 1);
         Assert.Equal([3], field.Events.OfType<BuffBegan>().Select(began => began.Buff.buffInfo.Id));
+        // The dead fighter didn't resist the other two, so no such word is shown.
         Assert.Empty(field.Events.OfType<BuffRefused>());
     }
 

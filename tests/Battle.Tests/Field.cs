@@ -16,6 +16,7 @@ internal sealed class Field
     public float Health(string name) => MathF.Round(this[name].prop[PropType.Hp], 2);
 
     // Seats count from 0 to 8, row by row from the front. Jobs: 1 warrior, 2 guard, 3 support, 4 mage.
+    // Health is what the fighter has left at the start; null for all of it, 0 for a dead fighter.
     public FighterBuild Own(string name, int seat, int job = 1, float? health = null) => Place(TeamSide.OwnSide, name, seat, job, health);
     public FighterBuild Foe(string name, int seat, int job = 1, float? health = null) => Place(TeamSide.OtherSide, name, seat, job, health);
 

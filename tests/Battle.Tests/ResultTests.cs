@@ -20,10 +20,9 @@ public class ResultTests
 
     private const string PhysicalHit = "type=2; pre=1:1.2", MagicHit = "type=3; pre=1:1.2", TrueHit = "type=15; pre=1:1.2";
 
-    /// <summary>A stat and its value; None when a fighter has no special stat.</summary>
+    /// <summary>The damage, the cells of the hit, and a stat with its value for the attacker and for the target; None for no special one.</summary>
     public static TheoryData<float, string, PropType, float, PropType, float> Hits => new()
     {
-        // The damage, the result, a stat of the attacker, and a stat of the target.
         // A tenth of the damage is blocked even without defence; at level 1, a defence of 600 blocks half.
         { 108, PhysicalHit, PropType.None, 0, PropType.None, 0 },
         { 60, PhysicalHit, PropType.None, 0, PropType.Def, 600 },
@@ -37,6 +36,7 @@ public class ResultTests
         { 86.4f, MagicHit, PropType.None, 0, PropType.Matk_reduce, 0.2f },
         { 54, PhysicalHit, PropType.None, 0, PropType.FinalHurt_reduce, 0.5f },
         { 117, PhysicalHit, PropType.Hurt_correct, 0.1f, PropType.None, 0 },
+        // A chance to dodge of 300 %: always.
         { 0, PhysicalHit, PropType.None, 0, PropType.Avd, 3 },
         // 50 more, and the same with a limit of a tenth of the attacker's health.
         { 153, "type=2; pre=1:1.2:50", PropType.None, 0, PropType.None, 0 },
@@ -45,7 +45,7 @@ public class ResultTests
         // Damage that is split among all targets, here only one: 300 % with a limit of 80 %, and 50 %.
         { 72, "type=11; pre=1:3:0.8", PropType.None, 0, PropType.None, 0 },
         { 45, "type=12; pre=1:0.5:0.8", PropType.None, 0, PropType.None, 0 },
-        // Critical hits do double damage. In the last line, the result itself gives the critical chance.
+        // Critical hits do double damage. A chance of 110 % makes them certain. In the last line, the result itself gives the critical chance.
         { 216, PhysicalHit, PropType.Crt, 1.1f, PropType.None, 0 },
         { 108, PhysicalHit, PropType.Crt, 1.1f, PropType.Crt_Def, 1.1f },
         { 216, PhysicalHit + "; first_type=16; first_pre=12:1.1", PropType.None, 0, PropType.None, 0 },
@@ -76,7 +76,8 @@ public class ResultTests
     private const string Extra50 = "type=15; pre=1:0.5";
 
     /// <summary>
-    /// u attacks a for 100 damage. An extra result with 50 damage follows if its condition is met; the comments name the condition.
+    /// u attacks a for 100 damage. An extra result with 50 damage follows if its condition is met; the comments name the condition. b stands
+    /// behind a and is only hit by extra results for all enemies.
     /// </summary>
     [Theory]
     [InlineData(Extra50, 850, 1000)]
@@ -146,7 +147,7 @@ public class ResultTests
     public void A_dead_fighter_can_be_revived_but_not_healed()
     {
         var field = new Field();
-        // Skill 1 revives with 30 % health, skill 2 heals.
+        // Skill 1 revives dead friends with 30 % health. Skill 2 heals all friends, and its target cell includes the dead.
         field.Rows.Result("id=1; type=4; pre=2:0.3").Result("id=2; type=1; pre=1:1")
             .Skill("id=1; target=1|8:0$7:1; base_action=1").Skill("id=2; target=1|8:0$9:0; base_action=2");
         field.Own("u", 0);
@@ -184,6 +185,7 @@ public class ResultTests
         field.Rows.Result("id=1; type=6; pre=0").Skill("id=1; base_action=1").Buff("id=1").Buff("id=2; istobeclear=0");
         field.Own("u", 0);
         field.Foe("a", 0);
+        // The dispel removes the oldest buff first, and the second one, with id 2, stops it.
         foreach (int id in (int[])[1, 2, 1]) field.GiveBuff("a", id);
         field.Cast("u", 1);
         Assert.Equal([true, false, false], field["a"].buffControl.buffs.Select(node => node.isInvalid));
@@ -201,6 +203,7 @@ public class ResultTests
         fight.Start();
         fight.RunToEnd();
         Assert.Equal([100, 200], used);
+        // Its cooldown has begun, as after a normal use.
         Assert.Equal(3, fight.rolesProp[0].skill[1].Cd);
     }
 }

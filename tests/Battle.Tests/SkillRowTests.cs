@@ -16,11 +16,13 @@ public class SkillRowTests
              "start_action":"102:999","base_action":"101:101","extra_action":""}
             """)!.Init(results);
 
+        // Kill is the ultimate, and -1 means no cooldown. Times and times are two different columns.
         Assert.Equal((SkillType.Kill, -1, 1, "2"), (skill.Type, skill.Cd, skill.Times, skill.times));
         Assert.Equal([TriggerType.OnBeHurt, TriggerType.RoundStart], skill.TriggerType!);
         Assert.Equal([300, 200, 200], skill.AtkDelay!);
         Assert.Null(skill.newAction![0]);
         Assert.Equal("Attack", skill.ActionClip);
+        // There is no result 999. Of two results with the id 101, the first counts.
         Assert.Equal([results[1], null], skill.startResults);
         Assert.Equal([results[0], results[0]], skill.baseResults);
         Assert.Empty(skill.otherResults);
@@ -34,6 +36,7 @@ public class SkillRowTests
         Assert.Equal((0.35f, 1f), (results[0].Probability, results[1].Probability));
         Assert.Equal((ResultType.Addbuff, 8), (results[0].Effects[1].type, results[0].Effects[1].Int(1)));
         Assert.Equal(2, results[0].Conditions[1].Int(1));
+        // The first condition has no parameters.
         Assert.Throws<FormatException>(() => results[0].Conditions[0].Int(0));
     }
 
@@ -57,7 +60,7 @@ public class SkillRowTests
     public void A_cell_that_must_be_a_number_throws_on_other_text(string row) => Assert.ThrowsAny<Exception>(() => Json.Read<SkillInfo>(row));
 
     [Fact]
-    public void A_target_cell_sorts_its_entries_and_keeps_its_count()
+    public void A_target_cell_sorts_its_filters_and_keeps_its_count()
     {
         var rule = TargetRule.Parse("1|7:0$8:1$5:1:2|4:102:0||1&2");
         Assert.Equal([ResultTargetCondition.Row, ResultTargetCondition.Side, ResultTargetCondition.Dead],

@@ -7,7 +7,8 @@ public class StageTests
 {
     /// <summary>
     /// Two heroes (7 and 8), their skill, and the stage 12 with two waves. In each wave, line-up 5 has a hero 8 at the first and the third
-    /// position. The first wave has level 1 and the second one levels 2 and 3. All other tables are those of the game.
+    /// position. A wave is written as line-up|skill group|levels|difficulty: the first has level 1, the second one levels 2 and 3. All other
+    /// tables are those of the game.
     /// </summary>
     private static readonly Dictionary<string, string> Rows = new()
     {
@@ -40,6 +41,7 @@ public class StageTests
         var build = FighterBuild.Of(new RoleInfo(new HttpRoleInfo { heroId = 7, level = 5, star = 3 }, player: null, Cfg));
         Assert.Equal(("虎", 1, 2, 5, 3), (build.Name, build.Job, build.Camp, build.Level, build.Star));
         Assert.True(build.Stats[PropType.MaxHp] > 1000);
+        // The tables count in percent. The last of these stats comes from the skill ("baseProp").
         Assert.Equal((0.95f, 0.1f, 1.5f, 0.2f),
             (build.Stats[PropType.Hit], build.Stats[PropType.Crt], build.Stats[PropType.Crthurt_add], build.Stats[PropType.Atk_add]));
         Assert.Equal([100], build.Skills);
@@ -52,6 +54,7 @@ public class StageTests
     {
         var cfg = Cfg;
         var waves = EnemyWaves.Of(cfg, cfg.mapCfg[12].enemy_info, hps: [40, 0, 0, 0, 0]);
+        // The formation 3 puts these positions on the seats 1 and 6. An enemy with 0 health left doesn't take part.
         Assert.Equal(["seat 1, level 1, health 40"], Enemies(waves[0]));
         Assert.Equal(["seat 1, level 2, health full", "seat 6, level 3, health full"], Enemies(waves[1]));
 
@@ -71,6 +74,7 @@ public class StageTests
         Assert.Equal(BattleMode.MaxRoundOf(cfg, E_BATTLE_STAGE.Story), setup.MaxRound);
         string text = FightStatistics.Of(setup, times: 20);
         Assert.Contains("own side wins 20 of 20 (100 %)", text);
+        // This text counts seats from 1.
         Assert.Contains("foe, wave 2, seat 7  鼠", text);
     }
 }

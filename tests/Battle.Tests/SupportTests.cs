@@ -27,7 +27,7 @@ public sealed class SupportTests
         Assert.InRange(difference, -.08, .1);
     }
 
-    /// <summary>The level of the heroes at which about half of the fights are won: there a difference is most visible.</summary>
+    /// <summary>The lowest level of the heroes at which more than 60 % of the fights are won: there a difference is most visible.</summary>
     private static int EvenLevel(List<int[]> teams, int stage)
     {
         int low = 1, high = TopLevel;

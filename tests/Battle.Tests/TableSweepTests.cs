@@ -53,6 +53,7 @@ public class TableSweepTests
             var carriers = Side(100, NormalAttack);
             foreach (var fighter in carriers.Seats)
                 if (fighter is not null) fighter.Buffs = [buff.Id];
+            // Both sides can be the same line-up, because a fight only reads it.
             Play(faults, $"Buff {buff.Id}", new() { Tables = Tables.Value, OwnSide = carriers, Waves = [carriers], MaxRound = 8 });
         }
         Assert.Empty(faults.Distinct());
@@ -85,6 +86,7 @@ public class TableSweepTests
         foreach (var (name, lineUp) in lineUps)
         {
             var waves = EnemyWaves.Of(cfg, lineUp);
+            // The enemies of the first wave also form the own side.
             Play(faults, name, new() { Tables = Tables.Value, OwnSide = waves[0], Waves = waves });
         }
         Assert.Empty(faults.Distinct());

@@ -5,7 +5,8 @@ public class TargetTests
 {
     /// <summary>
     /// A field on which u has a skill with this target cell. Own side: u in front, v (a support) with half his health behind, w dead. Enemies: a
-    /// (a guard) and b in front, c behind b, d behind c (both mages), e dead next to d. Of the living enemies, b has the least health.
+    /// (a guard) and b in front, c behind b, d behind c (both mages), e dead next to d. Of the living enemies, b has the least health. The skill does
+    /// 1 damage.
     /// </summary>
     private static Field CreateField(string target)
     {
@@ -23,29 +24,29 @@ public class TargetTests
     }
 
     [Theory]
-    [InlineData("1|8:1$7:0", "abcd")]
-    [InlineData("1|8:1$7:1", "e")]
-    [InlineData("1|9:1", "u")]
-    [InlineData("1|8:0$9:0$7:0", "v")]
-    [InlineData("1|8:0$7:0|4:102:0||1", "v")]
-    [InlineData("1|8:1$7:0|4:102:0||1", "b")]
+    [InlineData("1|8:1$7:0", "abcd")] // living enemies
+    [InlineData("1|8:1$7:1", "e")] // dead enemies
+    [InlineData("1|9:1", "u")] // the user
+    [InlineData("1|8:0$9:0$7:0", "v")] // living friends without the user
+    [InlineData("1|8:0$7:0|4:102:0||1", "v")] // the friend with the smallest share of health
+    [InlineData("1|8:1$7:0|4:102:0||1", "b")] // the same among the enemies
     [InlineData("1|8:1$7:0|3:4$4:102:1||2", "ad")] // the later sort decides
-    [InlineData("1|8:1$7:0$4:102:1:0.95", "ad")]
-    [InlineData("1|8:1$7:0$5:0", "ab")]
-    [InlineData("1|8:1$7:0$6:1:3", "a")]
-    [InlineData("1|8:1$7:0||5:3", "d")]
-    [InlineData("1|8:1$7:0||5:4", "ab")]
-    [InlineData("1|8:1$7:0||6:4", "bcd")]
-    [InlineData("1|8:1$7:0||5:5", "ab")]
+    [InlineData("1|8:1$7:0$4:102:1:0.95", "ad")] // at least 95 % health
+    [InlineData("1|8:1$7:0$5:0", "ab")] // the user's row
+    [InlineData("1|8:1$7:0$6:1:3", "a")] // the first and the third column
+    [InlineData("1|8:1$7:0||5:3", "d")] // the back row
+    [InlineData("1|8:1$7:0||5:4", "ab")] // the row with the most fighters
+    [InlineData("1|8:1$7:0||6:4", "bcd")] // the column with the most fighters
+    [InlineData("1|8:1$7:0||5:5", "ab")] // the row with the most health
     [InlineData("1|8:1$7:0||6:3", "bcd")] // nobody there, so the middle column is chosen
-    [InlineData("1|8:1$7:0||3:4", "cd")]
-    [InlineData("1|8:1$7:0||3:3", "abcd")]
+    [InlineData("1|8:1$7:0||3:4", "cd")] // mages
+    [InlineData("1|8:1$7:0||3:3", "abcd")] // supports, but there are none
     [InlineData("1|8:1$7:0||3:4$7:1", "abcd")] // there are no dead fighters, so the job is ignored too
-    [InlineData("1|8:0||9:1", "u")]
-    [InlineData("1|8:1$7:0|||0", "")]
-    [InlineData("1|8:1$7:0|||9", "abcd")]
-    [InlineData("1|9:1&1|8:0$7:0", "uuv")]
-    [InlineData("3", "")]
+    [InlineData("1|8:0||9:1", "u")] // the user, if possible
+    [InlineData("1|8:1$7:0|||0", "")] // a count of 0
+    [InlineData("1|8:1$7:0|||9", "abcd")] // a count above the number of enemies
+    [InlineData("1|9:1&1|8:0$7:0", "uuv")] // two groups
+    [InlineData("3", "")] // the fighters of an event, and there was none
     public void A_cell_chooses_its_targets(string cell, string names)
     {
         var field = CreateField(cell);

@@ -86,6 +86,7 @@ public class TriggerTests
         x.Buffs = [1];
         var fight = rows.Fight([Rows.Fighter("p", speed: 200, health: 100, skills: [100, 200]), Rows.Fighter("q", speed: 50)], [x], maxRound: 2);
         fight.Start();
+        // x has lost 100 by the passive, and nothing by p's turn.
         Assert.Equal(900, fight.RunToEnd()!.Fighters[^1].Hp);
     }
 
@@ -99,6 +100,7 @@ public class TriggerTests
         var fight = rows.Fight([Rows.Fighter("p", skills: 200)],
             [Rows.Fighter("x", speed: 200, health: 100, skills: [100, 300]), Rows.Fighter("y", speed: 50)], maxRound: 1);
         fight.Start();
+        // x has a full health of 100.
         Assert.Equal(50, fight.RunToEnd()!.Fighters[1].Hp);
     }
 
@@ -109,6 +111,7 @@ public class TriggerTests
         field.Rows.Result("id=1; type=15; pre=1:0").Skill("id=1; base_action=1").Skill("id=2; type=4; pv_condition=6; base_action=1");
         field.Own("u", 0);
         field.Foe("a", 0).Skills = [2];
+        // More casts than the number of triggered skills that a turn allows.
         for (int i = 0; i < 300; i++) field.Cast("u", 1);
         Assert.Empty(field.Fight.Problems);
         Assert.All(field.Events.OfType<SkillBegan>(), began => Assert.Equal(1, began.Skill.id));

@@ -11,7 +11,7 @@ public class TurnTests
     [Fact]
     public void The_faster_fighter_acts_first_and_the_text_describes_every_turn()
     {
-        // 慢 means slow, 快 fast.
+        // 慢 means slow, 快 fast. The own fighters have the numbers 0 to 4, the enemies 5 to 9.
         var fight = Attack.Fight([Rows.Fighter("慢", 90, skills: 100)], [Rows.Fighter("快", 110, health: 150, skills: 100)]);
         Assert.Equal("""
             own 0  慢  level 1  row 1  attack 100  health 1000  defence 0  speed 90  skills 100
@@ -61,6 +61,7 @@ public class TurnTests
     {
         Assert.True(Play(Attack.Fight([Rows.Fighter(skills: 100)], [[null]])).IsWin);
         Assert.False(Play(Attack.Fight([null], [[Rows.Fighter(skills: 100)]])).IsWin);
+        // The first wave is empty, and the second one is not.
         Assert.True(Play(Attack.Fight([Rows.Fighter("u", skills: 100)], [[null], [Rows.Fighter("a", health: 50)]])).IsWin);
     }
 
@@ -81,6 +82,7 @@ public class TurnTests
         Assert.Null(fight.DueIn);
         fight.Resume();
         fight.Advance(60_000);
+        // Only the last wave is announced with a banner.
         Assert.Equal(["WaveWon", "WaveBegan", "WaveWon", "WaveAnnounced", "WaveBegan", "FightEnded"], events);
         var result = fight.Result!;
         Assert.True(result.IsWin);
@@ -135,6 +137,7 @@ public class TurnTests
     {
         var rows = Attack.Result("id=2; type=2; pre=1").Result("id=3; type=5$9; pre=77$5").Skill("id=200; type=2; " + cells);
         var fight = rows.Fight([Rows.Fighter("u", 200, skills: [100, 200])], [Rows.Fighter("a", health: 9000, skills: 100)], maxRound: 4);
+        // Three rounds with two turns each, and the first turn of the last round.
         Assert.Equal(7, Play(fight).Turns);
         Assert.Equal(isReported, fight.Problems.Count > 0);
     }
@@ -155,6 +158,7 @@ public class TurnTests
         fight.Advance(60_000);
         fight.Start();
         fight.Advance(1);
+        // Now is the time of the latest step, and the first one runs at 0.
         Assert.Equal((null, 0), (fight.Result, fight.Now));
     }
 

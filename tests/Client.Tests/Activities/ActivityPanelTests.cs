@@ -18,6 +18,7 @@ public sealed class ActivityPanelTests : PlayerTest
         // From stage 6 on, all activities are unlocked.
         Player.Stage(6);
         var hub = OpenHub();
+        // Red dots are updated once a second.
         Wait(1100);
         Assert.Equal("red", hub.m_eventBtn.m_rednewState.SelectedPage);
         Tap(hub.m_eventBtn);
@@ -72,8 +73,8 @@ public sealed class ActivityPanelTests : PlayerTest
         var gift = (GrowthNode)screen.m_list.ChildAt(0);
         Assert.Equal("Lock", gift.m_status.SelectedPage);
         Assert.False(screen.m_levelGift.m_red.visible);
-        int level = gift.goodInfo.unlockpre;
-        Player.Change(account => account.Profile.level = level).Hero(30001, star: 5);
+        int levelNeeded = gift.goodInfo.unlockpre;
+        Player.Change(account => account.Profile.level = levelNeeded).Hero(30001, star: 5);
         Wait(2000);
         Assert.Equal("Buy", gift.m_status.SelectedPage);
         Assert.True(screen.m_levelGift.m_red.visible);
@@ -98,6 +99,7 @@ public sealed class ActivityPanelTests : PlayerTest
     /// <summary>Opens an activity, and taps some elements on its screen. The last one closes it.</summary>
     private void Visit(ZhuJieMian_HuoDongAnNiu button, params string[] taps)
     {
+        // The other activities have a gift or a reward that can be claimed at once.
         bool hasRedDotBefore = button != Panel.m_btn七日福利 && button != Panel.m_btn超值月卡;
         Assert.Equal(hasRedDotBefore, button.m_red.visible);
         Tap(button);

@@ -11,6 +11,7 @@ public sealed class RaceTests : PlayerTest
     private const string Runner = "跑得快的人";
 
     [Theory]
+    // The race lasts seven days (剩余时间: time left), then its results stay for one day (公示时间). No time is shown in the last minute.
     [InlineData("3.19:00:00", "剩余时间：", "3天05小时")]
     [InlineData("6.23:10:05", "剩余时间：", "49分钟55秒")]
     [InlineData("6.23:59:30", "剩余时间：", null)]
@@ -63,6 +64,7 @@ public sealed class RaceTests : PlayerTest
         Server.Stop();
         Server.StartAgain(TimeSpan.FromDays(20));
         var finalBoards = LoadBoards();
+        // The server's invented players take part too, and one of them is faster.
         Assert.All(finalBoards, board => Assert.InRange(board.playerInfo.rank, 2, 10));
         Assert.Equal("7-1", finalBoards[1].playerInfo.num);
 

@@ -21,6 +21,7 @@ public sealed class SevenDayTests : PlayerTest
     {
         Player.Stage(6).Item(Points, 18);
         Open();
+        // The task gives two points.
         Claim(Row(0).m_claimBtn);
         // The first box needs 20 points, and stands at 25% of the bar; the second one needs 40 points, and stands at 50%.
         Assert.Equal(_2已领取, StateOf(0));
@@ -135,6 +136,7 @@ public sealed class SevenDayTests : PlayerTest
     /// <summary>The row of a task or a pack.</summary>
     private QiRiFuLiDaXiang Row(int index) => (QiRiFuLiDaXiang)window.m_list.ChildAt(index);
 
+    /// <summary>The state of a row: 领取 can be claimed, 已领取 claimed, 已过期 expired, 购买 can be bought, 已售完 sold out.</summary>
     private QiRiFuLi.Xiang StateOf(int index) => (QiRiFuLi.Xiang)Row(index).m_c1.selectedIndex;
 }
 

@@ -33,7 +33,10 @@ public sealed class BattleViewTests : IDisposable
 
     private void AssertNoErrors() => Assert.Empty(host.Log.Errors);
 
-    /// <summary>The heights of three numbers over one fighter: 40 pixels between them, and none of them above 250.</summary>
+    /// <summary>
+    /// The places of three numbers over one fighter, in pixels from the top of the screen. They are 40 pixels apart, and none is above 250, where
+    /// the turn order begins.
+    /// </summary>
     [Theory]
     [InlineData(300, 300, 260, 340)]
     [InlineData(120, 250, 290, 330)]
@@ -81,9 +84,9 @@ public sealed class BattleViewTests : IDisposable
         Assert.Equal([heroes[2], heroes[1], heroes[0], heroes[3], heroes[4]], host.Run(static () => Ready.selectUids.ToArray()));
 
         // A hero can't be dropped on a seat that the formation doesn't use, or on an enemy's seat. He returns to his own.
-        var enemySeat = new Vector2(0, -220);
+        var wayToEnemySeat = new Vector2(0, -220);
         host.Run(() => finger.Drag(At(0), At(1) - At(0), dragMs));
-        host.Run(() => finger.Drag(At(0), enemySeat, dragMs));
+        host.Run(() => finger.Drag(At(0), wayToEnemySeat, dragMs));
         host.Advance(500);
         Assert.Equal(heroes[2], host.Run(static () => Ready.selectUids[0]));
         var onSeat = new Vector3(0, SeatControl.AnchorHeight, 0);
@@ -184,6 +187,7 @@ public sealed class BattleViewTests : IDisposable
     [Fact]
     public void The_fighters_of_the_next_wave_replace_those_of_the_last_one()
     {
+        // Two waves: the enemies of stage 1, and those of stage 2.
         Enter(mode: new MultiStageBattle(1, 2));
         host.Run(static () => Ready.m_fightBtn.SimulateClick());
         host.Until(static () => BattleControl.battleUIExt!.m_warning.visible, 120_000, "the banner");
@@ -224,13 +228,14 @@ public sealed class BattleViewTests : IDisposable
         Assert.Equal(1, bar.value, .001);
         host.Run(() => fight.GiveBuff(TeamSide.OwnSide, fight.Tables.Buff(1)!));
         host.Advance(100);
+        // The health itself stays the same, and is now half of the full health.
         Assert.InRange(bar.value, .5, .6);
     }
 
     [Fact]
     public void The_total_damage_leaves_out_hits_on_dead_fighters()
     {
-        // Three hits for 600 each: the second one kills, and the third one doesn't count.
+        // Three hits for 600 each. The second one kills and counts in full, the third one doesn't count.
         var fight = StartTestFight("""
             result id=1; type=15; pre=1:6
             skill id=1; atktimes=3; base_action=1
@@ -270,6 +275,7 @@ public sealed class BattleViewTests : IDisposable
 
     /// <summary>
     /// Shows a fight of one against one, with the rows written as in a <see cref="FightScript"/>. It isn't started, but skills can be cast.
+    /// Both fighters stand on seat 5, in the middle of their side.
     /// </summary>
     private Fight StartTestFight(string rows)
     {

@@ -27,7 +27,7 @@ public sealed class BoardTests : PlayerTest
         Assert.NotEqual("1", Screen.m_selfRank.m_title.text);
 
         Tap(Screen.m_dialog.m_closeButton);
-        // Stage 7-1, which no invented player has reached.
+        // Stage 6-11, which no invented player has reached. (A chapter has twelve stages.)
         Player.Stage(71);
         Tap(StoryTile, 2000);
         Assert.Equal("1", Screen.m_selfRank.m_title.text);

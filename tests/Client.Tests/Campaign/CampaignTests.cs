@@ -26,7 +26,8 @@ public sealed class CampaignTests : HubGame
     [Fact]
     public void When_the_answer_to_a_victory_was_lost_the_result_still_names_the_right_stage()
     {
-        // Starts the fight. The server counts the victory, but the client doesn't hear of it and reports it again.
+        // Starts the fight: with its enemies, the mode remembers the stage. The server counts the victory, but the client doesn't hear of it and
+        // reports it again.
         Game(static () => BattleModes.Ins[E_BATTLE_STAGE.Story].Enemies());
         OnServer(static player => player.Part<Story>().stage++);
         Game(static () => StartMgr.inst.stage = E_BATTLE_STAGE.Story);
@@ -62,6 +63,7 @@ public sealed class CampaignTests : HubGame
         Player.Item(E_ITEM_EASY.gem, 100);
         Game(static () => UIMgr.Ins.openDialog<RentUI>());
         program.Pass(600);
+        // The player first refuses, and then agrees.
         foreach (string answer in (string[])["m_cancelBtn", "m_confirmBtn"])
         {
             Tap($"RentUI.m_rentBtn{type}", 1_000);
@@ -80,6 +82,7 @@ public sealed class CampaignTests : HubGame
         Game(static () => UIMgr.Ins.openDialog<RentUI>());
         ExpectClaimsLeft("今日剩余次数: 0", "0 0 0");
         World.Clock.Advance(TimeSpan.FromDays(1));
+        // The first quick claim of a day is free, and the dialog then shows only the number of free ones.
         ExpectClaimsLeft("今日免费次数: 1", "2 3 3");
         Game(static () => UIMgr.Ins.CloseView<AfkQuickUI>());
         Game(static () => UIMgr.Ins.OpenView<AfkQuickUI>());
@@ -108,6 +111,7 @@ public sealed class CampaignTests : HubGame
         Assert.Empty(Game(() => program.Host.Log.Errors));
     }
 
+    /// <summary>The server's world. Start returns the running server.</summary>
     private World World => program.Server!.Start().GetAwaiter().GetResult().World;
 
     private void OnServer(Action<Player> change) => World.Change(Game(static () => NetworkMgr.inst.GetUserId()), change).GetAwaiter().GetResult();

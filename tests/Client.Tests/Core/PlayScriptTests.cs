@@ -31,7 +31,7 @@ public sealed class PlayScriptTests
     /// <summary>Plays a line that must fail. The message must name the file, the number of the line, the line itself and the reasons.</summary>
     private static void CheckFailure(string line, params string[] reasons)
     {
-        using var script = new PlayScript("road.txt", "", static options => new(options));
+        using var script = new PlayScript("road.txt", pictures: null, static options => new(options));
         var failure = Assert.Throws<PlayException>(() => script.Play($"# a comment\nuntil LoginUI\n{line}"));
         string[] expectedParts = ["road.txt, line 3", line, .. reasons];
         foreach (string part in expectedParts) Assert.Contains(part, failure.Message);

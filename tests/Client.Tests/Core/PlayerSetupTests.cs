@@ -23,6 +23,7 @@ public sealed class PlayerSetupTests : PlayerTest
         Assert.False(UIMgr.Ins.isOpen<PlayerLevelUpUI>());
         Assert.True(hub.m_bagBtn.visible);
         Assert.All(net.m_HttpFormationData!.Values.SelectMany(lineUp => lineUp.heros), uid => Assert.Equal(60, net.m_httpRoleInfoDic![uid].level));
+        // Five that every new player has, the five of the team, and the new one.
         Assert.Equal(11, net.m_httpRoleInfo!.Count);
         Assert.Equal(7, net.getItemCount(SummonTicket));
         Assert.True(net.m_httpEquipInfoDic![$"{Sword}"].count >= 2);

@@ -28,6 +28,7 @@ public sealed class SceneChangeTests : IDisposable
     public void The_town_sets_all_scene_objects_that_the_screens_use()
     {
         var town = LoadTown();
+        // The globe ("EarthNode") is only loaded when the player opens the map.
         var missing = typeof(StartMgr).GetFields()
             .Where(field => field.FieldType == typeof(SceneObject) && field.Name != "EarthNode" && field.GetValue(town) == null);
         Assert.Empty(missing.Select(field => field.Name));
@@ -102,7 +103,8 @@ public sealed class SceneChangeTests : IDisposable
         Assert.Equal(("B", StartUI.TrialsArea), (animation.State, host.Run(static () => StartUI.curSceneID)));
         Assert.True(town.mainCamera.Object.WorldPosition.X > 15);
 
-        // A swipe moves the camera back slightly and releases it.
+        // A swipe moves the camera back slightly and releases it. At a negative speed, the flight home runs backwards; when it is back at its
+        // start, the speed is 1 again.
         Run(() =>
         {
             animation.PlayFrom("BtoA", .3);
@@ -131,6 +133,7 @@ public sealed class SceneChangeTests : IDisposable
         Assert.True(town.MenuNode!.Active);
         host.Until(() => town.EarthNode is { IsActive: true }, what: "the globe");
         Assert.False(town.MenuNode.Active);
+        // A second request must not load a second globe.
         Run(town.loadMapScene);
         Run(town.TurnToMenu);
         host.Advance(700);

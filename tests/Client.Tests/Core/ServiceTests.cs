@@ -45,6 +45,7 @@ public sealed class ServiceTests : IDisposable
             assets.init();
             await assets.LoadLabelAssets("Prefabs");
             var first = assets.assetDictionary["stone"];
+            // Another template with the name of the first.
             assets.assetLoadCompleted(new("stone", () => new("another"), []));
             Assert.Same(first, assets.assetDictionary["stone"]);
             Assert.Equal("stone", LoadingManager.inst.loadingName);
@@ -100,6 +101,7 @@ public sealed class ServiceTests : IDisposable
         callback.verifyCB.failure!(new(AlreadyVerified, "again"));
         callback.verifyCB.failure!(new(NotVerified, "no"));
         callback.onLogoutCB.logout!(null);
+        // A logout is reported as nobody, with code 0.
         Assert.Equal(["user 42 False", "0 welcome", "user 42 True", "-1202 again", "-1 no", "user  ", "0 "], log);
     }
 

@@ -27,6 +27,7 @@ public sealed class StartTests : IDisposable
 
         var finger = new TouchSimulator(program.Pass);
         Game(() => finger.Type(Login.m_usernameInput, "云中的旅人甲"));
+        // A double tap begins only one login.
         Tap("LoginUI.m_startBtn");
         Tap("LoginUI.m_startBtn");
         program.Until(() => Game(() => LoadingManager.inst.OnGetProgress()) >= 1, 30_000, "everything is loaded");
@@ -49,6 +50,7 @@ public sealed class StartTests : IDisposable
         program.Dispose();
         File.Delete(Path.Combine(folder, "settings.json"));
         program = Open();
+        // Without the settings, the name comes from the keys, which are in a file of their own.
         Assert.Equal("云中的旅人甲", ProposedName);
     }
 
@@ -124,6 +126,12 @@ public sealed class StartTests : IDisposable
         Assert.Single(Events, id => id == "start_game");
     }
 
+    /// <summary>
+    /// Older versions stored one name for all worlds ("userName"). It is proposed only if a login key ("game.key", world, name) says that this name
+    /// has played here. "own" is the world of the player's own server.
+    /// </summary>
+    /// <param name="name">The name that is proposed.</param>
+    /// <param name="stored">Preferences: a key, its value, the next key and so on.</param>
     [Theory]
     [InlineData("家里的旅人", "userName", "在朋友家", "game.key own 家里的旅人", "key", "game.key example.org 在朋友家", "key")]
     [InlineData("家里的旅人", "userName", "在朋友家", "userName own", "家里的旅人", "game.key own 别的旅人", "key")]
@@ -155,6 +163,7 @@ public sealed class StartTests : IDisposable
         program.Dispose();
         var settings = new FilePreferences(Path.Combine(folder, "settings.json"));
         foreach (var (key, value) in new[] { ("userName", "家里的旅人"), ("userName own", "家里的旅人"), ("userName *", "在朋友家") }) settings.Set(key, value);
+        // No server is needed there, because the test only opens the login screen.
         program = Open(server: new("http://127.0.0.1:1"));
         Assert.Equal("在朋友家", ProposedName);
     }

@@ -83,12 +83,14 @@ public sealed class DispatchScreenTests : PlayerTest
         {
             task.star = 1;
             task.camp = task.job = 0;
+            // In hours.
             task.time = 1;
         });
         var task = Screen.showList.First();
         string hero = NetworkMgr.inst.m_httpRoleInfo![0].id;
         Player.Await(() => Service.OnReceivedTask(task.id, [hero]));
         Assert.False(NetworkSearch.CheckRed());
+        // "Ready" means that the hero is away on a task.
         Assert.True(Service.CheckIsReady(hero));
         Player.PassTime(TimeSpan.FromMinutes(61));
         Assert.True(NetworkSearch.CheckRed());
@@ -134,6 +136,7 @@ public sealed class DispatchScreenTests : PlayerTest
         string[] oldTasks = [.. Screen.showList.Select(task => task.id)];
         Player.PassTime(TimeSpan.FromDays(1));
         Wait(3000);
+        // The question is asked again.
         Assert.True(SearchUI.checkTodayBuy);
         Assert.Empty(Screen.showList.Select(task => task.id).Intersect(oldTasks));
         ExpectText("免费刷新 3");

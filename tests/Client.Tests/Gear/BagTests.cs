@@ -94,6 +94,7 @@ public sealed class BagTests : PlayerTest
         Tap("ItemBatchUI.m_itemChooseList[0].m_reduceBtn", 500);
         Assert.Equal(["0", "2", "0"], Chosen());
         Tap(Batch.m_okBtn);
+        // The heroes in the order of the list, and the box that is left.
         Assert.Equal((0, 2, 0, 1L), (Owned(10401), Owned(10402), Owned(10403), Net.getItemCount(HeroChoice)));
 
         static IEnumerable<string> Chosen() =>
@@ -119,7 +120,7 @@ public sealed class BagTests : PlayerTest
     [Fact]
     public void Without_room_for_the_heroes_more_room_is_offered_and_the_shards_are_kept()
     {
-        // 45 shards are enough for two heroes, but there is room for only one.
+        // 45 shards are enough for two heroes, but there is room for only one: the limit is 100.
         Player.Item(WokShards, 45).Item(E_ITEM_EASY.gem, 500).Change(static account =>
         {
             while (account.Heroes.Count < 99) account.AddHero(10001);
@@ -129,6 +130,7 @@ public sealed class BagTests : PlayerTest
         ExpectText("英雄槽位不足");
         Assert.Equal(45, Net.getItemCount(WokShards));
 
+        // The first dialog offers more room, and the second one names its price.
         Tap("ttWindow.m_confirmBtn");
         Tap("bbWindow.m_confirmBtn");
         Use(WokShards);

@@ -46,6 +46,7 @@ public sealed class RuneGrowthTests : PlayerTest
     }
 
     [Theory]
+    // The texts say that the rune must be merged first, or that it has reached the highest level.
     [InlineData(3, 0, "合成法宝继续淬炼")]
     [InlineData(5, 2, "合成法宝继续淬炼")]
     [InlineData(6, 3, "已达最大淬炼等级")]
@@ -72,6 +73,7 @@ public sealed class RuneGrowthTests : PlayerTest
         Tap(Screen.m_uprankTagBtn);
         string uid = Screen.m_runeInfo.id;
         Player.Change(account => account.Rune(uid).evolve = CfgMgr.inst.runeInfoCfg.getItem(4).Tempers);
+        // There is no next rank, so both pictures are the same.
         Assert.Equal(("已满级", Screen.m_nextRank.Url), (Screen.m_nextTitle.text, Screen.m_curRank.Url));
     }
 

@@ -55,6 +55,7 @@ public sealed class GuideTests : PlayerTest
         // A target counts as lost after five seconds.
         Wait(5000);
         Assert.False(Guide.IsLeading || Guide.CheckWeakGuideNext(WeakGuide.Arena, 1));
+        // The guide blocks no taps any more.
         Tap(hub.m_heroBtn);
     }
 

@@ -16,7 +16,7 @@ public abstract class TutorialGame : IDisposable
 
     protected TutorialGame() => Script.Play("start --seed 7 --user 头一回来的小满\n" + EnterHub);
 
-    protected PlayScript Script { get; } = new("tutorial", "", static options => new(options));
+    protected PlayScript Script { get; } = new("tutorial", pictures: null, static options => new(options));
 
     protected T Game<T>(Func<T> read) => Script.Program.Host.Run(read);
 
@@ -95,7 +95,7 @@ public sealed class TutorialDefeatTests : TutorialGame
         Assert.Equal((4, 4), (defeats, SeatedHeroes));
     }
 
-    /// <summary>For this one fight the enemies are those of a far later stage.</summary>
+    /// <summary>For this one fight the enemies are those of a far later stage. The table's own row is changed, and restored.</summary>
     private void LoseFight()
     {
         var stage = Game(static () => CfgMgr.inst.mapCfg.getItem(NetworkMgr.inst.m_HttpAfkCheck!.stageId));

@@ -43,6 +43,7 @@ public sealed class GearChoiceTests : PlayerTest
         Assert.Equal("own1", picker.m_equipData[0].id);
         Assert.True(Player.Await(() => Net.okUseEquip(hero)));
         Assert.Equal(ExclusiveSet, Hero.equipment);
+        // No red dot proposes to replace a piece of the set.
         Assert.DoesNotContain(ExclusiveSet, UsefulStuff.checkEquipReplace);
     }
 

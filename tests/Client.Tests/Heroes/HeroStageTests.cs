@@ -23,7 +23,7 @@ public sealed class HeroStageTests : PlayerTest
             foreach (var other in team.Take(2)) account.Hero(other.id).level = 70;
         }).Await(net.getSyncInfo);
         Assert.Equal(100, net.m_syncInfo!.sync_lv);
-        Assert.True(Player.Await(() => net.upgradeAwakePoint(hero, 0, [spent], [])));
+        Assert.True(Player.Await(() => net.upgradeAwakePoint(hero, point: 0, needUIDs: [spent], needItems: [])));
         Assert.Equal(70, net.m_syncInfo!.sync_lv);
     }
 
@@ -46,6 +46,7 @@ public sealed class HeroStageTests : PlayerTest
             var toParent = image.Projection();
             var corners = body.Get<FigureRenderer>()!.CornersAtRest().Select(corner => toParent(corner * body.Scale * image.model.Scale)).ToList();
             Vector2 topLeft = corners.Aggregate(Vector2.Min), bottomRight = corners.Aggregate(Vector2.Max);
+            // The feet may stand lower than the area.
             bool isInside = topLeft.X >= area.x && bottomRight.X <= area.x + area.width && topLeft.Y >= area.y;
             Assert.True(isInside, $"{image.model.Name} reaches from {topLeft} to {bottomRight}");
             float height = bottomRight.Y - topLeft.Y;

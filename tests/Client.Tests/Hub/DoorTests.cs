@@ -60,6 +60,7 @@ public sealed class DoorTests : HubGame
         foreach (var feature in Game(features.ToList))
         {
             Jump(feature);
+            // Any shop will do. Only from a shop, the way leads to the tasks first.
             Jump(feature is >= E_SYSTEM_TYPE.Shop and <= Shop8 ? E_SYSTEM_TYPE.Task : Shop7);
             Game(static () => UIMgr.Ins.openFromWindow(E_ITEM_EASY.gold));
             program.Pass(1_000);

@@ -98,12 +98,14 @@ public sealed class HubTests : HubGame
     [Fact]
     public void A_flick_or_a_long_drag_changes_the_area_and_a_short_drag_does_not()
     {
+        // Too short even for a flick.
         Swipe(pixels: -80, ms: 100);
         Assert.Equal(AtHome, Where);
         Swipe(pixels: 80, ms: 100);
         Assert.Equal(AtHome, Where);
         Swipe(pixels: -300, ms: 200);
         Assert.Equal(AtTrials, Where);
+        // Slow, so only the distance counts: less than half of the way, and then more.
         Swipe(pixels: 200, ms: 900);
         Assert.Equal(AtTrials, Where);
         Swipe(pixels: 500, ms: 900);
@@ -115,9 +117,9 @@ public sealed class HubTests : HubGame
     }
 
     [Theory]
-    [InlineData(1, "m_trailBtn", "m_heroBtn", "m_mainBtn")]
-    [InlineData(1, "m_trailBtn", "m_mainBtn")]
-    [InlineData(2, "m_trailBtn", "m_storyBtn", "m_mainBtn", "m_heroBtn", "m_trailBtn")]
+    [InlineData(StartUI.HomeArea, "m_trailBtn", "m_heroBtn", "m_mainBtn")]
+    [InlineData(StartUI.HomeArea, "m_trailBtn", "m_mainBtn")]
+    [InlineData(StartUI.TrialsArea, "m_trailBtn", "m_storyBtn", "m_mainBtn", "m_heroBtn", "m_trailBtn")]
     public void When_several_tabs_are_tapped_quickly_the_last_one_counts(int area, params string[] tabs)
     {
         foreach (string tab in tabs)
@@ -130,9 +132,9 @@ public sealed class HubTests : HubGame
     }
 
     [Theory]
-    [InlineData("m_trailBtn", 2)]
-    [InlineData("m_trailBtn", 1, "m_mainBtn")]
-    [InlineData("m_storyBtn", 1, "m_mainBtn")]
+    [InlineData("m_trailBtn", StartUI.TrialsArea)]
+    [InlineData("m_trailBtn", StartUI.HomeArea, "m_mainBtn")]
+    [InlineData("m_storyBtn", StartUI.HomeArea, "m_mainBtn")]
     public void A_tap_on_the_town_does_not_reverse_the_camera(string tab, int area, string? then = null)
     {
         // From the story, too, the camera comes from the other area.
@@ -215,6 +217,7 @@ public sealed class HubTests : HubGame
         Assert.Equal(1, Game(() => Hub.m_zh.alpha));
     }
 
+    /// <param name="y">In pixels below the label's upper edge. A label is 54 pixels high.</param>
     [Theory]
     [InlineData(1)]
     [InlineData(53)]

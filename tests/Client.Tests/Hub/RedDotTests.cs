@@ -122,7 +122,8 @@ public sealed class RedDotTests : PlayerTest
         Dot.Road => hub.m_growBtn.m_rednewState.SelectedPage == "red",
         Dot.Story => hub.m_storyBtn.m_rednewState.SelectedPage == "red",
         Dot.Heroes => hub.m_heroBtn.m_rednewState.SelectedPage == "red",
-        _ => hub.m_mapUI.m_customButton.m_status.SelectedPage == "red",
+        Dot.Milestones => hub.m_mapUI.m_customButton.m_status.SelectedPage == "red",
+        _ => throw new ArgumentOutOfRangeException(nameof(dot), dot, "No test uses this dot."),
     };
 
     private void GiveWhatIsNeeded(Dot dot)
@@ -149,7 +150,8 @@ public sealed class RedDotTests : PlayerTest
         Dot.Story => await ClaimIdle(),
         Dot.Heroes => await ImproveHero(
             Net.m_httpRoleInfo!.First(static hero => UsefulStuff.checkHeroInForm(hero.id) && UsefulStuff.checkRoleRed(hero.id))),
-        _ => await NetworkTask.inst.ReceiveReward([NetworkTask.inst.customTasks.First(NetworkTask.IsClaimable).id]) != null,
+        Dot.Milestones => await NetworkTask.inst.ReceiveReward([NetworkTask.inst.customTasks.First(NetworkTask.IsClaimable).id]) != null,
+        _ => throw new ArgumentOutOfRangeException(nameof(dot), dot, "No test uses this dot."),
     };
 
     private static Task<bool> DismissWeakHero()

@@ -295,6 +295,7 @@ public sealed class ChallengeTests : PlayerTest
         {
             var waves = WorldBossLineUp.Of(CfgMgr.inst, row.enemy_info, row.boss_id, health, health);
             waves[0].Seats.Single(enemy => enemy?.HeroId == row.boss_id)!.Buffs = [burningBuff];
+            // A fighter without skills, who only stands there.
             var dummy = new FighterBuild { Stats = { [PropType.MaxHp] = 1e7f } };
             var ownSide = LineUpOnField.ByPosition([dummy], formation: 0);
             var fight = new Fight(new() { Tables = BattleTables.Current, OwnSide = ownSide, Waves = waves });

@@ -16,7 +16,7 @@ public sealed class LostReportTests : PlayerTest
     /// <summary>Stands between the game and the server, and can lose replies. Each test closes it by <c>using</c>.</summary>
     private readonly UnreliableProxy proxy;
 
-    // The proxy must exist before the base class starts the game, which connects to it.
+    // The proxy must exist before the base class starts the game, which connects to it. LeadTo sets the port of the server.
     public LostReportTests() : this(new(serverPort: 0, seed: 1)) { }
 
     private LostReportTests(UnreliableProxy proxy) : base(proxy.LeadTo) => this.proxy = proxy;
@@ -94,7 +94,7 @@ public sealed class LostReportTests : PlayerTest
         Host.Until(UIMgr.Ins.isOpen<ReadyUI>, 20_000, "the formation screen");
         Wait(600);
         Tap("PlayerLevelUpUI.m_closeButton");
-        Tap("ReadyUI.m_fightBtn");
+        Tap("ReadyUI.m_fightBtn"); // Fails if anything covers the button.
     }
 
     /// <summary>The next stage needs a higher level. The idle rewards raise the player to it, but the reply to his claim is lost.</summary>
@@ -256,10 +256,12 @@ public sealed class LostReportTests : PlayerTest
             Host.Until(UIMgr.Ins.isOpen<PhantomBuffSelect>, 60_000, "the choice of a buff");
             Wait(600);
             Tap("PhantomBuffSelect.m_list[0]");
+            // After the last choice the fight ends at once, so its report may already be sent during this tap.
             bool isLastPause = pause == pauses;
             proxy.LosesAnswers = isLastPause;
             Tap("PhantomBuffSelect.m_comfirm", thenMs: 0);
         }
+        // The report is sent when time goes on.
         proxy.LosesAnswers = true;
         Host.Until(UIMgr.Ins.isOpen<FightOverUI>, 60_000, "the question whether to send the report again");
 

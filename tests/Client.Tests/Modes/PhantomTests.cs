@@ -98,7 +98,8 @@ public sealed class PhantomTests : PlayerTest
 
         hero.Revive(100);
         hero.buffControl.AddBuff(normalBuff);
-        hero.buffControl.DeleteBuff(BuffType.Buff, 0);
+        // A count of 0 removes all.
+        hero.buffControl.DeleteBuff(BuffType.Buff, count: 0);
         Assert.True(hero.buffControl.HaveBuff(blessing.Id));
         Assert.False(hero.buffControl.HaveBuff(normalBuff.Id));
     }

@@ -44,6 +44,7 @@ public sealed class AddressTests
         }
     }
 
+    /// <param name="validInDays">When the certificate becomes valid; negative if it is valid already.</param>
     [Theory]
     [InlineData("localhost", -1, "这台电脑不信任服务器的证书")]
     [InlineData("elsewhere", -1, "服务器的证书不是给这个地址的")]

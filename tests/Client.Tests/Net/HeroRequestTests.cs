@@ -75,6 +75,7 @@ public sealed class HeroRequestTests
         });
         client.WaitForNotice(net => net.m_httpRoleInfo!.Exists(hero => hero.sync > 0));
         Assert.Equal(1, client.Net.m_syncInfo!.sync_lv);
+        // The slots count from 1.
         Assert.True(client.Do(net => net.removeSyncCellHero(1)));
         Assert.Equal(40, client.Net.m_syncInfo!.sync_lv);
     }

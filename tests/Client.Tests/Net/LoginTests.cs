@@ -114,6 +114,7 @@ public sealed class LoginTests
             }
             catch (ServerError)
             {
+                // The key for this address was refused. The game asks whether to try the one from another address.
                 client.Host.Run(client.Screens.Question!.Value.Confirm);
                 client.Do(net => net.Login("旅人甲乙丙"));
             }
@@ -124,13 +125,13 @@ public sealed class LoginTests
     [Theory]
     [InlineData("2", false)]
     [InlineData("3", true)]
-    public void A_player_is_told_when_the_server_has_another_version(string version, bool showsErrors)
+    public void A_player_is_told_when_the_server_has_another_version(string version, bool isTold)
     {
         using var server = new ServerFixture(static settings => settings with { Version = "2" });
         using var client = new ClientFixture(server, login: false);
         client.Host.Run(() => GameContext.Current.Get<NetworkSettings>().Version = version);
         client.Do(net => net.Login("旅人甲乙丙"));
-        Assert.Equal(showsErrors, client.Screens.Question?.Message.Contains("版本") == true);
+        Assert.Equal(isTold, client.Screens.Question?.Message.Contains("版本") == true);
         Assert.True(client.Net.isLoginin);
     }
 
@@ -154,6 +155,7 @@ public sealed class LoginTests
         string token = client.Net.session!.AuthToken;
         // The computer sleeps, and the game with its socket too.
         client.Net.Logout();
+        // A session ends after 12 hours without a call.
         server.Advance(TimeSpan.FromHours(13));
         server.Change(client.Uid, player => player.AddHero(10001));
         client.Do(net => net.getItemList(isCache: false));
@@ -203,6 +205,7 @@ public sealed class LoginTests
         server.Advance(TimeSpan.FromHours(13));
         string token = client.Net.client!.Session!.AuthToken;
         List<Task<RpcReply>> calls = [];
+        // Makes calls until twenty frames after the renewal, which gives the session another token.
         for (int after = 0; after < 20; after += client.Net.client.Session.AuthToken == token ? 0 : 1)
         {
             // On a busy machine the renewal takes thousands of frames.
@@ -239,6 +242,7 @@ public sealed class LoginTests
     [Fact]
     public void An_interrupted_login_is_not_mistaken_for_another_client()
     {
+        // The login reads three summoning pools. This server has only two, so the login fails halfway.
         using var server = new ServerFixture(tables: TestTables.With(set => set.Store(new List<DrawCfg> { new() { id = 1 }, new() { id = 2 } })));
         using var client = new ClientFixture(server, login: false);
         for (int i = 0; i < 2; i++)
@@ -257,6 +261,7 @@ public sealed class LoginTests
         using var client = new ClientFixture(server, login: false);
         client.Host.Run(() =>
         {
+            // The client for calls is created with the right address, so only the socket gets the wrong one.
             NetworkMgr.inst.getClient();
             GameContext.Current.Get<NetworkSettings>().Address = new("http://127.0.0.1:9");
         });

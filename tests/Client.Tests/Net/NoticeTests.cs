@@ -138,6 +138,7 @@ public sealed class NoticeTests
                 player.Heroes.Find(player.Heroes.First().id)!.experience++;
             });
         server.Change(uid, player => player.SendEvent(Code.NOTIFICATION_CODE_REWARD, new[] { player.ToResultItem(Books(1)) }));
+        // One notice for each kind of change is left of the fifty.
         server.Change(uid, player => Assert.InRange(player.Part<Notices>().open.Count, 3, 5));
         using var again = new ClientFixture(server, login: false);
         var events = again.Events(() => again.Do(net => net.Login("旅人甲乙丙", "password")));

@@ -10,6 +10,7 @@ public sealed class RepeatedCallTests : IDisposable
     /// <summary>Opens a box that gives one hero and random items. So the number of heroes says how often the call was executed.</summary>
     private const string Draw = "rewardPool.Draw", Box = """{"id":3}""";
 
+    // The sessions last longer than the day that passes in these tests.
     private readonly ServerFixture server = new(static settings => settings with { SessionLife = TimeSpan.FromDays(9) });
     private readonly UnreliableProxy proxy;
     private readonly ClientFixture client;

@@ -60,7 +60,7 @@ public sealed class RequestsTests
         server.SetItem(client.Uid, E_ITEM_EASY.gem, 100_000);
         client.WaitForNotice(net => net.getItemCount(E_ITEM_EASY.gem) == 100_000);
         int slots = client.Net.m_unlockCellCount;
-        // The change succeeds, but the read that follows it gets no reply.
+        // The change succeeds, but the read that follows it gets no reply. Cost type 1 is diamonds.
         Assert.True(client.Do(net => Requests.Change("sync.UnlockSyncCell", new { costType = "1" }, () =>
         {
             proxy.LosesAnswers = true;

@@ -53,6 +53,7 @@ public sealed class RpcTests
         using var silentServer = new TcpListener(IPAddress.Loopback, 0);
         silentServer.Start();
         client.Host.Run(() => GameContext.Current.Get<NetworkSettings>().Address = new($"http://{silentServer.LocalEndpoint}"));
+        // Otherwise the game's clock would stand still until the reply comes.
         client.Host.RunsDuringCalls = true;
         var login = client.Host.Run(() => client.Net.Login("旅人甲乙丙"));
         // The limit is 20 seconds.
@@ -131,10 +132,11 @@ public sealed class RpcTests
             return Task.WhenAll(saving, net.saveFormation(formID: 0, uids, battleStage: 5));
         });
         client.Do(net => net.SyncFormation(formID: 1, uids, battleStages: [1, 2, 3]));
-        // If the server refuses a change, the client keeps the old state too.
+        // If the server refuses a change, the client keeps the old state too. It refuses unknown heroes, and formation 9, which doesn't exist.
         Assert.Null(client.Do(net => net.saveFormation(formID: 1, ["nobody", "", "", "", ""], battleStage: 4)));
         client.Do(net => net.SyncFormation(formID: 9, uids, battleStages: [1]));
         var story = client.Do(net => net.getFormation(1));
+        // Screens get copies, so this must change nothing.
         story.heros[0] = "changed by a screen";
         client.Do(net => net.GetAllFormation());
         Assert.Equal([2, 2, 2, 3, 1], new[] { 1, 2, 3, 4, 5 }.Select(mode => client.Do(net => net.getFormation(mode)).formationId));

@@ -13,6 +13,7 @@ public sealed class UnreliableNetworkTests
     [Theory, InlineData(1), InlineData(2)]
     public void After_many_lost_connections_the_caches_equal_the_state_of_the_server(ulong seed)
     {
+        // Without this check, the many calls are much faster.
         using var server = new ServerFixture(settings => settings with { DetectsUntrackedChanges = false });
         using var proxy = new UnreliableProxy(server.Server.Address.Port, seed);
         using var client = new ClientFixture(server, login: false);

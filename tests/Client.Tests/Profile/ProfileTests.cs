@@ -49,6 +49,7 @@ public sealed class ProfileTests : PlayerTest
         Assert.Equal(60, program.FrameRate);
         Assert.False(Preferences.HasKey("gameHighFrame"));
 
+        // Switches the high frame rate off.
         Tap(settings.m_frame);
         // To the left end: silence.
         Finger.Drag(settings.m_music, new Vector2(-300, 0));

@@ -140,6 +140,7 @@ public sealed class RoadTests : PlayerTest
         Tap("ReadyUI.m_beastSelect.m_beastLine.m_beastBtn1");
         ExpectText("神兽尚未解锁");
         Assert.Equal(2, UIMgr.Ins.getView<ReadyUI>()!.selectBeastId);
+        // A tap on the beast that is chosen removes it.
         Tap("ReadyUI.m_beastSelect.m_beastLine.m_beastBtn2");
         Tap("ReadyUI.m_returnBtn", thenMs: 2_000);
 

@@ -121,7 +121,8 @@ public sealed class ShopWindowTests : PlayerTest
         Assert.False(UIMgr.Ins.isOpen<itemFromWindow>());
     }
 
-    // With a limit of 0, only the highest count for one purchase applies, which is 999.
+    // With a limit of 0, only the highest count for one purchase applies, which is 999. For a single piece the slider begins at 0, because its knob
+    // couldn't move otherwise.
     [Theory]
     [InlineData(250, 100, 0, 0, 1, 2)]
     [InlineData(100, 100, 0, 0, 0, 1)]

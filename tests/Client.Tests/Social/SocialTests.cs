@@ -25,6 +25,7 @@ public sealed class SocialTests : PlayerTest
         using var other = LogInOtherPlayer();
         var thePlayer = new { ids = new[] { Player.Uid } };
         other.Call("friend.Add", thePlayer);
+        // "Accept" are the requests that the player can accept.
         WaitForNotice(() => Service.friendsCount(Accept) == 1);
         // A player who is also found by a search is still only one entry, and adding him accepts his request.
         var found = Assert.Single(Player.Await(() => Service.OnSearch(other.Uid))!);
