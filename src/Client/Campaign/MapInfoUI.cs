@@ -46,6 +46,7 @@ public partial class MapInfoUI
     {
         m_bossCell.visible = Boss != null;
         if (Boss is { } boss) Fill(m_bossCell, boss);
+        // The combat power of all enemies together.
         m_enemyCe.text = m_enemys.Sum(static enemy => enemy?.roleCE ?? 0).ToString(CultureInfo.InvariantCulture);
     }
 

@@ -45,7 +45,7 @@ public partial class InventoryUI
     public void refreshItems()
     {
         ReadItemsAndGear();
-        // By quality. Only the opening screen sorts the runes by combat power.
+        // By quality, and not by combat power as at the opening. That is meant.
         httpRuneDatas = [.. Player.m_httpRuneInfo!.OrderByDescending(static rune => rune.runeId)];
         setItemList(curTag);
         // Fills the tabs again, for their red dots.

@@ -112,6 +112,7 @@ public partial class costCell
     public void init(int item, long need)
     {
         m_cell.init(item, need);
+        // The text below the cell shows the count.
         m_cell.m_countText.text = "";
         m_countText.text = NumberTexts.OwnedAndNeeded(item, need);
     }

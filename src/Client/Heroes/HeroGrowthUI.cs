@@ -148,6 +148,7 @@ public partial class HeroGrowthUI
         curSelectID = index;
         m_roleInfo = new(m_rolesList[index]);
         if (m_roleInfo.m_star != before.m_star) ClearPicks();
+        // "CE" is the combat power.
         if (m_roleInfo.roleCE > before.roleCE)
         {
             m_CEGain.text = StatTexts.Gain(before.roleCE, m_roleInfo.roleCE);

@@ -12,7 +12,7 @@ public static class SummonStock
 
     public static string TicketIcon(int pool) => UsefulStuff.toKitUrl(UsefulStuff.toItemCfg(Row(pool).item).icon);
 
-    /// <summary>Whether the player has more tickets than a summon of ten costs.</summary>
+    /// <summary>Whether the player has more tickets than a summon of ten costs. Exactly as many don't count as plenty, and give no red dot.</summary>
     public static bool HasMoreThanTen(int pool) => OwnedTickets(pool) > Row(pool).num * Ten;
 
     /// <summary>Seconds until the pool's next free summon; 0 or less when it is available, null for a pool without free summons.</summary>

@@ -21,6 +21,7 @@ public sealed class TestJson : SceneComponent
         if (loaded) return;
         loaded = true;
         await JsonManager.initJsonInfos();
+        // Connects the layouts of the package "Shop", to which the browser belongs, with their classes.
         ShopBinder.BindAll();
         UIMgr.Ins.OpenView<ATestHuiZong>();
     }
