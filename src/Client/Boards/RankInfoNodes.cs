@@ -16,7 +16,7 @@ public sealed record BoardRow(string Name, int Level, string Value)
     public static BoardRow Of(RankPlayerInfo row, RankType kind) => kind switch
     {
         RankType.Camp when row.hero is { } hero => new(hero.name, hero.level, $"{hero.CE}"),
-        RankType.Phantom => new(row.displayName, row.level, $"{row.playerInfo?.lv ?? 0}层 {row.playerInfo?.maxWave ?? 0}/12波"),
+        RankType.Phantom => new(row.displayName, row.level, $"{row.playerInfo?.lv ?? 0}层 {row.playerInfo?.maxWave ?? 0}/{PhantomInfo.Waves}波"),
         // In the story, the score is the id of a stage.
         RankType.Main when row.score > 0 => new(row.displayName, row.level, CfgMgr.inst.mapCfg[row.score].num),
         _ => new(row.displayName, row.level, $"{row.score}"),

@@ -6,7 +6,8 @@ namespace Main;
 /// <summary>The formation editor: arranges the line-up of one mode at a time, on a battlefield without enemies.</summary>
 public partial class HeroFormationUI
 {
-    // Each has a tab, and all of them can be given the same line-up at once. PVP_D is the arena's defence.
+    // Each has a tab, and all of them can be given the same line-up at once. PVP is the
+    // line-up for attacks in the arena, PVP_D the one that defends the player there.
     private static readonly E_BATTLE_STAGE[] EditableModes = [Story, PVP, Stuff, Tower, Boss, PVP_D];
 
     private const string Battlefield = "map2";
@@ -86,6 +87,7 @@ public partial class HeroFormationUI
     private void okformBtnOnClick()
     {
         m_heroSelect.oneKeyHeros();
+        // Shows the picked heroes on the battlefield.
         board.InitBattle();
     }
 

@@ -52,7 +52,7 @@ public partial class ChatWindow
         {
             var contacts = await Net.getRecentUsers();
             if (IsDisposed) return;
-            // Contacts with unread messages are at the end, because false comes before true.
+            // Contacts with unread messages come last, like new messages in a conversation: false is sorted before true.
             m_recentList = [.. contacts.OrderBy(contact => Net.unreadList.Contains(contact.user.id))];
             m_noTalks.visible = m_recentList.Count == 0;
             m_talkList.Show<talkLine, UserInfo>(m_recentList, FillContact);
