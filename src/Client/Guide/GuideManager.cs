@@ -116,6 +116,7 @@ public sealed partial class GuideManager
     public void CloseGuide()
     {
         var callBack = RemoveStep();
+        // The whole guide has ended.
         if (guideNodeIndex > ForcedGuide.LastFight) return;
         if (guideDetailsIndex + 1 >= guideMessages[guideNodeIndex].Length) MoveTo(guideNodeIndex + 1);
         callBack?.Invoke();

@@ -54,6 +54,7 @@ public sealed partial class NetworkMgr
         if (lastUnanswered != before) throw lastUnanswered!;
     }
 
+    /// <summary>Called after every reply with the server time. If something may have been missed, reads everything again.</summary>
     private async Task CatchUp()
     {
         if (!needsCatchUp || isCatchingUp) return;

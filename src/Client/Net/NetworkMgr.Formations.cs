@@ -47,7 +47,7 @@ public sealed partial class NetworkMgr
         {
             battlefieldId = battleStage, formationId = NumberInRecords(formID), heros = [.. uids], helpers = oldLineUp?.helpers ?? NoHelpers,
         };
-        // A confirmed save replaces the line-up that was sent by the server's own record, so it isn't the same object any more.
+        // When a save is confirmed, the server's record takes the place of the object that was sent. Until then it is the same object.
         bool isOldUnconfirmed = oldLineUp != null && oldLineUp == lastSent.GetValueOrDefault(stage);
         lineUps[stage] = lastSent[stage] = newLineUp;
         unconfirmed.Add(stage);

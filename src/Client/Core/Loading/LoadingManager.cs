@@ -60,8 +60,8 @@ public sealed partial class LoadingManager
         this.isTest = isTest;
         onComplete = ActionHandler.Create();
         loadingUI = UIMgr.Ins.OpenView<LoadingUI>();
-        // In CreateLoadProgress, the loading screen adds its own handler to onComplete. It must come first: it closes the screen before
-        // the hub opens.
+        // Here the loading screen adds its own handler to onComplete. It must be the
+        // first one, so that the loading screen is closed before the hub opens.
         loadingUI.CreateLoadProgress(OnGetProgress, onComplete);
         onComplete.On(this, OnStartLoadComplete);
         loadFiber = isTest
