@@ -95,7 +95,7 @@ public partial class GuideUI
         bool isSeen = target != null && UiReader.IsVisible(target);
         m_hand.visible = isSeen && hasHand;
         if (isSeen) PointAt(target!, info);
-        else m_maskNode.DrawCircle(diameter: 0, 0, 0);
+        else m_maskNode.DrawCircle(diameter: 0, x: 0, y: 0);
         isInReach = isSeen && Reaches(CentreOf(target!));
         // A list that refills its rows replaces their handlers, so add this one every frame.
         if (info.onTouchClick != null) target?.onClick.Add(info.onTouchClick);
@@ -207,7 +207,7 @@ public partial class GuideUI
         bool coversHole = top > above && top < below;
         if (coversHole)
         {
-            // The speaker's picture is higher than the text.
+            // The speaker's picture begins above the text, so its y is negative.
             bool fitsAbove = above + m_tips.m_speaker.y >= 0, fitsBelow = below + m_tips.height <= height;
             bool isAboveCloser = top - above < below - top;
             top = fitsAbove && (!fitsBelow || isAboveCloser) ? above : below;

@@ -77,7 +77,7 @@ public partial class SearchUI
     /// <summary>The best tasks come first, but need heroes that a beginner doesn't have.</summary>
     private void CheckGuide()
     {
-        if (!GuideManager.inst.CheckWeakGuideNext(WeakGuide.Dispatch, 1)) return;
+        if (!GuideManager.inst.CheckWeakGuideNext(WeakGuide.Dispatch, guideDetailsIndex: 1)) return;
         var row = Rows.Find(static row => !row.taskInfo.received && Service.CanTake(row.taskInfo));
         if (row != null) m_list.ScrollToItem(m_list.IndexOfChild(row));
         WeakSteps.Show(delayMs: 400, WeakGuide.Dispatch, step: 1, row?.m_acceptBtn, Hand.LeftDown, Tip.Bottom);
@@ -151,7 +151,7 @@ public partial class IntegralView
     /// Whether the guide still has to explain how to fight. Until then, no opponent retreats, not even
     /// the first one in the list, who is the weakest.
     /// </summary>
-    private static bool IsGuided => GuideManager.inst.CheckWeakGuideNext(WeakGuide.Arena, 3);
+    private static bool IsGuided => GuideManager.inst.CheckWeakGuideNext(WeakGuide.Arena, guideDetailsIndex: 3);
 
     private void CheckGuide() =>
         WeakSteps.ShowIfDue(delayMs: 500, WeakGuide.Arena, step: 2, (m_integrals.RowOrNull(0) as IntegralNode)?.m_challenge, Hand.LeftUp, Tip.Bottom);

@@ -87,7 +87,7 @@ public partial class StartUI
     }
 
     /// <summary>
-    /// Puts a label above a point in the world, or hides it if the point can't be seen. Returns the distance of that point from
+    /// Puts a label above a point in the world, or hides it if the point can't be seen. Returns how far that point is to the right of
     /// the label's centre, in pixels. The label avoids the edges and the side buttons as long as its tail can still point at the place.
     /// </summary>
     private float PlaceAt(UiObject label, Vector3? worldPoint, Camera camera, float gap, LabelSide side = LabelSide.None)
