@@ -43,7 +43,7 @@ public sealed record GameOptions
     /// <summary>How many invented players a new world has.</summary>
     public int Inhabitants { get; init; } = 200;
 
-    /// <summary>Shown when an argument is invalid.</summary>
+    /// <summary>Shown when an argument is invalid. It leaves out --time and --data, which ./dev bench uses to measure the start.</summary>
     public const string Usage = "./dev run [--developer] [--new-player] [--no-tutorial] [--seed N] [--server URL] [--user NAME] " +
         "[--test-bench] [--config-browser]";
 

@@ -1,5 +1,6 @@
 namespace Toybox.Config;
 
+// Rules for everything that is fought: story stages, enemies, bosses, the tower, instances, phantom realms and the arena.
 internal sealed partial class TableRules
 {
     private void Stages()

@@ -2,6 +2,7 @@ using static Toybox.Config.E_GLOBALPAR;
 
 namespace Toybox.Config;
 
+// Rules for the table "globalPar", the single numbers and short lists that tune the game.
 internal sealed partial class TableRules
 {
     /// <summary>

@@ -1,5 +1,6 @@
 namespace Toybox.Config;
 
+// Rules for growing stronger: stats, levels, stars, awakening, resonance, divine beasts and the growth road.
 internal sealed partial class TableRules
 {
     private void Stats()

@@ -1,5 +1,6 @@
 namespace Toybox.Config;
 
+// Rules for heroes, and for skills of which a hero could lose one to another.
 internal sealed partial class TableRules
 {
     // How a tier of a hero's exclusive set begins, depending on what it gives.

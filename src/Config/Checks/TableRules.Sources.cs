@@ -2,6 +2,7 @@ using static Toybox.Config.E_SYSTEM_TYPE;
 
 namespace Toybox.Config;
 
+// Whether players can really win each item in the features that its row names.
 internal sealed partial class TableRules
 {
     // Items that stand for runes and pieces of equipment in tips: this number plus the id of the rune or piece.

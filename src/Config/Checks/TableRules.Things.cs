@@ -1,5 +1,6 @@
 namespace Toybox.Config;
 
+// Rules for items, equipment, runes, reward boxes and shops.
 internal sealed partial class TableRules
 {
     /// <summary>The ids of items that the code names, most of them in <see cref="E_ITEM_EASY"/>.</summary>

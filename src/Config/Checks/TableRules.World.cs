@@ -2,6 +2,7 @@ using static Toybox.Config.E_SYSTEM_TYPE;
 
 namespace Toybox.Config;
 
+// Rules for features, texts, tasks, races and the seven-day event.
 internal sealed partial class TableRules
 {
     /// <summary>Where the first minutes lead, in which no stage has been won yet.</summary>

@@ -34,6 +34,7 @@ internal sealed partial class TableRules(CfgMgr cfg, TableIndex index)
     private void Skills() =>
         found.AddRange(SkillChecks.Run(cfg.Tables.Rows<SkillInfo>(), cfg.Tables.Rows<ResultInfo>(), cfg.Tables.Rows<BuffInfo>()));
 
+    /// <param name="reason">Continues the value to a sentence: "5" is less than the 6 of the stage before.</param>
     private void Report(string table, object row, string column, object? value, string reason) =>
         found.Add(new(table, row.ToString()!, column, value?.ToString() ?? "", reason));
 

@@ -2,6 +2,7 @@ using System.Globalization;
 
 namespace Toybox.Config;
 
+// Random numbers, flight curves, and helpers for objects.
 public abstract partial class UsefulStuff
 {
     /// <summary>A random number from min to max, both included.</summary>

@@ -2,6 +2,7 @@ using System.Globalization;
 
 namespace Toybox.Config;
 
+// Texts for numbers and times, and colours in texts.
 public abstract partial class UsefulStuff
 {
     private static readonly string[] Units = ["", "万", "亿", "兆", "京", "垓"];

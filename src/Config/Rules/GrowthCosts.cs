@@ -74,6 +74,8 @@ public static class GrowthCosts
 
     extension(EquipLvCfg grade)
     {
+        // What a rank costs is listed at the rank to reach, everything else at the piece's present rank or star.
+
         /// <summary>The highest star that the piece can reach at its rank.</summary>
         public int StarCap(HttpEquipInfo piece) => UsefulStuff.toCfgInt(grade.maxStar, piece.advance, ':');
         public int ExpToNextStar(HttpEquipInfo piece) => UsefulStuff.toCfgInt(grade.needExp, piece.star, ':');

@@ -1,5 +1,6 @@
 namespace Toybox.Config;
 
+// How the parameters in skill tables must be written.
 public sealed partial class SkillChecks
 {
     // The parameters that each kind of entry takes; CellShape explains the letters. Kinds that aren't here take none.

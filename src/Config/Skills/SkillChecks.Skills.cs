@@ -1,5 +1,6 @@
 namespace Toybox.Config;
 
+// Checks the rows of "RoleSkillInfo".
 public sealed partial class SkillChecks
 {
     /// <summary>Events that only happen in the owner's own turn, or before any fighter acts.</summary>

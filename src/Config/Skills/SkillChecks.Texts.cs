@@ -3,6 +3,7 @@ using System.Text.RegularExpressions;
 
 namespace Toybox.Config;
 
+// Checks the texts of skills.
 public sealed partial class SkillChecks
 {
     /// <summary>A skill's text must tell players what the skill does, and what its next level adds.</summary>

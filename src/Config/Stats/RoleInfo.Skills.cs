@@ -1,5 +1,6 @@
 namespace Toybox.Config;
 
+// The skills of a fighter, and the stats of an enemy.
 public sealed partial class RoleInfo
 {
     /// <summary>The ids of skills of one family are at most this far apart.</summary>

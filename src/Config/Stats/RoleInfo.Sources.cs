@@ -1,5 +1,6 @@
 namespace Toybox.Config;
 
+// Adds up what strengthens a hero: level, gear, runes, talents, and what his player owns.
 public sealed partial class RoleInfo
 {
     /// <summary>Everything that strengthens a hero, in the required order: later skills replace earlier ones.</summary>

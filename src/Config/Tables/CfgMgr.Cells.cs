@@ -2,6 +2,7 @@ using System.Collections.Concurrent;
 
 namespace Toybox.Config;
 
+// Reads cells that hold several numbers.
 public sealed partial class CfgMgr
 {
     private readonly ConcurrentDictionary<string, double[][]> cells = [];

@@ -1,5 +1,6 @@
 namespace Toybox.Config;
 
+// Makes the enemies of a fight from the four tables that describe them.
 public sealed partial class CfgMgr
 {
     /// <summary>The row of "enemyskill" in this skill group that applies to a hero; 0 when there is none.</summary>

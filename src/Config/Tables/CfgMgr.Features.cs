@@ -1,5 +1,6 @@
 namespace Toybox.Config;
 
+// When the features of the game open for a player.
 public sealed partial class CfgMgr
 {
     /// <summary>Whether a feature is open for the player of this game. A feature without a row is open.</summary>

@@ -1,5 +1,6 @@
 namespace Toybox.Config;
 
+// What levels, ranks and stars of heroes need, cost and add.
 public sealed partial class CfgMgr
 {
     // What was spent on a hero between a higher state (from) and a lower one (to). The sums include the step that led to the lower state:

@@ -28,12 +28,14 @@ public class SearchTaskInfo
     public string[]? heros;
 }
 
+/// <summary>The dispatch tasks that the player has now, and how often he can still get new ones for free.</summary>
 public class SearchRefreshInfo
 {
     public int freeRefreshCount;
     public List<SearchTaskInfo> tasks = [];
 }
 
+/// <summary>The heroes who are away on dispatch tasks.</summary>
 public class SearchReadyHeroInfo
 {
     public int freeRefreshCount;

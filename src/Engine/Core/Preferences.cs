@@ -22,6 +22,7 @@ public interface IPreferenceStore
     IReadOnlyCollection<string> Keys { get; }
 }
 
+/// <summary>Keeps the settings only until the game ends, as tests need it.</summary>
 public sealed class MemoryPreferences : IPreferenceStore
 {
     private readonly Dictionary<string, string> values = [];

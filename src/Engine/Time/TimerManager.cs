@@ -5,6 +5,7 @@ public delegate void Handler<in T1>(T1 a);
 public delegate void Handler<in T1, in T2>(T1 a, T2 b);
 public delegate void Handler<in T1, in T2, in T3>(T1 a, T2 b, T3 c);
 
+/// <summary>Something that is moved on once per frame.</summary>
 public interface IAnimatable
 {
     void AdvanceTime();
