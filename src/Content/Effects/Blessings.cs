@@ -14,9 +14,11 @@ internal static class Blessings
     /// <summary>The shield is attached to the chest; this is the height of the chest above the feet.</summary>
     private const float ChestHeight = .65f;
 
+    private const float HealSeconds = .95f;
+
     public static readonly Effect[] All =
     [
-        new("Eff_Heal", Seconds: .95, Heal, "sfx_heal"),
+        new("Eff_Heal", Seconds: HealSeconds, Heal, "sfx_heal"),
         new("Eff_Buff", Seconds: .85, static (pen, time) =>
             Arrows(pen, time, length: .85f, up: true, dark: 0xA8441E, middle: 0xFFA83C, bright: 0xFFE27A), "sfx_buff"),
         new("Eff_Debuff", Seconds: .85, static (pen, time) =>
@@ -28,7 +30,7 @@ internal static class Blessings
     /// <summary>Green plus signs that rise in a column of light.</summary>
     private static void Heal(SpritePen pen, float time)
     {
-        float done = time / .95f, fade = FadeInOut(done, edge: .15f);
+        float done = time / HealSeconds, fade = FadeInOut(done, edge: .15f);
         pen.Solid().Flat(SpriteShape.Disc, new(0, .03f, 0), size: .78f * EaseOutBack(done * 5), ((Rgba)0x2E9E5A).Fade(.45f * fade));
         pen.Flat(SpriteShape.Ring, new(0, .04f, 0), size: .82f * EaseOutBack(done * 5), ((Rgba)0x8CF08A).Fade(fade));
         pen.TowardsEye = .55f;

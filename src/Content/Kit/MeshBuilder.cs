@@ -42,7 +42,7 @@ public sealed partial class MeshBuilder(float detail = 1)
         place = outerPlaces.Pop();
     }
 
-    /// <summary>Adds solids without an ink line, such as faces.</summary>
+    /// <summary>Adds solids without an ink line, the dark outline: small parts and faces would disappear under it.</summary>
     public void WithoutInk(Action add)
     {
         bool before = HasInk;

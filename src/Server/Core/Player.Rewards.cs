@@ -122,7 +122,7 @@ public sealed partial class Player
     /// <summary>The reward that a line for the client describes, to give what the player was shown before.</summary>
     internal static rewardItem ToReward(HttpResultItem line) => new(line.itemType, line.itemTypeId, line.count, line.itemValue);
 
-    /// <summary>The lines that <see cref="Give(IEnumerable{rewardItem})"/> would return for these rewards, without giving them.</summary>
+    /// <summary>The lines that <see cref="Give(IEnumerable{rewardItem})"/> would return for these rewards, without giving them. Boxes aren't opened.</summary>
     public List<HttpResultItem> Preview(IEnumerable<rewardItem> rewards)
     {
         List<HttpResultItem> lines = [];
@@ -187,7 +187,7 @@ public sealed partial class Player
         foreach (var reward in Draw(box)) GiveOne(reward, delivery, depth);
     }
 
-    /// <summary>What happens to items above their cap. "Refused": the whole call is refused.</summary>
+    /// <summary>What happens to items above their cap. "Refused": the whole call is refused, which takes back what it has given so far.</summary>
     private enum Overflow { Kept, Refused, Lost }
 
     /// <summary>How rewards are given, and the lines for the client about those that were given so far.</summary>

@@ -14,8 +14,10 @@ internal sealed class StoredReply
     /// <summary>The reply's data as JSON text.</summary>
     public string? data;
 
-    /// <summary>The last notice at that time. The client compares it with the last one that it has seen, to know whether the data is out of
-    /// date.</summary>
+    /// <summary>
+    /// The number of the newest notice (a message about changed state) when the call was answered. If the client has seen later ones, the data
+    /// is out of date.
+    /// </summary>
     public long at;
 }
 

@@ -133,7 +133,10 @@ public sealed class Theme
         return null;
     }
 
-    /// <summary>The frame "style.param"; null if there is none.</summary>
+    /// <summary>
+    /// The variant of a frame for the argument that an element gives to its style: for style="tag" and param="red" the frame "tag.red". Null if
+    /// there is none.
+    /// </summary>
     internal FrameStyle? Variant(FrameStyle style, string param)
     {
         if (variants.TryGetValue((style, param), out var known)) return known;

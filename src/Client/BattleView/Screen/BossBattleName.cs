@@ -22,6 +22,7 @@ public partial class BossBattleName
     private void OnUpdateHp()
     {
         if (bossProperties is not { } boss) return;
+        // The full health includes buffs. The present health is a plain number that no buff changes.
         m_hpProgress.max = boss[PropType.MaxHp];
         m_hpProgress.value = boss.prop[PropType.Hp];
         m_hpValue.text = $"{(long)m_hpProgress.value}/{(long)m_hpProgress.max}";

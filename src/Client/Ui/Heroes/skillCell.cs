@@ -7,7 +7,7 @@ namespace Main;
 public partial class skillCell
 {
     public int m_skillId;
-    /// <summary>1 to 4 for a hero's skills, 0 elsewhere; -1 for skills that don't grow.</summary>
+    /// <summary>1 to 4 for a hero's skills, 0 elsewhere; -1 for skills that don't grow, such as those of runes.</summary>
     public int m_skillIndex;
 
     /// <summary>The hero's normal attack, if this cell's tip also describes it; otherwise 0.</summary>
@@ -36,8 +36,7 @@ public partial class skillCell
         var row = CfgMgr.inst.runeSkillCfg.getItem(runeSkillId);
         visible = row.id > 0;
         if (!visible) return;
-        init(row.skillId, skillIndex: 0);
-        onClick.Set(runeSkillCellOnClick);
+        init(row.skillId, skillIndex: -1);
     }
 
     public void skillCellOnClick() => OpenTip();

@@ -23,7 +23,10 @@ public partial class NoticeLine
 
     private Tween? displayTime;
 
-    /// <summary>Fits the width of the band to its content.</summary>
+    /// <summary>
+    /// Fits the width of the band to its content, and shows a long text for longer. Call it after <see cref="playHide"/>, which sets the normal
+    /// display time.
+    /// </summary>
     public void Fit()
     {
         string content = m_noticeState.SelectedPage;
