@@ -61,6 +61,7 @@ public partial class AfkQuickUI : ICostlyDialog
         m_itemList.Show<itemCell, rewardItem>(listData, static (cell, reward) => cell.init(reward));
     }
 
+    /// <summary>An item that the quick claim gives. The last argument, a "value", is only used for heroes.</summary>
     private static rewardItem IdleReward(int item, int perMinute) =>
         new((int)rewardItem.RewardType.道具1, item, perMinute * Minutes, _value: 0);
 

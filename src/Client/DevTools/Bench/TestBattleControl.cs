@@ -90,6 +90,7 @@ public sealed class TestBattleControl : SceneComponent
         var fight = new Fight(new()
         {
             Tables = BattleTables.Current, OwnSide = lineUps[(int)TeamSide.OwnSide], Waves = [lineUps[(int)TeamSide.OtherSide]],
+            // The test has no rounds. The screen only shows this number.
             IsTest = true, MaxRound = 1,
         });
         fight.StepLog = Log.Info;
