@@ -82,6 +82,7 @@ public sealed class SceneTests : IDisposable
     }
 
     // Lengths and times are in seconds. OnHit gets the last number as its argument.
+    // A flag plays its first clip while it is set, and its second one when it is cleared. "dir" is the speed of "Glide".
     private static readonly ClipSet Clips = new(first: "Wait",
         new("Wait", 2, Loop: true),
         new("Skill01", 1, Loop: false, new ClipEvent(0.4, "OnHit", 2), new ClipEvent(1, "OnFinish")) { Next = "Wait" },

@@ -235,7 +235,7 @@ public sealed class BattleViewTests : IDisposable
     [Fact]
     public void The_total_damage_leaves_out_hits_on_dead_fighters()
     {
-        // Three hits for 600 each. The second one kills and counts in full, the third one doesn't count.
+        // Three hits for 600 each. The second one kills and still counts in full.
         var fight = StartTestFight("""
             result id=1; type=15; pre=1:6
             skill id=1; atktimes=3; base_action=1

@@ -37,6 +37,7 @@ public sealed class SummonTests : PlayerTest
             Tap(tab, thenMs: 600);
             var stars = CfgMgr.inst.rewardBoxCfg[pool.box].allRewards().ConvertAll(static hero => UsefulStuff.toRoleCfg(hero.id).star);
             Assert.Contains($"{stars.Min()}星~{stars.Max()}星", Pools.m_summonTip.text);
+            // Ten summons cost ten times as much.
             Assert.Equal(($"{pool.num}", $"{pool.num}0"), (Pools.m_oneBtn.m_itemCount.text, Pools.m_tenBtn.m_itemCount.text));
         }
     }
@@ -53,6 +54,7 @@ public sealed class SummonTests : PlayerTest
             "The seed no longer draws a common hero.");
         Assert.True(UIMgr.Ins.isOpen<SummonResult>());
         Wait(350);
+        // The camera belongs to the hero's own animation now, and the hero is the first child there.
         Assert.True(Camera.Main!.Object.Parent!.Children[0].Active);
     }
 
@@ -70,6 +72,7 @@ public sealed class SummonTests : PlayerTest
     }
 
     [Theory]
+    // The buttons say 遣返 (dismiss heroes), 购买 (buy room) and 取消 (cancel).
     [InlineData(300, "遣返", "购买")]
     [InlineData(100, "取消", "遣返")]
     public void Without_room_for_new_heroes_more_room_is_offered_only_up_to_the_highest_limit(int highestLimit, string leftButton, string rightButton)
@@ -95,7 +98,14 @@ public sealed class SummonTests : PlayerTest
     public void The_one_tap_dismissal_selects_rarer_heroes_only_without_room_for_ten_new_ones(string quality, int heroes, int chosen)
     {
         const int hunter = 30301, neZha = 10402;
-        var (row, star) = quality switch { "common" => (SkyScout, 1), "upgraded" => (SkyScout, 4), "rare" => (hunter, 3), _ => (neZha, 4) };
+        var (row, star) = quality switch
+        {
+            "common" => (SkyScout, 1),
+            "upgraded" => (SkyScout, 4),
+            "rare" => (hunter, 3),
+            "epic" => (neZha, 4),
+            _ => throw new ArgumentException(quality),
+        };
         // There is room for 100 heroes, so 90 leave enough for a summon of ten. One tap selects up to 15 heroes.
         Player.Stage(Stage).Change(account =>
         {

@@ -61,6 +61,7 @@ public sealed class ComponentSweepTests : IDisposable
             foreach (var animation in component.Transitions)
                 foreach (int ms in stopMs)
                 {
+                    // Without end.
                     host.Run(() => animation.Play(times: -1));
                     host.Advance(ms);
                     host.Run(() => animation.Stop());

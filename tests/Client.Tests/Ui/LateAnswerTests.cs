@@ -21,6 +21,7 @@ public sealed class LateAnswerTests : PlayerTest
     public void A_late_conversation_does_not_replace_the_world_channel()
     {
         using var other = Server.Login("other");
+        // The last message of a conversation, so that it is in the list.
         Net.recentsDic[other.Uid] = "在吗";
         var window = OpenChat();
         Tap(window.m_talkTagBtn);
@@ -116,6 +117,7 @@ public sealed class LateAnswerTests : PlayerTest
         // The map opens at its lower end.
         float end = pane.ContentHeight - pane.ViewHeight;
         Assert.True(scrolled < end - 300);
+        // Until the last reply has come: the expedition needs several requests, one after another.
         Wait(3 * AnswerMs);
         Assert.Equal(scrolled, pane.ScrollY);
     }

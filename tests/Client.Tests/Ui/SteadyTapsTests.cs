@@ -88,6 +88,7 @@ public sealed class SteadyTapsTests : PlayerTest
         while (PaidFor(taps: 1) == 0) Wait(1200);
         Wait(1200);
         long price = PaidFor(taps: 1);
+        // These taps hit nothing, but the player hasn't paused: so the next five cost nothing either.
         using (UiRoot.Ins.BlockTouches("a slow answer")) PaidFor(taps: 3);
         Assert.True(price > 0);
         Assert.Equal(0, PaidFor(taps: 5));
@@ -142,8 +143,8 @@ public sealed class SteadyTapsTests : PlayerTest
             case "free dispatch tasks":
                 Player.Await(NetworkSearch.inst.GetAllTask);
                 // Without the questions that are asked before a payment.
-                SearchUI.RecordCheckStatus(false);
-                SearchUI.RecordBuyStatus(false);
+                SearchUI.RecordCheckStatus(isCheck: false);
+                SearchUI.RecordBuyStatus(isCheck: false);
                 UIMgr.Ins.OpenView<SearchUI>();
                 Wait(1500);
                 return (UiPath.Find("SearchUI.m_refreshBtn"), E_ITEM_EASY.gem, 9000);
@@ -161,8 +162,9 @@ public sealed class SteadyTapsTests : PlayerTest
                 Tap("EquipGrowthUI.m_uprankTagBtn");
                 Tap("EquipGrowthUI.m_rankNikeBtn2");
                 return (UiPath.Find("EquipGrowthUI.m_uprankBtn"), nextMaterial, 2);
-            default:
-                // A beast's task whose button leads to the summons or to the arena.
+            case "a task that needs 召唤":
+            case "a task that needs 竞技场":
+                // A beast's task whose button leads to the summons (召唤) or to the arena (竞技场).
                 bool isSummon = target.EndsWith("召唤", StringComparison.Ordinal);
                 var (beast, currency, amount) = isSummon ? (1, SummonTicket, 100) : (2, ArenaRules.Ticket, 50);
                 Jump(E_SYSTEM_TYPE.Beast);
@@ -170,6 +172,8 @@ public sealed class SteadyTapsTests : PlayerTest
                 var tasks = UIMgr.Ins.getView<BeastUI>()!.m_taskList._children.OfType<beastTask>();
                 string keyword = isSummon ? "召唤" : "竞技场";
                 return (tasks.First(row => row.m_taskDesc.text.Contains(keyword, StringComparison.Ordinal)).m_enterBtn, currency, amount);
+            default:
+                throw new ArgumentException(target);
         }
     }
 

@@ -34,7 +34,7 @@ public sealed class UIMgrTests : IDisposable
         public override void onClosed()
         {
             log.Add($"closed, in the tree: {Parent != null}");
-            // The message for the opener.
+            // The message for the opener: how many calls there were, this one included.
             deadMsg = log.Count;
         }
     }
@@ -65,6 +65,7 @@ public sealed class UIMgrTests : IDisposable
         int received = 0;
         EventMgr.Ins.On(E_HttpEvent.REFRESH_RES, probe, () => received++);
         probe.close();
+        // A second call has no effect.
         probe.close();
         EventMgr.Ins.Send(E_HttpEvent.REFRESH_RES);
         Assert.Equal(["result 3, disposed: False", "event"], log);
@@ -219,6 +220,7 @@ public sealed class UIMgrTests : IDisposable
     public void Dialogs_grow_and_shrink_even_while_game_time_stands_still()
     {
         var dialog = UIMgr.Ins.OpenView<Probe>();
+        // Dialogs find their frame by this name.
         var frame = new Frame { Name = "dialog" };
         dialog.AddChild(frame);
         host.Clock.TimeScale = 0;

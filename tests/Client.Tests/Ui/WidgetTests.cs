@@ -243,6 +243,8 @@ public sealed class WidgetTests : IDisposable
         Assert.Equal(expected, shown);
     }
 
+    /// <param name="redValue">Smaller counts are red, if there is a maximum.</param>
+    /// <param name="maxValue">The most that the player can own; 0 for no limit.</param>
     [Theory]
     [InlineData(1500, 2000, 20_000, "[color=#FF0000]1500[/color]/2万")]
     [InlineData(1500, 2000, 0, "1500")]

@@ -25,6 +25,7 @@ public sealed class BattlePartsScene : WidgetScene
             foreach (var status in Enum.GetValues<WordStatus>())
             {
                 int column = (int)status % 2, row = (int)status / 2;
+                // This property takes a number from the pool.
                 var number = Add(InjuryFiguresExt.figurePool, column * 320, 690 + row * 110);
                 number.SetValue(status, 2480, onFinish: static _ => { });
                 // Without its animation, the number stays visible.

@@ -150,13 +150,14 @@ public sealed class ChapterScene : CampaignScene<StartUI>
         {
             Wait(100);
             static string Describe(int chapter) => $"{Title(chapter).m_status.SelectedPage} {Title(chapter).m_sort.text}";
+            // For the chapter that the player attacks, the number of his stage.
             string[] chapters = [Describe(2), Describe(3), Describe(4)];
             Assert.Equal(["Passed 12/12", "Attack 12/12", "Unlock 0/12"], chapters);
         });
         Step("the globe's surface follows the finger", () =>
         {
             float before = Title(3).y;
-            Drag(Screen.m_mapUI.m_touchNode, 0, 120, 400);
+            Drag(Screen.m_mapUI.m_touchNode, x: 0, y: 120, ms: 400);
             Assert.InRange(Title(3).y - before, 80, 200);
         });
         Step("the globe continues to turn until the next touch", () =>

@@ -33,6 +33,7 @@ public sealed class ConfigCheckerScene : GalleryScene<formTool>
         {
             string before = Screen.m_formText.text;
             const string UnknownLineUp = "999999|1|1|1";
+            // Each game has its own tables, so this changes no other scene.
             CfgMgr.inst.mapCfg.cfgData[^1].enemy_info = UnknownLineUp;
             foreach (string text in (string[])["主线:x", "主线:999999", "1|2", "检查主线"]) Assert.Equal(before, Check(text));
         });

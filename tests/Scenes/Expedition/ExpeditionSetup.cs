@@ -51,8 +51,10 @@ public static class ExpeditionSetup
     {
         var service = NetworkExplore.inst;
         service.curMapInfo = node;
+        // A report must name at least one hero who has fought.
         service.curBattleHero = [service.statusInfosDictionary.Values.First(hero => hero.alive)];
         foreach (var enemy in ((ExploreMonsterInfo)node.nodeInfo!).enemyHp) enemy.curHp = (int)(enemy.hp * enemiesLeft);
+        // "Fright" means "fight".
         player.Await(() => service.DoMonsterEvent(isFright: true));
     }
 }

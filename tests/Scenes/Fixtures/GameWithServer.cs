@@ -60,6 +60,7 @@ public sealed class GameWithServer : IDisposable
         await services.Run(LoadingStep.Login);
         await NetworkMgr.inst.Login("爱逛街的小满", "secret");
         await services.Run(LoadingStep.GlobalInfo);
+        // Only starts this request. Its answer comes later, when the socket is connected.
         NetworkMgr.inst.GetServerOpenTime();
         await services.Run(LoadingStep.UserInfo);
     }

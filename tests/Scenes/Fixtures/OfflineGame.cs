@@ -33,7 +33,7 @@ public static class OfflineGame
         {
             [E_BATTLE_STAGE.Story] = new()
             {
-                battlefieldId = 1, formationId = 1,
+                battlefieldId = (int)E_BATTLE_STAGE.Story, formationId = 1,
                 heros = [.. player.m_httpRoleInfo.Take(5).Select(static hero => hero.id)]
             }
         };

@@ -83,6 +83,7 @@ public sealed class ServerFixture : IDisposable
 
     private GameServer Start(TimeSpan later = default)
     {
+        // Few rounds for the hash of a password ("SecretRounds") make logins fast.
         var settings = changeSettings(new()
         {
             Port = port, Data = File, Zone = TimeZoneInfo.Utc, ClockOffset = clockOffset, Seed = 1,

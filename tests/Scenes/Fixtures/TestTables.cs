@@ -80,6 +80,7 @@ public static class TestTables
             id => new() { id = id, growTask = "611:612:613", growScore = "30:30:40", lifetimeReward = "1:2:100" });
         Rows<SyncLvCfg>(Enumerable.Range(1, 300), id => new() { id = id });
         Rows<SyncUnlockCfg>(Enumerable.Range(1, 40), id => new() { id = id, cost1 = 100, cost2 = 10 });
+        // The second pool gives a free summon each day.
         Rows<DrawCfg>(Enumerable.Range(1, 3), id => new() { id = id, name = "召唤" + id, item = 1, num = 1, freecd = id == 2 ? 86400 : 0 });
 
         // Tasks: 301 to 303 are one each for the day, for the week and for once. The groups are the screens on which the tasks appear.

@@ -8,6 +8,7 @@ namespace Toybox.Tests;
 /// <summary>The bag with many kinds of items, and the dialogs in which they are used.</summary>
 public sealed class InventoryScene : PlayerScene<InventoryUI>
 {
+    /// <summary>Boxes: with gear, with gold, and with a choice of heroes or of books.</summary>
     private const int GearChest = 403, Hourglass = 411, HeroChoice = 421, BookChoice = 423;
 
     /// <summary>Shards of two heroes, and shards for a random epic hero.</summary>

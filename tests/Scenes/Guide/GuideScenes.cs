@@ -133,6 +133,7 @@ public sealed class WeakGuidesScene : GuideScene
     {
         int stage = UsefulStuff.toSystemCfg(guide).openValue;
         UIMgr.Ins.CloseScreens();
+        // With this empty callback, no screen opens after the battle. The hub opens below.
         if (StartMgr.inst.battleScene != null) StartMgr.inst.EndBattle(static () => { });
         game.Player.Stage(stage - 1);
         StartUI.Open(StartUI.StoryMap);

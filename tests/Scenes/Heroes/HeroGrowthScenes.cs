@@ -216,7 +216,7 @@ public sealed class HeroTalentScene : HeroScreenScene
         Step("the list of talents can be scrolled", () =>
         {
             var list = Find<UiList>("TalentStudyUI.m_talentList");
-            Drag(list, 0, -300);
+            Drag(list, x: 0, y: -300);
             Assert.True(list.scrollPane!.ScrollY > 200);
         });
         Step("the hero learns a talent", () =>

@@ -39,7 +39,7 @@ public sealed class SelectHeroScene : WidgetScene
     {
         Step("for any camp: tokens first, then the weakest heroes", () =>
         {
-            Pick(CostKind.AnyHero, 5, 2);
+            Pick(CostKind.AnyHero, star: 5, count: 2);
             Assert.Equal(["806", "801", "801", "801", "demon", "resonant", "copy"], Offered);
         });
         Step("one tap picks as many as needed, and a tap on another card is ignored", () =>
@@ -55,7 +55,7 @@ public sealed class SelectHeroScene : WidgetScene
         });
         Step("material picked for another slot isn't offered again", () =>
         {
-            Pick(CostKind.SameCamp, 5, 2, others: ["801", "801"]);
+            Pick(CostKind.SameCamp, star: 5, count: 2, others: ["801", "801"]);
             Assert.Equal(["801", "resonant", "copy"], Offered);
         });
         Step("one tap doesn't pick the hero in resonance", () =>
@@ -70,7 +70,7 @@ public sealed class SelectHeroScene : WidgetScene
             AddHero("mythic", MythicImmortal, level: 1, star: 5);
             NetworkMgr.inst.m_HttpFormationData = new() { [E_BATTLE_STAGE.Story] = new() { heros = ["demon"] } };
             NetworkMgr.inst.m_syncInfo!.top_hero_1 = "copy";
-            Pick(CostKind.AnyHero, 5, 1, others: ["806", "801", "801", "801"]);
+            Pick(CostKind.AnyHero, star: 5, count: 1, others: ["806", "801", "801", "801"]);
             Wait(600);
             Tap(Picker.m_okSelectBtn);
             Assert.Equal(["mythic", "demon", "resonant", "copy"], Offered);
@@ -85,7 +85,7 @@ public sealed class SelectHeroScene : WidgetScene
             Assert.Equal("10", UsefulStuff.checkRoleUpStarRed("target"));
             AddHero("other", OtherImmortal, level: 90, star: 5);
             Assert.Equal("11", UsefulStuff.checkRoleUpStarRed("target"));
-            Pick(CostKind.SameCamp, 5, 1);
+            Pick(CostKind.SameCamp, star: 5, count: 1);
             Wait(600);
             Tap(Picker.m_okSelectBtn);
             Assert.Equal(["other"], Picker.getUIDList());
@@ -93,7 +93,7 @@ public sealed class SelectHeroScene : WidgetScene
         });
         Step("for copies of the target: no tokens, and the earlier pick is still selected", () =>
         {
-            Pick(CostKind.SameHero, 5, 1, picked: ["copy"]);
+            Pick(CostKind.SameHero, star: 5, count: 1, picked: ["copy"]);
             Assert.Equal(["copy"], Offered);
             Assert.Equal(["copy"], Picker.getUIDList());
         });
@@ -109,6 +109,7 @@ public sealed class SelectHeroScene : WidgetScene
         Step("no hero has enough stars", () => Pick(CostKind.SameCamp, star: 9, count: 1));
     }
 
+    /// <summary>Opens the selection for one cost of the next star of "target". Sort 1 lists the weakest heroes first, -1 the strongest.</summary>
     private void Pick(CostKind kind, int star, int count, string[]? picked = null, string[]? others = null) =>
         UIMgr.Ins.OpenView<SelectHeroUI>(closeEvent: result => picks = (string[]?)result)
             .init((int)kind, star, count, new(NetworkMgr.inst.getRoleInfo("target")!), picked ?? [], others ?? [], sort: 1);

@@ -99,7 +99,7 @@ public sealed class VeteranScene : PlayerScene
     {
         open();
         Wait(1500);
-        // Where there is little room, a long name ends in "…".
-        Assert.DoesNotContain(UiStage.Current.Review(), static flaw => !flaw.EndsWith($"is cut: \"{LongName}\"", StringComparison.Ordinal));
+        // The only flaw that is accepted: where there is little room, a long name ends in "…".
+        Assert.All(UiStage.Current.Review(), static flaw => Assert.EndsWith($"is cut: \"{LongName}\"", flaw));
     });
 }

@@ -112,10 +112,11 @@ public sealed class TowerScene : ChallengeScene<TowerUI>
         Step("the current floor", () => Wait(1000));
         Step("hold the upper arrow", () =>
         {
+            const float floorHeight = 127;
             float before = Screen.m_towerList.scrollPane!.ScrollY;
             // A tap would be too short, so the finger moves a little for half a second.
             Drag(Screen.m_turnUp, x: 0, y: 2, ms: 500);
-            Assert.True(Screen.m_towerList.scrollPane.ScrollY < before - 127);
+            Assert.True(Screen.m_towerList.scrollPane.ScrollY < before - floorHeight);
         });
         Step("the shop", () => TapAndWait("TowerUI.m_shop"));
         Step("close the shop", () => TapAndWait("ShopUI.m_back"));

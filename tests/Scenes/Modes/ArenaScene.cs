@@ -82,6 +82,7 @@ public sealed class ArenaScene : HouseScene<IntegralView>
             TapAndWait("IntegralRank.m_header[1].m_goodBtn");
             Assert.Equal(1, Service.rankListInfo[0].likeCount);
             Assert.True(Service.rankListInfo[0].likedByMe);
+            // This one is the number that the player has left today, of five.
             Assert.Equal(4, Service.likeCount);
         });
         Step("the daily rewards", () =>

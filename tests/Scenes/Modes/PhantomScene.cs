@@ -20,6 +20,7 @@ public sealed class PhantomScene : HouseScene<PhantomUI>
         Step("the camp realm is still locked", () =>
         {
             TapAndWait("PhantomUI.m_page1");
+            // The page of the main realm. That of the camp realms is "devil".
             Assert.Equal("vacant", Screen.m_page.SelectedPage);
         });
         Step("the contents of a chest", () => TapAndWait("PhantomUI.m_reward3"));

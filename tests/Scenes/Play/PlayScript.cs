@@ -115,6 +115,7 @@ public sealed class PlayScript : IDisposable
             {
                 throw new PlayException(place, line, e.Message);
             }
+            // After the first line, this also opens the program.
             if (Program.Host.Log.Errors.FirstOrDefault() is { } error) throw new PlayException(place, line, "The game has logged an error: " + error);
         }
     }
@@ -183,6 +184,7 @@ public sealed class PlayScript : IDisposable
                 Program.Host.Run(() => finger.Tap(at));
                 break;
             case "type":
+                // Waits until the field can be touched.
                 Place(first);
                 Program.Host.Run(() => finger.Type(Find(first) as UiInput ?? throw new InvalidOperationException($"{first} takes no text."), second));
                 break;
@@ -228,6 +230,7 @@ public sealed class PlayScript : IDisposable
     private Vector2 DragDistance(Vector2 from, string goal)
     {
         var (x, y) = Cut(goal);
+        // A single number counts in both directions.
         if (float.TryParse(x, CultureInfo.InvariantCulture, out float right))
             return new(right, y.Length == 0 ? right : float.Parse(y, CultureInfo.InvariantCulture));
         Await(goal, text: "", ShortWait);
@@ -328,6 +331,7 @@ public sealed class PlayScript : IDisposable
         // The database may have written other files beside its own.
         foreach (string old in Directory.EnumerateFiles(folder, "world.db*")) File.Delete(old);
         File.Copy(arrival.World, Path.Combine(folder, "world.db"));
+        // Without a user in the options, the login screen opens, where the lines below log in.
         options = options with { User = null, ClockOffset = arrival.Now - DateTimeOffset.UtcNow };
         Play($"""
             until LoginUI
@@ -417,6 +421,7 @@ public sealed class PlayScript : IDisposable
         {
             Program.Until(condition, limitMs, what: "");
         }
+        // That exception says itself what has taken too long.
         catch (TimeoutException e) when (e is not ExternalWorkTimeoutException)
         {
             throw new InvalidOperationException(Program.Host.Run(reason));

@@ -129,6 +129,7 @@ internal sealed class RandomPlayer(Func<GameProgram> getProgram, Action restart,
         {
             if (++failedShortcuts == MaxFailedShortcuts) throw Failure($"There is no way to {shortcut.Screen.Name}: {e.Message}");
         }
+        // What the player finds now isn't behind his last target.
         lastTarget = null;
     }
 
@@ -189,6 +190,7 @@ internal sealed class RandomPlayer(Func<GameProgram> getProgram, Action restart,
             return null;
         }
         var targets = TouchSimulator.Targets().Select(target => (target.Element, target.At, Name: NameOf(target.Element))).ToList();
+        // The appeal gets smaller with each step, so that the player prefers the shortest way.
         if (lastTarget != null && targets.Count > 0) appealBehind[lastTarget] = targets.Max(target => Appeal(target.Name)) * .6;
         lastTarget = null;
         Vector2 anywhere = new(dice.Range(0, Canvas.Width), dice.Range(0, Canvas.LowestHeight));
@@ -272,6 +274,7 @@ internal sealed class RandomPlayer(Func<GameProgram> getProgram, Action restart,
     {
         bool leadsBack = ExitNames.Any(word => target.Contains(word, StringComparison.OrdinalIgnoreCase));
         if (IsHeadingBack) return leadsBack ? 20 : 1;
+        // Exits attract him less, so that he goes deeper.
         return Math.Pow(Appeal(target), 2) * (leadsBack ? .3 : 1);
     }
 

@@ -100,7 +100,7 @@ public sealed class BeastScene : PlayerScene<BeastUI>
             Tap(Screen.m_upgradeBtn);
             Wait(400);
         });
-        Until("the skill has grown with it", () => Screen.m_skillDesc.text.Contains("9%"));
+        Until("the skill has grown to 9 % with it", () => Screen.m_skillDesc.text.Contains("9%"));
         Step("at the top", () => SetLevel(50));
         Until("there is no price", () => !Screen.m_costRoot.visible && Screen.m_upgradeBtn.greyed);
         foreach (int beast in (int[])[2, 3])

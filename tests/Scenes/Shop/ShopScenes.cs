@@ -89,6 +89,7 @@ public sealed class ShopRowsScene : PlayerScene
                 row.shopType = shop.id;
                 row.Init(goods);
                 UiRoot.Ins.AddChild(row).SetPosition(40, 60 + 165 * i);
+                // "Times" is the delay in seconds: the rows appear one after another.
                 row.DoShow(times: i * .05);
                 rows.Add(row);
             }

@@ -41,6 +41,7 @@ public sealed class SummonFiveStarsScene : SummonScene
             Enter(E_SYSTEM_TYPE.Summon);
         });
         Step("summon", () => Tap(Screen.m_oneBtn));
+        // After each step, the scene waits for 0.6 seconds.
         for (int i = 2; i <= 12; i++) Step($"{i * .6:0.0} s", RecordSounds);
         Until("the hero's card", () => Shows("hero") && Result.m_herald.visible);
         Until("all sounds were played", () => playedSounds.IsSupersetOf(["summon_charge", "summon_flash", "jingle_rare"])
@@ -75,6 +76,7 @@ public sealed class SummonCountdownScene : SummonScene
             && !Screen.m_freeTimeRoot.visible);
         Step("summon", () =>
         {
+            // While the scene waited, only the game's clock ran on.
             Server.Advance(TimeSpan.FromSeconds(SecondsLeft));
             Tap(Screen.m_oneBtn);
         });

@@ -38,7 +38,7 @@ public sealed class ButtonScene : ElementScene<ButtonPage>
         });
         Step("a drag is no tap", () =>
         {
-            Drag(Screen.m_main, 0, 30);
+            Drag(Screen.m_main, x: 0, y: 30);
             Assert.Equal(1, taps);
         });
     }
@@ -110,7 +110,7 @@ public sealed class ListScene : ElementScene<ListPage>
             Screen.m_cells.numItems = 31;
             Screen.m_pages.numItems = 30;
         });
-        Step("pulled up", () => Drag(Screen.m_rows, 0, -500));
+        Step("pulled up", () => Drag(Screen.m_rows, x: 0, y: -500));
         Until("it has run on", () => Screen.m_rows.scrollPane!.ScrollY > 550);
         Step("to row 200", () => Screen.m_rows.ScrollToItem(200, first: true));
         Step("three cells at most", () =>
@@ -122,7 +122,7 @@ public sealed class ListScene : ElementScene<ListPage>
         Step("the next page", () =>
         {
             Tap(Screen.m_pagesTab);
-            Drag(Screen.m_pages, -260, 0);
+            Drag(Screen.m_pages, x: -260, y: 0);
         });
         Until("its dot is lit", () => Screen.m_turn.selectedIndex == 1);
     }
@@ -160,11 +160,11 @@ public sealed class ValueScene : ElementScene<ValuePage>
             Screen.m_exp.AnimateValue(430, .4);
             Wait(100);
         });
-        Step("drag the knob", () => Drag(Screen.m_volume, 130, 0));
+        Step("drag the knob", () => Drag(Screen.m_volume, x: 130, y: 0));
         Until("it says so", () => Screen.m_volume.value is > 70 and < 80 && Screen.m_log.text.StartsWith("音量 7"));
         Step("whole numbers", () =>
         {
-            Drag(Screen.m_amount, 130, 0);
+            Drag(Screen.m_amount, x: 130, y: 0);
             Assert.Equal(Math.Round(Screen.m_amount.value), Screen.m_amount.value);
         });
         Step("open the choice", () => Tap(Screen.m_quality));

@@ -40,7 +40,9 @@ public abstract class WidgetScene : GalleryScene
     {
         var player = NetworkMgr.inst;
         player.m_httpItemInfo.RemoveAll(known => known.id == item);
-        player.m_httpItemInfo.Add(player.m_httpItemInfoDic[item] = new() { id = item, count = count });
+        HttpItemInfo owned = new() { id = item, count = count };
+        player.m_httpItemInfo.Add(owned);
+        player.m_httpItemInfoDic[item] = owned;
         EventMgr.Ins.Send(E_HttpEvent.REFRESH_ITEMS);
     }
 
@@ -50,7 +52,8 @@ public abstract class WidgetScene : GalleryScene
     {
         var hero = new HttpRoleInfo { id = uid, heroId = heroId, level = level, star = star, sync = sync };
         NetworkMgr.inst.m_httpRoleInfo!.Add(hero);
-        return NetworkMgr.inst.m_httpRoleInfoDic![uid] = hero;
+        NetworkMgr.inst.m_httpRoleInfoDic![uid] = hero;
+        return hero;
     }
 
     /// <summary>Starts an empty page for widgets.</summary>
