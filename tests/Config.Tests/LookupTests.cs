@@ -38,7 +38,10 @@ public sealed class LookupTests
     {
         var cfg = Fixture.Tables(("RoleProperties", """[{"id":1001,"camp":3,"skill":"1"}]"""),
             ("hero_star",
-                """[{"id":1,"atk":10,"costhero":"1*5*2|2*5*1|2*6*1|3*9*1|4*213*3"},{"id":2,"atk":10,"costhero":"4*213*3"},{"id":3,"atk":10,"costhero":"0"},{"id":4,"atk":10,"costhero":"0"}]"""));
+                """
+                [{"id":1,"atk":10,"costhero":"1*5*2|2*5*1|2*6*1|3*9*1|4*213*3"},{"id":2,"atk":10,"costhero":"4*213*3"},
+                 {"id":3,"atk":10,"costhero":"0"},{"id":4,"atk":10,"costhero":"0"}]
+                """));
         Assert.Equal(["2:1001:2", "1:810:1", "1:811:1", "1:803:1", "1:213:6"], Lines(cfg.heroStarCfg.getNeedFromTo(1001, 1, 3)));
         Assert.Equal(1.3f, cfg.heroStarCfg.getStarAtkAdd(3));
         Assert.Equal(1, cfg.heroStarCfg.getItem(99).id);

@@ -1,28 +1,43 @@
 namespace Toybox.Config.Tests;
 
+/// <summary>
+/// The tables have one hero (1001) with his skills and exclusive set, one beast (9101), one piece of equipment and one line-up. In the cells,
+/// stats stand as numbers: 1 attack, 2 health, 3 defence, 10 accuracy, 12 critical chance, 16 physical damage.
+/// </summary>
 public sealed class StatTests
 {
     private const string Stats = """
-        [{"id":1,"combatRatio":2},{"id":2,"combatRatio":0.5},{"id":3,"combatRatio":1},{"id":4},{"id":10,"isPercent":1,"combatRatio":3},{"id":16,"combatRatio":1},{"id":10003,"combatRatio":2}]
+        [{"id":1,"combatRatio":2},{"id":2,"combatRatio":0.5},{"id":3,"combatRatio":1},{"id":4},
+         {"id":10,"isPercent":1,"combatRatio":3},{"id":16,"combatRatio":1},{"id":10003,"combatRatio":2}]
         """;
 
     private static readonly CfgMgr Cfg = Fixture.Tables(("propertiesInfo", Stats),
         ("RoleProperties", """
-            [{"id":1001,"name":"B","type":1,"camp":1,"star":4,"skill":"1000:2000:3000:4000:5000","hp":100,"hp_add":10.5,"hp_advance":1.1,"atk_advance":1,"def_advance":1,"speed_advance":1,"hit":25,
+            [{"id":1001,"name":"B","type":1,"camp":1,"star":4,"skill":"1000:2000:3000:4000:5000",
+              "hp":100,"hp_add":10.5,"hp_advance":1.1,"atk_advance":1,"def_advance":1,"speed_advance":1,"hit":25,
               "suit_prop1":"1:16:500","suit_prop2":"2:7001:0","suit_prop3":"1:16:7","suit_prop4":"1:16:9","awake_skill_1":"8001:8002","awake_skill_2":"9001"},
              {"id":9101,"skill":"6000","hp":50,"hp_advance":1,"atk_advance":1,"def_advance":1,"speed_advance":1}]
             """),
-        ("RoleSkillInfo", Skills((1000, ""), (2000, ""), (2001, ""), (2002, ""), (3000, ""), (4000, ""), (5000, ""), (5501, "16:5|3:2"), (5502, "16:6"), (5503, "16:7"), (5700, ""), (7001, ""), (8001, ""), (8002, ""))),
+        ("RoleSkillInfo", Skills((1000, ""), (2000, ""), (2001, ""), (2002, ""), (3000, ""), (4000, ""), (5000, ""),
+            (5501, "16:5|3:2"), (5502, "16:6"), (5503, "16:7"), (5700, ""), (7001, ""), (8001, ""), (8002, ""))),
         ("hero_star", """[{"id":1},{"id":5,"hp":50}]"""), ("hero_advance", """[{"id":1,"lv":20},{"id":2,"lv":150}]"""),
-        ("awakeprop", """[{"id":1,"groupId":1,"pointID":1,"propID":"3","propBase":"100","propGrow":"10.5"},{"id":2,"groupId":1,"pointID":2,"isSkill":1}]"""),
+        ("awakeprop", """
+            [{"id":1,"groupId":1,"pointID":1,"propID":"3","propBase":"100","propGrow":"10.5"},{"id":2,"groupId":1,"pointID":2,"isSkill":1}]
+            """),
         ("beast", """[{"id":1,"beastId":9101,"skillLv":"1:10:20"}]"""), ("beast_lv", """[{"id":3,"atkAdd2":5,"hpAdd2":6}]"""),
         ("growReward", """[{"id":2,"growAtk":7}]"""), ("syncLv", """[{"id":120,"atkAdd":8}]"""),
         ("runeSkill", """[{"id":1,"skillId":5501,"combatValueBase":80},{"id":2,"skillId":5502}]"""),
         ("enemyproperties", """[{"id":20,"hp_1":1000,"atk_1":10,"def_1":10,"spd_1":10},{"id":21,"hp_1":2000},{"id":101,"hp_1":1}]"""),
         ("enemydifficulty", """[{"id":1,"hpPc":1.5,"atkPc":1,"defPc":1,"spdPc":1}]"""),
-        ("enemyskill", """[{"id":1,"groupId":3,"typeId":0,"skills":"5501"},{"id":2,"groupId":3,"typeId":2},{"id":3,"groupId":3,"typeId":0,"skills":"5501;5700","skillgroups":"1"}]"""),
+        ("enemyskill", """
+            [{"id":1,"groupId":3,"typeId":0,"skills":"5501"},{"id":2,"groupId":3,"typeId":2},
+             {"id":3,"groupId":3,"typeId":0,"skills":"5501;5700","skillgroups":"1"}]
+            """),
         ("enemy", """[{"id":5,"heroid":"1001:0:1001"}]"""),
-        ("equip", """[{"id":1,"name":"A","lv":1,"baseProp":"16:100:10|12:5:0.5|20:20:2","advanceAdd":"1.5|1.25","s5Prop":"3:11","s10Prop":"3:12","s15Prop":"3:13"}]"""),
+        ("equip", """
+            [{"id":1,"name":"A","lv":1,"baseProp":"16:100:10|12:5:0.5|20:20:2","advanceAdd":"1.5|1.25",
+              "s5Prop":"3:11","s10Prop":"3:12","s15Prop":"3:13"}]
+            """),
         ("equipLv", """[{"id":1,"maxStar":"5:10:15"}]"""));
 
     /// <summary>Rows of "RoleSkillInfo", of which each is worth a thousandth of its id in combat power.</summary>

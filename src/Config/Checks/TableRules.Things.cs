@@ -15,7 +15,7 @@ internal sealed partial class TableRules
         Needs(cfg.itemCfg, "item", "the tip of a rune shows it", cfg.runeInfoCfg.cfgDic.Keys.Where(rune => rune > 1).Select(rune => RuneTips + rune));
         Needs(cfg.itemCfg, "item", "the tip of a piece of equipment shows it", cfg.equipCfg.cfgDic.Keys.Select(equip => EquipmentTips + equip));
 
-        // Star and camp of the cards 801 to 811.
+        // Star and camp of the cards 801 to 811. Camp 4 comes before camp 3.
         (int star, int camp)[] cards = [(5, 0), (6, 0), (9, 0), (5, 1), (6, 1), (5, 2), (6, 2), (5, 4), (6, 4), (5, 3), (6, 3)];
         foreach (var item in cfg.itemCfg.cfgData)
         {
@@ -33,7 +33,8 @@ internal sealed partial class TableRules
                 _ => null,
             };
             if (reason is not null) Report("item", item.id, "value1", item.value1, reason);
-            if (item.itemType is E_ItemType.指定英雄碎片6 or E_ItemType.随机英雄碎片7 && item.value2 < 1) Report("item", item.id, "value2", item.value2, "is not the number of shards that make a hero");
+            bool isShard = item.itemType is E_ItemType.指定英雄碎片6 or E_ItemType.随机英雄碎片7;
+            if (isShard && item.value2 < 1) Report("item", item.id, "value2", item.value2, "is not the number of shards that make a hero");
             if (item.id is >= E_ITEM_EASY.equipExp1 and <= E_ITEM_EASY.equipExp3 && item.value1 < 1)
                 Report("item", item.id, "value1", item.value1, "is not the experience that it gives to equipment");
         }

@@ -28,6 +28,7 @@ public sealed class ItemCfg : ConfigData
     public int value2;
     /// <summary>Features where it can be won.</summary>
     [RefersTo("system", "|")] public string source = "";
+    /// <summary>The order in the bag; the lowest first.</summary>
     public int sort;
     [Range(0, 4), Words(typeof(RoleCamp))] public int camp;
     [Range(0, 15)] public int star;
@@ -51,7 +52,7 @@ public sealed class EquipCfg : ConfigData
     public string spProp = "";
     /// <summary>More stats from the fifth, tenth and fifteenth star on: stat:value.</summary>
     [Cell("<propertiesInfo>:int")] public string s5Prop = "", s10Prop = "", s15Prop = "";
-    /// <summary>Above 0: a piece of a set.</summary>
+    /// <summary>Above 0: a piece of an exclusive set, which is stronger on one hero.</summary>
     [Range(0)] public int suitBox;
     /// <summary>Factor for each rank on the first and the second main stat.</summary>
     [Cell("num|…", Required = true)] public string advanceAdd = "";
@@ -62,9 +63,9 @@ public sealed class EquipLvCfg : ConfigData
 {
     /// <summary>The experience that a piece gives as material.</summary>
     [Range(1)] public int eExp;
-    // By the rank to reach; the entry for rank 0 is never used.
+    // The copies and the gold that a rank costs, by the rank to reach. The entry for rank 0 is never used.
     [Cell("int:…")] public string needCount = "", needGold = "";
-    // By the current rank.
+    // The highest star, and the stones for a remake, by the current rank.
     [Cell("int:…")] public string maxStar = "", needCoin = "";
     /// <summary>Experience from each star to the next.</summary>
     [Cell("int:…")] public string needExp = "";
@@ -112,7 +113,7 @@ public sealed class RuneSkillCfg : ConfigData
 public sealed class DrawCfg : ConfigData
 {
     public string name = "";
-    /// <summary>Ticket, and tickets for one summon.</summary>
+    /// <summary>The ticket, and how many of them a summon costs: always one.</summary>
     [RefersTo("item", Required = true)] public int item;
     [Range(1, 1)] public int num;
     /// <summary>Seconds between free summons; 0 for none.</summary>

@@ -35,7 +35,8 @@ public sealed class rewardItem
 /// <summary>Items that code names directly.</summary>
 public static class E_ITEM_EASY
 {
-    public const int gold = 1, gem = 2, explorePoint = 3, friendPoint = 4, heroPoint = 5, jjcPoint = 6, clubPoint = 7, playerExp = 8, sevenDays = 11, growScore = 12;
+    public const int gold = 1, gem = 2, explorePoint = 3, friendPoint = 4, heroPoint = 5, jjcPoint = 6, clubPoint = 7, playerExp = 8;
+    public const int sevenDays = 11, growScore = 12;
     /// <summary>The activity medal. It isn't kept as an item, but fills the daily or weekly chests, depending on the task.</summary>
     public const int medal = 13;
     public const int heroExp = 201, syncStone = 207, lvStone = 202;

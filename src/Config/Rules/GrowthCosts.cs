@@ -32,7 +32,10 @@ public static class GrowthCosts
         /// <summary>Whether tempering keeps this ability: it is already great and isn't the same as the rune's other ability.</summary>
         public bool IsGreatAbility(int ability, int other) => tables.runeSkillCfg[ability].lv >= GreatAbility && !tables.isSameSkill(ability, other);
 
-        /// <summary>The price of tempering a rune: gold, then stones if it needs any. Empty after the last tempering level, and when tempering would change nothing.</summary>
+        /// <summary>
+        /// The price of tempering a rune: gold, then stones if it needs any. Empty after the last tempering level, and when tempering would change
+        /// nothing.
+        /// </summary>
         public (int Item, int Count)[] TemperCosts(HttpRuneInfo rune)
         {
             var row = tables.runeInfoCfg[rune.runeId];

@@ -58,7 +58,8 @@ public sealed record HeroReturn(HttpRoleInfo Hero, List<rewardItem> Refund)
         {
             if (hero.TalentIn(slot) == 0 || star >= tables.TalentSlotStars(slot)) continue;
             var books = tables.TalentRefunds(tables.runeSkillCfg[hero.TalentIn(slot)]);
-            refund.AddRange(books.Where(static cost => cost.Count > 0).Select(static cost => new rewardItem((int)rewardItem.RewardType.道具1, cost.Item, cost.Count, _value: 0)));
+            foreach (var (book, count) in books)
+                if (count > 0) refund.Add(new((int)rewardItem.RewardType.道具1, book, count, _value: 0));
             hero.SetTalent(slot, talent: 0);
         }
         return refund;

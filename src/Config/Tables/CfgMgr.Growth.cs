@@ -38,7 +38,7 @@ public sealed partial class CfgMgr
     // It is one below the first rank that only higher levels need.
     public int getLvNeedAdv(int level) => (heroAdvanceCfg.cfgData.Find(row => row.lv > level)?.id ?? HighestRank + 1) - 1;
 
-    /// <summary>The star that a level needs.</summary>
+    /// <summary>The highest star whose level cap this level has reached. Enemies get it.</summary>
     public int getLvNeedStar(int level) => (heroStarCfg.cfgData.Find(row => row.lv > level)?.id ?? HighestStar + 1) - 1;
 
     // What the highest levels need, for which no row with a higher level follows.
