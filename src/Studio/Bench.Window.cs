@@ -49,7 +49,7 @@ internal static partial class Bench
     /// <summary>Unlocks everything, and gives the player many heroes, much equipment and many items.</summary>
     private static void GrowAccount(GameProgram program)
     {
-        PlayerSetup.Of(program).Stage(100).Team(100).Change(static account =>
+        PlayerSetup.Of(program).Stage(100).Team(level: 100).Change(static account =>
         {
             var tables = account.World.Tables;
             foreach (var hero in tables.roleCfg.cfgData.Where(static row => row.IsHero)) account.AddHero(hero.id);

@@ -102,6 +102,7 @@ internal sealed class Gallery : IDisposable
         host.Log.Written += static entry => { if (entry.Level >= LogLevel.Warning) Console.WriteLine(entry); };
         // A new object, because the old one remembers the screens of the last game.
         scene = (GalleryScene)Activator.CreateInstance(scenes[sceneIndex].GetType())!;
+        // When a step waits, the window shows the game meanwhile.
         scene.UseClock(Pass);
         stepsPlayed = 0;
         host.Run(() =>

@@ -95,7 +95,7 @@ public sealed class NetworkSearch : IStartService
         {
             operation.Remove(task);
             foreach (string uid in task.heros ?? []) readyHeros[uid] = false;
-            // The task's row still uses this object until it has disappeared.
+            // The row still shows this task until it has disappeared, but the heroes are back.
             task.heros = null;
         }
         TrakMgr.inst.traceEvent("gettaskreward");

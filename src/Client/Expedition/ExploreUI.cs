@@ -110,6 +110,7 @@ public partial class ExploreUI
             return;
         }
         if (OfferBuff()) return;
+        // An earlier request for the node's content has failed.
         if (node.nodeInfo == null) await MoveOn();
         if (node.nodeInfo != null && !IsDisposed) ShowDialog(() => DialogOf(node), node.nodeInfo);
     }

@@ -3,7 +3,7 @@ using Main;
 namespace Toybox.Client;
 
 // What the party does at the nodes of the expedition's map. Each method returns whether the server has accepted the action; only then does the
-// party move to that node.
+// party move to that node. In spite of their names, the classes "Res…" are requests, and "Req…" is a reply.
 public sealed partial class NetworkExplore
 {
     /// <summary>The buffs of this run; null until they are loaded.</summary>

@@ -182,7 +182,8 @@ internal sealed partial class SimulatedPlayer
             for (int i = 0; i < cost.Count; i++)
             {
                 int card = Array.Find(cost.Tokens(target.cfg.Camp), card => Held(card) > cards.GetValueOrDefault(card));
-                if (card > 0)
+                bool hasCard = card > 0;
+                if (hasCard)
                 {
                     cards[card] = cards.GetValueOrDefault(card) + 1;
                     continue;

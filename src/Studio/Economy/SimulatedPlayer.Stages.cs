@@ -30,7 +30,7 @@ internal sealed partial class SimulatedPlayer
             if (Now > MaxDays * Day) throw new InvalidOperationException($"After {MaxDays} days, the player still hasn't won stage {Stage}.");
             if (Now >= nextRoundAt) MakeRound();
             if (FightStage()) continue;
-            // If there is nothing left to do, the player comes back after a pause as long as that between the beginnings of two sessions.
+            // If there is nothing left to do, the player comes back ten hours later, as for the second session of a day.
             RestUntil(Now + SecondSessionAt);
             losses.Clear();
         }

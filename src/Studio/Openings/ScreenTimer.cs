@@ -35,6 +35,7 @@ internal sealed class ScreenTimer
     {
         (this.host, this.window, this.openings) = (host, window, openings);
         window.Layer = host.Run(static () => new StageLayer());
+        // Scenes are built a little in each frame, as in the real program.
         host.Run(static () => SceneWorld.Current.BuildBudget = GameProgram.TimeForScenes);
         window.Frame(host, seconds: 0);
         frameEndedAt = Stopwatch.GetTimestamp();
@@ -68,6 +69,7 @@ internal sealed class ScreenTimer
         else
         {
             newScreens = openings.TakeNew();
+            // The new screens aren't drawn yet, but "drawnAt" is set all the same: DrawNewScreens() waits until the clock has moved on from there.
             if (newScreens.Length > 0) (tappedAt, drawnAt) = (frameEndedAt, clock.RealTime);
             else if (HasChanged(clock) || IsPictureDue(clock)) Draw(clock);
         }

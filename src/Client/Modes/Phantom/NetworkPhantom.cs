@@ -5,7 +5,8 @@ public sealed record PhantomBuffWeight(int buffId, int buffWeight, BuffInfo buff
 
 /// <summary>
 /// Today's phantom realms (幻境), the player's records in them, and the current fight. The void realm is always open; one of the four camp realms
-/// is open each day. A realm is identified by its <see cref="PhantomStageType"/>, as a number.
+/// is open each day. A realm is identified by its <see cref="PhantomStageType"/>, as a number. The calls share the request
+/// <see cref="PhantomTypes"/>; each uses only some of its members.
 /// </summary>
 public sealed class NetworkPhantom : IStartService
 {

@@ -40,7 +40,7 @@ public sealed class PhantomBattle : ChallengeBattle
     {
         bool isNewFight = battleEvent is WaveAnnounced { Wave: 1 };
         if (isNewFight) reportedWave = 0;
-        // The last wave ends the fight without this event.
+        // The last wave ends the fight without a WaveWon.
         if (battleEvent is not WaveWon won || won.Wave % PhantomInfo.WavesPerChoice != 0) return;
         fight.PauseAfterWave();
         ChooseBuff(fight, won.Wave).Forget("the choice of a buff between two waves");
@@ -48,6 +48,7 @@ public sealed class PhantomBattle : ChallengeBattle
 
     protected override async Task<BattleOutcome?> Send(FightResult result)
     {
+        // No choice of a buff follows the last wave, so it hasn't been reported yet.
         if (result.IsWin && !await ReportWave(result.Wave)) return null;
         if (!await Service.OnFinishFight(result.Wave)) return null;
         TrakMgr.inst.traceEvent($"challenge_{Row.id}_{result.Wave}");

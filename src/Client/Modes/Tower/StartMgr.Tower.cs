@@ -5,7 +5,7 @@ namespace Toybox.Client;
 // Entering and leaving the tower.
 public sealed partial class StartMgr
 {
-    /// <summary>How far a held arrow scrolls per frame, in steps of its list.</summary>
+    /// <summary>How far the list of floors scrolls in each frame while one of its arrows is held, in scroll steps.</summary>
     public float scrollValue = .2f;
 
     /// <summary>Loads the tower's scene, and then opens its screen.</summary>

@@ -56,6 +56,7 @@ public sealed class TowerShaft : IDisposable
     /// <param name="isRiding">Whether the player has just won the floor below. The lift then starts there, and rides up.</param>
     public void InitSceneFloor(int lv, bool isRiding)
     {
+        // Stops a ride that hasn't ended yet.
         Tween.KillAll(this);
         // After a ride, the animator would keep the cabins where the ride has ended.
         animator.Enabled = false;
