@@ -22,7 +22,7 @@ public sealed class LocalServer(GameOptions options, Action<string> log) : IDisp
         return running = Task.Run(Open);
     }
 
-    /// <summary>The server's address, even when it was stopped.</summary>
+    /// <summary>The server's address. The first call starts the server, but one that was stopped stays so.</summary>
     public async Task<Uri> Find() => running == null && address != null ? address : (await Start()).Address;
 
     /// <summary>Makes a call without effect, so that the code on both sides was already run once before the player has to wait for it.</summary>

@@ -53,6 +53,7 @@ public sealed class AwakePropCfg : ConfigGroupData
     [Range(0, 12)] public int frontID;
     /// <summary>1: the point gives a skill instead of stats.</summary>
     [Range(0, 1)] public int isSkill;
+    /// <summary>The stats that the point raises, their values at its first level, and what each further level adds.</summary>
     [RefersTo("propertiesInfo", ":")] public string propID = "";
     [Cell("int:…")] public string propBase = "";
     [Cell("num:…")] public string propGrow = "";

@@ -39,8 +39,9 @@ public sealed class RoleProperties : ConfigData
     public int[] SkillOrder = [];
     /// <summary>The scale of the model in a fight.</summary>
     [Range(0.1, 10)] public float fight_sale;
+    /// <summary>The cry when using the ultimate. Only the part after the colon is read.</summary>
     [Cell("text:<sound>")] public string voice_skill = "";
-    /// <summary>The height of the model in a fight and on screens.</summary>
+    /// <summary>The model's own height, and the one that it gets on screens.</summary>
     [Range(0.01)] public float height_role, height_ui;
     /// <summary>The talents that suit this hero.</summary>
     [RefersTo("runeSkill", ":")] public string talent_help = "";

@@ -95,6 +95,7 @@ public sealed class RuneSkillCfg : ConfigData
 {
     public string name = "", desc = "";
     [Range(1, 3)] public int lv;
+    /// <summary>Nothing reads it.</summary>
     public int rare;
     /// <summary>Weight when it is drawn.</summary>
     [Range(0)] public int chance;

@@ -20,6 +20,7 @@ public sealed class TowerInfo : ConfigData
     public int type;
     /// <summary>Floor number; every fifth is an elite floor.</summary>
     [Range(1, 999)] public int lv;
+    /// <summary>The recommended combat power.</summary>
     [Range(0)] public int power;
     [RefersTo("rewardbox", Required = true)] public int reward;
     [Asset("scene")] public string scence = "";
@@ -35,6 +36,7 @@ public sealed class StuffInfo
     public int id;
     public StuffType Type;
     [Range(1)] public int lv;
+    /// <summary>The recommended combat power. It isn't a limit.</summary>
     [Range(0)] public int power_limit;
     [RefersTo("rewardbox", Required = true)] public int reward;
     [Asset("scene", Required = true)] public string scence = "";
@@ -58,6 +60,7 @@ public sealed class PhantomInfo : ConfigData
     [Range(0, 4), Words(typeof(PhantomStageType))] public int type;
     [Range(1)] public int lv;
     [RefersTo("RoleProperties")] public int bossid;
+    /// <summary>The recommended combat power.</summary>
     [Range(0)] public int power;
     [Cell(LineUp.Waves, Required = true)] public string enemy = "";
     [Cell("reward", Required = true)] public string reward_6 = "", reward_9 = "", reward_12 = "";

@@ -89,6 +89,7 @@ public sealed class GoodsInfo : ConfigData
     [Range(0)] public int exchangeCount;
     /// <summary>Percent of the full price; 0 for no discount.</summary>
     [Cell("int")] public string offValue = "0";
+    /// <summary>Nothing reads it.</summary>
     public string offChange = "";
     /// <summary>1: only available from the player level in unlockpre.</summary>
     [Range(0, 1)] public int unlock;

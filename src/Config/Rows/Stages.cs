@@ -86,6 +86,7 @@ public sealed class BossInfo : ConfigData
     /// <summary>The damage in one fight that earns the whole reward.</summary>
     [Range(1)] public int full_damage;
     [Asset("scene", Required = true)] public string scene = "";
+    /// <summary>A number that the server reports, but no screen shows.</summary>
     public string lv = "";
     [Cell(LineUp.Wave, Required = true)] public string enemy_info = "";
     /// <summary>For the damage, and for the player who kills the boss.</summary>

@@ -52,6 +52,7 @@ public sealed class Activity7Cfg : ConfigData
     public string titleName = "每日福利";
     /// <summary>The row of "task", or of "shop" on the shop page. The name is misspelt in the table, too.</summary>
     public int taksId;
+    /// <summary>Nothing reads it.</summary>
     public string taskPram = "1:1";
     [Cell("reward|…", Required = true)] public string reward = "1:1";
 }

@@ -37,6 +37,7 @@ internal sealed unsafe class CpuCanvas : IScreenCanvas
         bool isNew = picture == null || picture.Width != width || picture.Height != height;
         if (isNew) Resize(width, height);
         var whole = SKRectI.Create(width, height);
+        // With the tree, each band skips what lies outside of it.
         var painted = paint(recorder.BeginRecording(whole, useRTree: true), isNew);
         using var recording = recorder.EndRecording();
         if (painted.Count == 0 && !isNew) return false;

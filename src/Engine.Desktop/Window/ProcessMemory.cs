@@ -47,6 +47,7 @@ public static unsafe class ProcessMemory
         });
     }
 
+    /// <summary>Does the same, but only if the program has grown much since the last time.</summary>
     public static void TrimIfGrown()
     {
         if (Environment.WorkingSet > bytesAfterTrim + GrowthBeforeTrim) Trim();

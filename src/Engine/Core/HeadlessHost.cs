@@ -33,7 +33,8 @@ public class HeadlessHost : GameHost
         while (Step(end)) { }
     }
 
-    /// <summary>Runs until the condition holds, for a minute of real game time at most.</summary>
+    /// <summary>Runs until the condition holds. Throws an exception after a minute on the game's clock, or another limit.</summary>
+    /// <param name="what">What is awaited, for the message of the exception.</param>
     public void Until(Func<bool> condition, double limitMs = 60_000, string? what = null)
     {
         double end = Clock.RealTime + limitMs / 1000;

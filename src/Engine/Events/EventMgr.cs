@@ -11,6 +11,7 @@ public sealed class EventMgr : IFrameSystem
     /// <summary>Redraws that run at the end of this frame.</summary>
     private readonly List<EventNode> due = [];
 
+    // Redraws come after all objects have moved, and before the interface is drawn.
     public EventMgr() => GameLoop.Current.Add(FramePhase.Objects, this);
 
     public static EventMgr Ins => GameContext.Current.Get<EventMgr>();

@@ -59,6 +59,7 @@ public sealed class MainThread : SynchronizationContext
     {
         if (!posted.IsEmpty) return true;
         arrived.Reset();
+        // Asked again, because something may have arrived just before the reset.
         return !posted.IsEmpty || arrived.Wait(longest);
     }
 }
