@@ -14,15 +14,15 @@ internal static class Blessings
     /// <summary>The shield is attached to the chest; this is the height of the chest above the feet.</summary>
     private const float ChestHeight = .65f;
 
-    private const float HealSeconds = .95f;
+    private const double HealSeconds = .95, ArrowsSeconds = .85;
 
     public static readonly Effect[] All =
     [
         new("Eff_Heal", Seconds: HealSeconds, Heal, "sfx_heal"),
-        new("Eff_Buff", Seconds: .85, static (pen, time) =>
-            Arrows(pen, time, length: .85f, up: true, dark: 0xA8441E, middle: 0xFFA83C, bright: 0xFFE27A), "sfx_buff"),
-        new("Eff_Debuff", Seconds: .85, static (pen, time) =>
-            Arrows(pen, time, length: .85f, up: false, dark: 0x2A1A5E, middle: 0x8A5AE0, bright: 0xC8A8FF), "sfx_debuff"),
+        new("Eff_Buff", ArrowsSeconds, static (pen, time) =>
+            Arrows(pen, time, up: true, dark: 0xA8441E, middle: 0xFFA83C, bright: 0xFFE27A), "sfx_buff"),
+        new("Eff_Debuff", ArrowsSeconds, static (pen, time) =>
+            Arrows(pen, time, up: false, dark: 0x2A1A5E, middle: 0x8A5AE0, bright: 0xC8A8FF), "sfx_debuff"),
         new("Eff_Regen", Effect.UntilRemoved, Leaves),
         new("Eff_Shield", Effect.UntilRemoved, Bubble, "sfx_shield"),
     ];
@@ -30,7 +30,7 @@ internal static class Blessings
     /// <summary>Green plus signs that rise in a column of light.</summary>
     private static void Heal(SpritePen pen, float time)
     {
-        float done = time / HealSeconds, fade = FadeInOut(done, edge: .15f);
+        float done = time / (float)HealSeconds, fade = FadeInOut(done, edge: .15f);
         pen.Solid().Flat(SpriteShape.Disc, new(0, .03f, 0), size: .78f * EaseOutBack(done * 5), ((Rgba)0x2E9E5A).Fade(.45f * fade));
         pen.Flat(SpriteShape.Ring, new(0, .04f, 0), size: .82f * EaseOutBack(done * 5), ((Rgba)0x8CF08A).Fade(fade));
         pen.TowardsEye = .55f;
@@ -52,9 +52,9 @@ internal static class Blessings
     }
 
     /// <summary>Arrows that rise for a helpful buff, and sink for a harmful one.</summary>
-    private static void Arrows(SpritePen pen, float time, float length, bool up, Rgba dark, Rgba middle, Rgba bright)
+    private static void Arrows(SpritePen pen, float time, bool up, Rgba dark, Rgba middle, Rgba bright)
     {
-        float done = time / length, fade = FadeInOut(done, edge: .18f);
+        float done = time / (float)ArrowsSeconds, fade = FadeInOut(done, edge: .18f);
         pen.Solid().Flat(SpriteShape.Disc, new(0, .03f, 0), size: .85f, dark.Fade(.35f * fade));
         pen.Flat(SpriteShape.MagicCircle, new(0, .04f, 0), size: .92f * EaseOutBack(done * 5), middle.Fade(fade), turn: time * (up ? 1.5f : -1.5f));
         pen.TowardsEye = .55f;

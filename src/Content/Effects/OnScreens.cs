@@ -14,6 +14,8 @@ internal static class OnScreens
     // One unit on a screen is one pixel, while the drawing code here uses units of 100 pixels.
     private const float PixelsPerUnit = 100;
 
+    private const double ClickSeconds = .3, LevelUpSeconds = 1.2;
+
     /// <summary>The colours of the effects "Eff_UILevel1" to "Eff_UILevel4".</summary>
     private static readonly (Rgba Main, Rgba Bright)[] Levels = [(0xE83C4A, 0xFFC0A8), (0xFF9A2C, 0xFFE9A0),
         (0xA85AF0, 0xF0C8FF), (0x3F8CE8, 0xBFE8FF)];
@@ -21,7 +23,8 @@ internal static class OnScreens
     // The list AssetKeys says where each effect is shown. In the given names, Kuang (框) means frame and FuWen (符文) rune.
     public static IEnumerable<Effect> All =>
     [
-        OnScreen("Eff_UIclick", seconds: .3, Click),
+        OnScreen("Eff_UIclick", ClickSeconds, Click),
+        // Burst gets the share of the time that has passed, so the time is divided by the duration.
         OnScreen("Eff_UIclickup", seconds: .7, static (pen, time) => Burst(pen, time / .7f, reach: 1.1f, main: 0xFFB02C, bright: 0xFFF0A0)),
         OnScreen("Eff_UIKuangBurst", seconds: .8, static (pen, time) => Burst(pen, time / .8f, reach: 1.7f, main: 0xFFA02C, bright: 0xFFF2B0)),
         OnScreen("Eff_UIBurst", seconds: .8, static (pen, time) => Burst(pen, time / .8f, reach: 1.3f, main: 0x4AA8FF, bright: 0xE0F8FF)),
@@ -40,7 +43,7 @@ internal static class OnScreens
         .. AroundCard("", rayLength: 2.5f, rays: (0xFFC84A, 0xFF8A3C), stars: 16, starColor: 0xFFF0B0, burstReach: 1.9f,
             burst: (0xFFA02C, 0xFFF4C0)),
         // Used both in the world and in front of a hero on a screen.
-        new("Eff_UIUpgrade", Seconds: 1.2, LevelUp, "ui_level"),
+        new("Eff_UIUpgrade", LevelUpSeconds, LevelUp, "ui_level"),
         new("Eff_SyncSuper", Effect.UntilRemoved, SuperResonance),
         new("Eff_UISphereBurst", Seconds: 1.5, static (pen, time) => City(pen, time / 1.5f), "ui_unlock"),
         new("Eff_UISphereBurst2", Seconds: 1.5, static (pen, time) => City(pen, time / 1.5f), "ui_unlock"),
@@ -64,7 +67,7 @@ internal static class OnScreens
     /// <summary>A small ring where the player has tapped.</summary>
     private static void Click(SpritePen pen, float time)
     {
-        float done = time / .3f, spread = EaseOut(done), fade = 1 - done;
+        float done = time / (float)ClickSeconds, spread = EaseOut(done), fade = 1 - done;
         pen.Solid().Beside(SpriteShape.Ring, default, size: .18f + .28f * spread, ((Rgba)0xFFB02C).Fade(.7f * fade));
         pen.Light().Beside(SpriteShape.Ring, default, size: .16f + .30f * spread, Rgba.White.Fade(fade));
         pen.Beside(SpriteShape.Ring, default, size: .10f + .20f * spread, ((Rgba)0xFFE27A).Fade(fade));
@@ -162,7 +165,7 @@ internal static class OnScreens
     /// <summary>A hero has risen a level.</summary>
     private static void LevelUp(SpritePen pen, float time)
     {
-        float done = time / 1.2f, fade = FadeInOut(done);
+        float done = time / (float)LevelUpSeconds, fade = FadeInOut(done);
         pen.Light().Facing(SpriteShape.Glow, new(0, .9f, -.3f), size: 1.6f, ((Rgba)0xF2902C).Fade(.7f * fade));
         for (int i = 0; i < 12; i++)
         {

@@ -14,19 +14,21 @@ internal static class PhysicalHits
     /// <summary>How far the shapes are moved towards the viewer, so that the fighter doesn't hide them.</summary>
     private const float InFrontOfBody = .9f;
 
+    private const double HitSeconds = .38, SlashSeconds = .42, AppearSeconds = .9, GhostSeconds = 3;
+
     public static readonly Effect[] All =
     [
-        new("Eff_Hit", Seconds: .38, Hit, "sfx_hit"),
-        new("Eff_Slash", Seconds: .42, Slash, "sfx_slash"),
-        new("Eff_Fight", Seconds: .9, Appear, "sfx_appear"),
-        new("Eff_ghost", Seconds: 3, GhostLight, "sfx_ghost") { Build = BuildGhost },
+        new("Eff_Hit", HitSeconds, Hit, "sfx_hit"),
+        new("Eff_Slash", SlashSeconds, Slash, "sfx_slash"),
+        new("Eff_Fight", AppearSeconds, Appear, "sfx_appear"),
+        new("Eff_ghost", GhostSeconds, GhostLight, "sfx_ghost") { Build = BuildGhost },
         new("Bullet_Arrow", Effect.UntilRemoved, ArrowTrail, "sfx_arrow") { Build = BuildArrow, FlightBend = new(0, 3, 4) },
     ];
 
     /// <summary>A burst with stars.</summary>
     private static void Hit(SpritePen pen, float time)
     {
-        float done = time / .38f, spread = EaseOut(done), fade = 2 - 2 * done;
+        float done = time / (float)HitSeconds, spread = EaseOut(done), fade = 2 - 2 * done;
         pen.TowardsEye = InFrontOfBody;
         pen.Solid();
         pen.Beside(SpriteShape.Burst, default, size: .87f * spread, ((Rgba)0xE8402C).Fade(fade), turn: .2f);
@@ -44,7 +46,8 @@ internal static class PhysicalHits
     /// <summary>Three crescents that follow each other through a quarter of a turn.</summary>
     private static void Slash(SpritePen pen, float time)
     {
-        float done = time / .42f, swing = Math.Clamp(time / .14f, 0, 1), fade = Math.Clamp(2.2f - 2.2f * done, 0, 1), turn = 1.5f - 1.9f * swing;
+        float done = time / (float)SlashSeconds, fade = Math.Clamp(2.2f - 2.2f * done, 0, 1);
+        float swing = Math.Clamp(time / .14f, 0, 1), turn = 1.5f - 1.9f * swing;
         pen.TowardsEye = InFrontOfBody;
         pen.Solid();
         pen.Beside(SpriteShape.Crescent, default, size: 1.28f, ((Rgba)0x1E4AB8).Fade(fade), turn: turn + .16f, stretch: .8f);
@@ -58,7 +61,8 @@ internal static class PhysicalHits
     /// <summary>A fighter appears in a circle of light, and dust flies up at the landing.</summary>
     private static void Appear(SpritePen pen, float time)
     {
-        float done = time / .9f, spread = EaseOut(done), fade = FadeInOut(done, edge: .3f), dust = Math.Clamp((time - .28f) / .5f, 0, 1);
+        float done = time / (float)AppearSeconds, spread = EaseOut(done), fade = FadeInOut(done, edge: .3f);
+        float dust = Math.Clamp((time - .28f) / .5f, 0, 1);
         pen.Solid();
         if (dust > 0)
             for (int i = 0; i < 8; i++)
@@ -86,7 +90,7 @@ internal static class PhysicalHits
         foreach (var renderer in ghost.AllInChildren<MeshRenderer>())
             renderer.Motion = now =>
             {
-                float time = (float)(now - start), size = EaseOutBack(time / .4f) * Math.Clamp((3 - time) / .5f, .001f, 1);
+                float time = (float)(now - start), size = EaseOutBack(time / .4f) * Math.Clamp(((float)GhostSeconds - time) / .5f, .001f, 1);
                 // The ghost's own scale also applies to the way that it moves, so that is undone.
                 return Matrix4x4.CreateScale(Max(.001f, size)) * Matrix4x4.CreateRotationZ(.12f * Sin(time * 3))
                     * Matrix4x4.CreateTranslation(GhostAt(time) / Size);
@@ -94,11 +98,11 @@ internal static class PhysicalHits
     }
 
     /// <summary>Where the ghost is after so many seconds.</summary>
-    private static Vector3 GhostAt(float time) => new(.14f * Sin(time * 2.4f), -.3f + 1.2f * EaseOut(time / 3), 0);
+    private static Vector3 GhostAt(float time) => new(.14f * Sin(time * 2.4f), -.3f + 1.2f * EaseOut(time / (float)GhostSeconds), 0);
 
     private static void GhostLight(SpritePen pen, float time)
     {
-        float fade = FadeInOut(time / 3, edge: .15f);
+        float fade = FadeInOut(time / (float)GhostSeconds, edge: .15f);
         var at = GhostAt(time);
         pen.Light().Facing(SpriteShape.Glow, at + new Vector3(0, .4f, 0), size: .95f, ((Rgba)0xA8C8FF).Fade(.7f * fade));
         pen.TowardsEye = .3f;
