@@ -7,7 +7,7 @@ namespace Toybox.Content.Figures;
 /// <summary>Builds the mesh of a hero: head and face here, the rest in the folder Parts.</summary>
 /// <remarks>
 /// X points to the right, y up and z to the viewer; a hero is 1.8 units high. Gloss and joint hold for all following solids, until they are
-/// set again. From a gloss of 2 on, parts glow.
+/// set again. From a gloss of 2 on, parts glow. Solids without ink have no dark outline.
 /// </remarks>
 internal static class HeroBuilder
 {

@@ -7,7 +7,7 @@ namespace Toybox.Content.Icons;
 /// <summary>The icons for armour and shoes, by grade: the toys that the table "equip" names.</summary>
 /// <remarks>
 /// X points to the right, y up and z to the viewer; an icon reaches about one unit to each side. A gloss holds for all following solids,
-/// until the next one is set.
+/// until the next one is set. Solids without ink have no dark outline.
 /// </remarks>
 internal static partial class GearIcons
 {

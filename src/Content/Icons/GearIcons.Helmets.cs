@@ -7,7 +7,8 @@ namespace Toybox.Content.Icons;
 /// <summary>The icons for helmets, by grade: the toys that the table "equip" names.</summary>
 /// <remarks>
 /// X points to the right, y up and z to the viewer; an icon reaches about one unit to each side. The points of a lathe are (radius, height).
-/// A gloss holds for all following solids, until the next one is set. From a gloss of 2 on, parts glow.
+/// A gloss holds for all following solids, until the next one is set. From a gloss of 2 on, parts glow. Solids without ink have no dark
+/// outline.
 /// </remarks>
 internal static partial class GearIcons
 {

@@ -11,7 +11,7 @@ namespace Toybox.Content.Icons;
 /// </summary>
 /// <remarks>
 /// X points to the right, y up and z to the viewer; an icon reaches about one unit to each side. A gloss holds for all following solids,
-/// until the next one is set. From a gloss of 2 on, parts glow.
+/// until the next one is set. From a gloss of 2 on, parts glow. Solids without ink have no dark outline.
 /// </remarks>
 internal static partial class GearIcons
 {

@@ -23,7 +23,7 @@ internal static class IconBook
         ("ren", 0xF2863C, Outline.Heart(.30f)), ("shi", 0x3FB88A, Outline.Star(6, outer: .32f, inner: .20f)),
     ];
 
-    /// <summary>The colours of the qualities, from common to the best.</summary>
+    /// <summary>The colours of the qualities from 2 to 7.</summary>
     private static readonly Rgba[] QualityColors = [0x8EC86A, 0x4AA0F0, 0xB05CF0, 0xFFA03C, 0xF2504A, 0xFFD94A];
 
     public static readonly IReadOnlyDictionary<string, Action<MeshBuilder>> Models = Currencies().Concat(Items()).Concat(Gear())
@@ -55,6 +55,7 @@ internal static class IconBook
             yield return ($"item_equipexp{i}", b => Treasures.Stone(b, ByStep(step, 0x9AA8C0, 0x5A9AE8, 0xFFB83C),
                 Outline.Star(2 + 2 * step, outer: .30f + .08f * step, inner: .18f), signColor: 0xFFF3B0));
             yield return ($"item_equiprank{i}", b => Treasures.Ingots(b, ByStep(step, 0xC8D4E8, 0x5A5678, 0x8A9AF8), count: step));
+            // Their qualities are 3 to 5.
             yield return ($"item_runestone{i}", b => Treasures.Crystals(b, QualityColors[step], count: step + 1));
             yield return ($"item_hour{i}", b =>
                 Vessels.Hourglass(b, metal: ByStep(step, 0xB8703E, 0xC8D0E4, 0xF6C24A), sand: ByStep(step, 0xF28A6A, 0x6AD8F0, 0xFFC81E)));

@@ -17,6 +17,7 @@ public static class Photographs
     // The field of view in degrees, the number of faces relative to a portrait, and the share of the picture that the object fills.
     private const float IconLens = 21.5f, IconDetail = .9f, IconFill = .82f;
 
+    // Ink: the width of the dark outlines, as a share of the distance to the camera.
     private static readonly SceneLook IconLook = new()
     {
         Sun = new(-.45f, .72f, .70f), SunColor = new(1.14f, 1.08f, 1.0f), ShadeColor = new(.80f, .68f, .84f), Ink = .0052f,

@@ -8,7 +8,7 @@ namespace Toybox.Content.Icons;
 /// <remarks>
 /// X points to the right, y up and z to the viewer; an icon reaches about one unit to each side. The points of a lathe are (radius, height).
 /// A surface is given by functions of u (across) and v (up), both from 0 to 1. A gloss holds for all following solids, until the next one is
-/// set. From a gloss of 2 on, parts glow.
+/// set. From a gloss of 2 on, parts glow. Solids without ink have no dark outline.
 /// </remarks>
 internal static class Vessels
 {

@@ -8,7 +8,7 @@ public static class Blob
 
     private static readonly MeshData Disc = Build();
 
-    /// <summary>A shadow object with this radius, a little above the ground.</summary>
+    /// <summary>A shadow object with this radius, a little above the ground and without a dark outline (ink).</summary>
     public static SceneObject Make(SceneObject? parent, float radius = .62f)
     {
         var blob = new SceneObject("Shadow", parent) { Scale = new(radius), Position = new(0, .02f, 0) };

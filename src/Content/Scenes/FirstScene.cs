@@ -38,6 +38,7 @@ public static partial class FirstScene
         eye.Add(new Camera
         {
             FieldOfView = 26, Near = 5, Far = 90,
+            // Ink: the width of the dark outlines, as a share of the distance to the camera.
             Look = new SceneLook
             {
                 Sky = [new(0, 0x5AA9EE), new(.45f, 0xA8DCFA), new(.72f, 0xFFE9CF), new(1, 0xFFD9B0)],

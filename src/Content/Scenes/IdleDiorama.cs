@@ -17,6 +17,7 @@ internal static class IdleDiorama
         {
             // The width of the picture and its lower edge, in units of the 3D world.
             UnitsAcross = 14.5f, LowestUnit = -1.2f,
+            // Ink: the width of the dark outlines, relative to the height of the picture.
             Look = new SceneLook
             {
                 Sky = [new(0, 0x7CC4F6), new(.6f, 0xCDEFFF), new(1, 0xFFF1D2)], Ink = .0011f, SunColor = new(1.1f, 1.05f, .98f),

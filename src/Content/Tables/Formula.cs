@@ -77,6 +77,7 @@ internal sealed class Formula
             i = end;
         }
         if (plain.Length > 0) parts.Add(Constant(plain.ToString()));
+        // A text that is nothing but one formula keeps the result as it is, so it can still be a number.
         return parts.Count == 1 ? new(parts[0]) : new(scope => string.Concat(parts.Select(part => part(scope).ToString())));
     }
 

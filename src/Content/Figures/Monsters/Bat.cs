@@ -7,7 +7,7 @@ namespace Toybox.Content.Figures.Monsters;
 /// <summary>A round bat with a friendly face.</summary>
 /// <remarks>
 /// X points to the right, y up and z to the viewer; a hero is 1.8 units high. Gloss and joint hold for all following solids, until they are
-/// set again.
+/// set again. Solids without ink have no dark outline.
 /// </remarks>
 internal static class Bat
 {

@@ -8,7 +8,7 @@ namespace Toybox.Content.Figures.Monsters;
 /// <summary>A dragon: a coil on a ring of clouds, with one huge head.</summary>
 /// <remarks>
 /// X points to the right, y up and z to the viewer; a hero is 1.8 units high. Gloss and joint hold for all following solids, until they are
-/// set again. From a gloss of 2 on, parts glow.
+/// set again. From a gloss of 2 on, parts glow. Solids without ink have no dark outline.
 /// </remarks>
 internal static class Dragon
 {

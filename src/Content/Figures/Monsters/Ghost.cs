@@ -9,7 +9,7 @@ namespace Toybox.Content.Figures.Monsters;
 /// <remarks>
 /// X points to the right, y up and z to the viewer; a hero is 1.8 units high. The points of a lathe are (radius, height). A surface is given
 /// by functions of u (across) and v (up), both from 0 to 1. Gloss and joint hold for all following solids, until they are set again. From a
-/// gloss of 2 on, parts glow.
+/// gloss of 2 on, parts glow. Solids without ink have no dark outline.
 /// </remarks>
 internal static class Ghost
 {

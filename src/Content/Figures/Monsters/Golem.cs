@@ -6,7 +6,7 @@ namespace Toybox.Content.Figures.Monsters;
 /// <summary>A giant of stone blocks with moss and crystals on them.</summary>
 /// <remarks>
 /// X points to the right, y up and z to the viewer; a hero is 1.8 units high. The points of a lathe are (radius, height). Gloss and joint
-/// hold for all following solids, until they are set again. From a gloss of 2 on, parts glow.
+/// hold for all following solids, until they are set again. From a gloss of 2 on, parts glow. Solids without ink have no dark outline.
 /// </remarks>
 internal static class Golem
 {

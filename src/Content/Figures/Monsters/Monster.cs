@@ -40,6 +40,7 @@ internal static class MonsterBook
         var running = Poses.For(arms: .40f, turns: .7f, fall: Fall.Side);
         var heavy = Poses.For(arms: .75f, turns: .8f, fall: Fall.Back);
 
+        // "head" is the middle of the head, for portraits; the joint "Head" is the point that the head turns around.
         Figure Make(string key, Action<MeshBuilder, MonsterPaint> build, MonsterPaint paint, MonsterJoints joints, PoseBook poses,
             float height, Vector3 head, float width, float size = 1) =>
             new(key, new MeshModel(key, detail =>
@@ -114,6 +115,7 @@ internal static class MonsterBook
             new(Head: new(0, .8f, 0), Arms: new(.45f, .5f, .2f), Legs: new(.45f, .5f, -.2f), Tail: new(0, .5f, -.4f)),
             Poses.For(arms: .3f, turns: .5f, fall: Fall.Melt),
             height: 2.0f, head: new(0, 1.15f, 0), width: 1.3f, size: 1.5f);
+        // The king of the slimes. He wears his crown only because of his accent colour.
         yield return Slime("boss7", new(0xB08AF8, 0xFFD24A, 0x6A3AC8, 0xF2C04A, 0x5A2AB8), size: 2.3f);
         yield return Wolf("boss8", new(0x3E4468, 0xC8E8FF, 0x262A48, 0x8AD8FF, 0x6AF0FF), size: 1.9f);
         yield return Golem("boss9", new(0xE8C060, 0xFFF0C0, 0xB08030, 0x4AE0F0, 0x4AF0FF), size: 1.8f);

@@ -8,7 +8,7 @@ namespace Toybox.Content.Figures.Monsters;
 /// <summary>A wolf with a collar.</summary>
 /// <remarks>
 /// X points to the right, y up and z to the viewer; a hero is 1.8 units high. The points of a lathe are (radius, height). Gloss and joint
-/// hold for all following solids, until they are set again.
+/// hold for all following solids, until they are set again. Solids without ink have no dark outline.
 /// </remarks>
 internal static class Wolf
 {

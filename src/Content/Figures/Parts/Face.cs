@@ -3,7 +3,7 @@ using static Toybox.Content.Kit.Place;
 
 namespace Toybox.Content.Figures.Parts;
 
-/// <summary>Eyes, brows, cheeks and mouth, for heroes and monsters alike. Faces have no ink line.</summary>
+/// <summary>Eyes, brows, cheeks and mouth, for heroes and monsters alike. Faces have no dark outline ("ink").</summary>
 /// <remarks>
 /// X points to the right, y up and z to the viewer; a hero is 1.8 units high. A gloss holds for all following solids, until the next one is
 /// set.

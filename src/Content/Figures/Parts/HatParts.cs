@@ -7,7 +7,7 @@ namespace Toybox.Content.Figures.Parts;
 /// <summary>Hats, helmets, crowns and other things on the head of a hero.</summary>
 /// <remarks>
 /// X points to the right, y up and z to the viewer; a hero is 1.8 units high. The points of a lathe are (radius, height). Gloss and joint
-/// hold for all following solids, until they are set again.
+/// hold for all following solids, until they are set again. Solids without ink have no dark outline.
 /// </remarks>
 internal static class HatParts
 {

@@ -7,7 +7,7 @@ namespace Toybox.Content.Figures.Parts;
 /// <summary>Everything that a right hand holds, and that icons show: grip at the origin, upright, its face to the front.</summary>
 /// <remarks>
 /// X points to the right, y up and z to the viewer; a hero is 1.8 units high. The points of a lathe are (radius, height). A gloss holds for
-/// all following solids, until the next one is set. From a gloss of 2 on, parts glow.
+/// all following solids, until the next one is set. From a gloss of 2 on, parts glow. Solids without ink have no dark outline.
 /// </remarks>
 internal static class Weapons
 {

@@ -42,6 +42,7 @@ public static class Battlefield
     internal static IEnumerable<float> Build(FieldLook look, SceneObject land)
     {
         float detail = Detail.Current.Scenery;
+        // The ground has no dark outlines ("ink").
         land.Add(new MeshRenderer(FieldGround.Court(look, detail)) { Ink = false, TakesShadow = true });
         yield return .2f;
         new SceneObject("Things", land).Add(new MeshRenderer(FieldGround.Things(look, detail)) { CastsShadow = true, TakesShadow = true });

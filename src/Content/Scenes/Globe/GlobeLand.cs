@@ -70,6 +70,7 @@ internal static class GlobeLand
         var b = new MeshBuilder(detail) { Gloss = -1 };
         b.Surface(faces: (150, 84), (u, v) =>
         {
+            // 1 - u instead of u, so that the front of the surface looks outwards.
             var direction = Spot(1 - u, v);
             return direction * (Radius * (1 + Height(direction, cities)));
         }, (u, v) =>

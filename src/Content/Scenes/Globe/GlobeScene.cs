@@ -14,6 +14,9 @@ public static class GlobeScene
 
     private const float CitySize = .165f;
 
+    /// <summary>How far cities and their effects are lifted, so that the ground doesn't cover them; a share of the globe's radius.</summary>
+    private const float AboveGround = .012f;
+
     /// <summary>The number of cities that are visible before the player's progress is known; the later ones are under clouds.</summary>
     private const int CitiesSeenAtFirst = 4;
 
@@ -25,6 +28,7 @@ public static class GlobeScene
         Vector3[] cities = [.. CityRotations().Select(GlobeLand.CityAt)];
         float Height(Vector3 direction) => GlobeLand.Height(direction, cities);
 
+        // Sea and land have no dark outlines ("ink").
         sphere.Add(new MeshRenderer(BuildNow("sea", GlobeLand.Sea)) { Ink = false, TakesShadow = true });
         var land = BuildNow("land", detail => GlobeLand.Land(detail, cities));
         new SceneObject("Land", sphere).Add(new MeshRenderer(land) { Ink = false, TakesShadow = true });
@@ -39,7 +43,7 @@ public static class GlobeScene
         for (int i = 0; i < cities.Length; i++)
         {
             flags[i] = AddCity(places, i + 1, cities[i], Height(cities[i]), flag, clouds);
-            SetPose(new SceneObject($"{i + 1}", effects), GlobeLand.PlaceOn(cities[i], CitySize, height: Height(cities[i]) + .012f));
+            SetPose(new SceneObject($"{i + 1}", effects), GlobeLand.PlaceOn(cities[i], CitySize, height: Height(cities[i]) + AboveGround));
         }
         yield return .8f;
         var path = new SceneObject("Path", sphere);
@@ -63,7 +67,7 @@ public static class GlobeScene
     private static Material AddCity(SceneObject places, int number, Vector3 direction, float height, MeshModel flag, MeshModel clouds)
     {
         var city = new SceneObject($"{number}", places);
-        SetPose(city, GlobeLand.PlaceOn(direction, CitySize, height: height + .012f));
+        SetPose(city, GlobeLand.PlaceOn(direction, CitySize, height: height + AboveGround));
         bool isSeen = number <= CitiesSeenAtFirst;
         var model = new SceneObject("City", city) { Scale = new(1.1f), Active = isSeen };
         model.Add(new MeshRenderer(BuildNow($"city{number}", detail => GlobeCity.Build(number - 1, detail: detail * .8f))) { CastsShadow = true });
@@ -132,6 +136,7 @@ public static class GlobeScene
         pen.Light();
         pen.Facing(SpriteShape.Glow, default, size: GlobeLand.Radius * 1.75f, ((Rgba)0x8A9CFF).Fade(.95f));
         pen.Facing(SpriteShape.Glow, default, size: GlobeLand.Radius * 1.42f, ((Rgba)0xB8E0FF).Fade(.9f));
+        // Away from the eye: the stars are behind the globe.
         pen.TowardsEye = -7;
         for (int i = 0; i < 70; i++)
         {

@@ -9,7 +9,7 @@ namespace Toybox.Content.Scenes.Maze;
 /// <summary>The floating islands of the expedition, from the meadow at the bottom to the crystals at the top.</summary>
 /// <remarks>
 /// X points to the right, y up and z to the viewer. The points of a lathe are (radius, height). A gloss holds for all following solids, until
-/// the next one is set. Solids with a gloss of -1 never shine.
+/// the next one is set. Solids with a gloss of -1 never shine. Solids without ink have no dark outline.
 /// </remarks>
 internal static class MazeLand
 {

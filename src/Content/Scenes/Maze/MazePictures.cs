@@ -15,7 +15,7 @@ public static class MazePictures
     /// <summary>From the middle of an island's picture to its upper edge, in units of the 3D world.</summary>
     private const float NodeReach = 2.25f;
 
-    /// <summary>The direction from the islands to the camera.</summary>
+    /// <summary>The direction from the islands to the camera. Must be defined above the photos, which use it at once.</summary>
     private static readonly Vector3 View = Vector3.Normalize(new(0, .55f, .84f));
 
     private static readonly Dictionary<string, Photo> Photos = All().ToDictionary();
@@ -48,6 +48,7 @@ public static class MazePictures
     });
 
     /// <param name="reach">From the middle of the picture to its upper edge.</param>
+    /// <param name="ink">The width of the dark outlines in pixels.</param>
     private static Photo Take(int width, int height, float reach, Action<MeshBuilder> add, float ink = Diorama.InkPixels) =>
         Diorama.Take(width, height, reach, add, new(0, .3f, 0), View, ink);
 }

@@ -39,7 +39,7 @@ internal static class MazeSites
     /// <summary>The flag on islands where the party has already been.</summary>
     public static void VisitedFlag(MeshBuilder b) => b.At(Move(-.2f, 0, -.2f), () => Growths.Flag(b, height: 2.3f, 0xFFC83C, size: 1.7f));
 
-    /// <summary>A camp with a signpost. It isn't on an island, but in the picture of the screen for errands.</summary>
+    /// <summary>A camp with a signpost. It isn't a site of the expedition, but the picture of the screen where heroes are sent on errands.</summary>
     public static void Signpost(MeshBuilder b)
     {
         b.At(Move(-.35f, 0, -.3f), () => Tent(b, 0x4AA0F0));

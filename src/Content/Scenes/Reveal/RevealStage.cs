@@ -179,6 +179,7 @@ public static class RevealStage
         {
             // With this depth it draws over the cameras of the town.
             FieldOfView = 36, Near = 1, Far = 60, Depth = 5,
+            // Ink: the width of the dark outlines, as a share of the distance to the camera.
             Look = new SceneLook
             {
                 Sky = [new(0, 0x1C1248), new(.5f, 0x3A1E6A), new(1, 0x1A1044)], Sun = new(-.30f, .55f, .85f), SunColor = new(1.12f, 1.05f, .97f),

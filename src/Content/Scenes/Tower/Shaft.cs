@@ -9,7 +9,8 @@ namespace Toybox.Content.Scenes.Tower;
 /// </summary>
 /// <remarks>
 /// X points to the right, y up and z to the viewer. A surface is given by functions of u (across) and v (up), both from 0 to 1. A gloss holds
-/// for all following solids, until the next one is set. Solids with a gloss of -1 never shine. From a gloss of 2 on, parts glow.
+/// for all following solids, until the next one is set. Solids with a gloss of -1 never shine. From a gloss of 2 on, parts glow. Solids
+/// without ink have no dark outline.
 /// </remarks>
 /// <param name="floorBox">The object that contains the cabins of all floors.</param>
 /// <param name="wall">The object that contains all storeys of the wall.</param>
@@ -25,6 +26,7 @@ internal sealed class Shaft(SceneObject floorBox, SceneObject wall) : SceneCompo
     private const int LowestStorey = -2, HighestStorey = 3;
 
     private static readonly int[] BothSides = [-1, 1];
+    // The game plays the blue ride to a normal floor and the red one to an elite floor. Here both look the same.
     private static readonly ClipSet Clips = new("Rest", new Clip("Rest", Length: .1), new(TowerPlan.RideBlue, TowerPlan.RideSeconds),
         new(TowerPlan.RideRed, TowerPlan.RideSeconds));
 

@@ -26,6 +26,7 @@ internal sealed class TowerEye(SceneObject eye, Material flash, SceneObject shaf
         {
             // Drawn after the battlefield's camera, whose depth is 1.
             FieldOfView = 35, Near = 10, Far = 260, Depth = 2,
+            // Ink: the width of the dark outlines, as a share of the distance to the camera.
             Look = new SceneLook
             {
                 Sky = [new(0, 0x463888), new(1, 0x30266C)],

@@ -29,6 +29,7 @@ internal sealed record Building(string Button, string Label, Vector3 At, float S
     /// </summary>
     public (string State, double Seconds, Vector3 Target, float Distance)? Flight { get; init; }
 
+    /// <summary>The summon hall must stay the first one, because the town's scene takes it by its index.</summary>
     public static readonly Building[] All =
     [
         new("UI_Button_ck", "zhBtn", new(0, 1.7f, -6.9f), Size: 1.12f, Turn: 0, SummonHall.Add)

@@ -65,6 +65,7 @@ internal static class Districts
     public static MeshData WestGarden(float detail)
     {
         var b = new MeshBuilder(detail);
+        // Three steps up to each terrace. They end below its edge, because the terrace itself is the fourth.
         Steps(b, x: 0, bottom: 0, top: .64f, z: 3.65f, halfWidth: .72f, StepStone, count: 3);
         Steps(b, x: 0, Terrace, top: 1.49f, z: -2.85f, halfWidth: .72f, StepStone, count: 3);
         Pond(b, x: -4, z: 8.3f);

@@ -7,7 +7,7 @@ namespace Toybox.Content.Scenes.Town;
 /// <summary>Five pillars round a floating crystal.</summary>
 /// <remarks>
 /// X points to the right, y up and z to the viewer; a person is 1 unit high. The points of a lathe are (radius, height). A gloss holds for
-/// all following solids, until the next one is set. From a gloss of 2 on, parts glow.
+/// all following solids, until the next one is set. From a gloss of 2 on, parts glow. Solids without ink have no dark outline.
 /// </remarks>
 internal static class ResonanceHall
 {

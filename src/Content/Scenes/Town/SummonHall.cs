@@ -8,7 +8,7 @@ namespace Toybox.Content.Scenes.Town;
 /// <remarks>
 /// X points to the right, y up and z to the viewer; a person is 1 unit high. The points of a lathe are (radius, height). A surface is given
 /// by functions of u (across) and v (up), both from 0 to 1. A gloss holds for all following solids, until the next one is set. From a gloss
-/// of 2 on, parts glow.
+/// of 2 on, parts glow. Solids without ink have no dark outline.
 /// </remarks>
 internal static class SummonHall
 {

@@ -127,6 +127,7 @@ internal sealed class TownEye : SceneComponent
         eye.Add(new Camera
         {
             FieldOfView = 31.5f, Near = 2, Far = 260,
+            // Ink: the width of the dark outlines, as a share of the distance to the camera.
             Look = new SceneLook
             {
                 Sky = [new(0, 0xC9D8FF), new(.18f, 0xA6C8FF), new(.6f, 0x78AEF6), new(1, 0x5E93EA)],

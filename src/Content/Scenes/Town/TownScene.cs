@@ -22,6 +22,7 @@ public static class TownScene
         // The members of the scene controller, by name.
         var members = new List<(string, object?)> { ("MenuNode", town) };
 
+        // The ground has no dark outlines ("ink").
         AddMesh("Ground", west, Districts.West, ink: false);
         AddMesh("Garden", west, Districts.WestGarden);
         yield return .1f;
@@ -139,6 +140,7 @@ public static class TownScene
                     string name = $"syncTop{i + 1}";
                     yield return (name, new SceneObject(name, node) { Position = new(places[i].X, height, places[i].Z), Scale = new(.4f) });
                 }
+                // For the star of light that shows a super resonance.
                 yield return ("syncTopMax", new SceneObject("syncTopMax", node) { Position = new(0, .46f, .6f) });
                 break;
         }

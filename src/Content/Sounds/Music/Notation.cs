@@ -88,7 +88,7 @@ internal static class Notation
 
     /// <summary>
     /// Reads a step of the scale such as "5" or "b7", and moves the position behind it. Returns the half steps above the key note, or -1 if there
-    /// is none at this position.
+    /// is none at this position. "b1" would be -1 too, so it can't be used: write "7,".
     /// </summary>
     public static int ReadHalfSteps(string text, ref int at)
     {

@@ -14,6 +14,7 @@ internal abstract class Instrument
         return Play(hz, seconds, buffer).ToArray();
     }
 
+    /// <summary>The same without a copy: the samples can lie in the buffer, and are then valid until it is used again.</summary>
     public Span<float> Play(double hz, double seconds, SampleBuffer buffer)
     {
         var note = Make(hz, seconds, buffer);

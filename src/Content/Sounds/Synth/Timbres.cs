@@ -60,6 +60,7 @@ internal static class Timbres
 
     public static bool Has(string name) => All.ContainsKey(name) || Notes.Drums.ContainsKey(name);
 
+    /// <summary>All instruments except the drums.</summary>
     public static IEnumerable<string> Names => All.Keys;
 
     public static bool IsDrum(string name) => !All.ContainsKey(name);
