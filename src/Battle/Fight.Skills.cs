@@ -88,8 +88,8 @@ public sealed partial class Fight
     }
 
     /// <summary>
-    /// Makes a fighter use a skill outside the turns, ignoring its cooldown, for trying out skills. No triggered skills follow it. Does
-    /// nothing while another fighter is acting.
+    /// Makes a fighter use a skill outside the turns, ignoring its cooldown, for trying out skills. No triggered skills follow it. On the test
+    /// bench, it does nothing while another skill is still being used.
     /// </summary>
     public void Cast(BattleProperties user, SkillInfo skill)
     {

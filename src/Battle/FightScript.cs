@@ -9,7 +9,8 @@ namespace Toybox.Battle;
 /// # Each row of a table is one line. Columns that aren't written get a default value.
 /// result id=1; type=2; pre=1:1.1
 /// skill id=100; mode=1; formation=2; action2=|Jump:800|Attack|; base_action=1
-/// # Each fighter is one line that begins with his side and his seat, from 1. Stats have a name or a number.
+/// # Each fighter is one line that begins with his side and his seat, from 1. Stats have a name or a number. "health" is
+/// # his full health; "hp" is what he has left at the start, if he is wounded.
 /// own 1 name=Sun; speed=120; skills=100
 /// foe 1 name=Bull; health=2000; 11=0.1; skills=100
 /// seed 7

@@ -122,7 +122,6 @@ public sealed partial class BuffControl
     public float DoShareHurt(float value, OutcomeResultInfo outcome)
     {
         var function = ActiveFunctions(BuffResultType.ShareHurt).FindLast(each => each.Node.sponsor is { isDead: false });
-        // If there is no such buff, the function is empty and has no node.
         // FindLast returns an empty function, without a node, when it finds none.
         if (function.Node?.sponsor is not { } helper) return value;
         float share = function.Cell.Float(0) * value;

@@ -94,7 +94,10 @@ public sealed class BuffNode
         control.ResetBuffProp();
     }
 
-    /// <summary>Ends the buff. The end effects are shown each time, even if the buff had already ended.</summary>
+    /// <summary>
+    /// Ends the buff. Its stat bonuses stay until the next <see cref="BuffControl.ResetBuffProp"/>. The end effects are shown each time, even if
+    /// the buff had already ended.
+    /// </summary>
     internal void OnBuffInvalid()
     {
         bool hadEnded = isInvalid;

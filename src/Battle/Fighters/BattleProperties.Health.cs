@@ -1,6 +1,6 @@
 namespace Toybox.Battle;
 
-// Health and death.
+// Health and death. prop[PropType.Hp] is the stored health; this[PropType.Hp] includes bonuses from buffs.
 public sealed partial class BattleProperties
 {
     /// <summary>Changes the health by a skill; a negative value is damage. The result is stored in the outcome.</summary>

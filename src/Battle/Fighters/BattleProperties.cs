@@ -126,7 +126,7 @@ public sealed partial class BattleProperties
         int roundIndex = Fight.curRound - 1;
         if (roundIndex < build.SkillOrder.Length)
         {
-            // A number that no skill has means a free choice.
+            // A number that no skill has means a free choice. A planned skill is used even if its cooldown isn't over.
             int planned = build.SkillOrder[roundIndex];
             if (planned >= 0 && planned < skill.Count) return skill[planned].Info;
         }

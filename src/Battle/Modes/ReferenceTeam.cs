@@ -24,7 +24,7 @@ public sealed record ReferenceTeam(CfgMgr cfg, BattleTables tables)
         return Against(waves, level);
     }
 
-    /// <summary>A fight against other heroes or monsters of the same level.</summary>
+    /// <summary>A fight against other heroes or monsters of the same level, which is 1 unless <see cref="Level"/> is set.</summary>
     /// <param name="heroes">Their ids by position; 0 leaves a position free.</param>
     public FightSetup Against(int[] heroes)
     {

@@ -11,7 +11,7 @@ public sealed class OutcomeResultInfo(BattleProperties? sponsor, BattlePropertie
     public SkillInfo? skill;
     public ResultStage stageType;
     public HurtType hurtType = HurtType.None;
-    /// <summary>The change of health, and the additional damage from buffs.</summary>
+    /// <summary>The change of health, negative for damage; and the additional damage from buffs, as a positive number.</summary>
     public float value, extraValue;
     public bool isKill;
     public OutcomeNode? outcomeNode;

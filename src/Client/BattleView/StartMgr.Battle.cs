@@ -93,7 +93,7 @@ public sealed partial class StartMgr
         LeaveBattlefield();
         int hubPlace = getStageBackId();
         if (openScreen != null) openScreen();
-        // Opened below all other views, because some may still show the fight's rewards.
+        // "zOrder" is the number of views that stay above the hub: all of them, because some may still show the fight's rewards.
         else if (hubPlace != NoPlace) StartUI.Open(hubPlace, zOrder: UiRoot.Ins.ChildCount);
         onEndBattle?.Invoke();
         SoundManager.inst.Play(_eSoundLayer.Background, "main_bgm");

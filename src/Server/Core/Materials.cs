@@ -2,7 +2,8 @@ namespace Toybox.Server;
 
 /// <summary>
 /// Takes the heroes that another hero's growth costs. Instead of a hero, the player can pay with a card, an item that
-/// <see cref="MaterialCost"/> calls a token. His choice must match the cost exactly. What was invested in the spent heroes is given back.
+/// <see cref="MaterialCost"/> calls a token. His choice must match the cost exactly; otherwise the call is refused, which undoes all payments.
+/// What was invested in the spent heroes is given back.
 /// </summary>
 internal static class Materials
 {

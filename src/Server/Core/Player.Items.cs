@@ -27,6 +27,7 @@ public sealed class Items : Dictionary<int, long>
 // Taking items from the player. What gives them to him is in Player.Rewards.cs.
 public sealed partial class Player
 {
+    /// <summary>The player's items, for reading only. The methods below change them.</summary>
     public Items Items => ReadOnly<Items>();
 
     public bool CanPay(int item, long count) => count >= 0 && Items.Held(item) >= count;

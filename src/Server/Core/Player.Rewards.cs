@@ -122,7 +122,10 @@ public sealed partial class Player
     /// <summary>The reward that a line for the client describes, to give what the player was shown before.</summary>
     internal static rewardItem ToReward(HttpResultItem line) => new(line.itemType, line.itemTypeId, line.count, line.itemValue);
 
-    /// <summary>The lines that <see cref="Give(IEnumerable{rewardItem})"/> would return for these rewards, without giving them. Boxes aren't opened.</summary>
+    /// <summary>
+    /// Lines for the client that describe these rewards, without giving them. Unlike in <see cref="Give(IEnumerable{rewardItem})"/>, boxes
+    /// aren't opened.
+    /// </summary>
     public List<HttpResultItem> Preview(IEnumerable<rewardItem> rewards)
     {
         List<HttpResultItem> lines = [];

@@ -59,8 +59,10 @@ public sealed partial class Player
     /// <summary>The runes by uid.</summary>
     public RecordCollection<HttpRuneInfo> Runes { get; }
 
+    /// <summary>The profile, to change. To read it, <see cref="ReadOnly{T}"/> is cheaper.</summary>
     public Profile Profile => Part<Profile>();
 
+    /// <summary>The notices, to change.</summary>
     internal Notices Notices => Part<Notices>();
 
     /// <summary>The state that a module keeps for this player; created on first use. Changes are saved.</summary>

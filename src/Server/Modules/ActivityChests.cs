@@ -59,7 +59,7 @@ internal sealed record ActivityChests(E_GLOBALPAR MedalsNeeded, E_GLOBALPAR Rewa
         SendChests(player);
     }
 
-    /// <summary>Opens chests and gives their contents.</summary>
+    /// <summary>Opens chests and gives their contents. If one of them can't be opened, the call is refused and all stay closed.</summary>
     /// <param name="chests">The medals that each of them needs.</param>
     public List<HttpResultItem> Open(Player player, int[] chests)
     {

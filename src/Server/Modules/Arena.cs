@@ -84,6 +84,7 @@ public sealed partial class Arena : Module
         Refusal.If(request.uid == player.Uid, "不能给自己点赞");
         var card = Opponent(request.uid);
         var state = player.Part<ArenaState>();
+        // A refusal further down undoes this.
         Refusal.If(!state.liked.Add(request.uid), "今天已经给他点过赞了");
         Refusal.If(state.likes <= 0, "今天的点赞次数已经用完");
         state.likes--;

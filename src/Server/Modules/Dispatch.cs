@@ -81,6 +81,7 @@ public sealed class Dispatch : Module
         return task;
     }
 
+    /// <summary>Claims the rewards of all these errands. If the heroes aren't back from one of them, none is claimed.</summary>
     [Call("explore.ReceivedRewards", Feature = E_SYSTEM_TYPE.Search)]
     private List<HttpResultItem> Claim(Player player, ClaimRequest request)
     {

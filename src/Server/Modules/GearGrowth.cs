@@ -113,7 +113,7 @@ public sealed class GearGrowth : Module
 
     private EquipLvCfg LevelRowOf(HttpEquipInfo piece) => GearRules.LevelOf(Tables, piece);
 
-    /// <summary>Takes the pieces that the player uses as material, and returns them.</summary>
+    /// <summary>Takes the pieces that the player uses as material, and returns them. If the call is refused later, he keeps them.</summary>
     /// <param name="uids">Single pieces.</param>
     /// <param name="stacks">How many to take from each stack, by its key.</param>
     private static List<(HttpEquipInfo Piece, int Count)> TakeMaterial(Player player, HttpEquipInfo target, string[]? uids,

@@ -5,6 +5,7 @@ public sealed class HeroGrowth : Module
 {
     private const int MaxLevelsAtOnce = HeroStep.MaxLevels, LastStar = 15;
 
+    /// <summary>Raises the hero by some levels. If he can't rise by all of them, the call is refused and he keeps his level.</summary>
     [Call("hero.LevelUp")]
     private void LevelUp(Player player, LevelUpRequest request)
     {

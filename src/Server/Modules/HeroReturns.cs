@@ -3,6 +3,7 @@ namespace Toybox.Server;
 /// <summary>Removes heroes or resets them, and gives back what was invested in them.</summary>
 public sealed class HeroReturns : Module
 {
+    /// <summary>Dismisses all these heroes. If one of them can't be dismissed, the call is refused and all stay.</summary>
     [Call("hero.RepatriateHero", Feature = E_SYSTEM_TYPE.HeroDelete)]
     private List<HttpResultItem> Dismiss(Player player, DismissRequest request)
     {

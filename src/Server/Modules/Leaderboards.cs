@@ -12,7 +12,7 @@ public sealed class Leaderboards : Module
 
     private Shared<Likes> likes = null!;
 
-    /// <summary>The progress in a phantom realm as one number that can be compared.</summary>
+    /// <summary>The progress in a phantom realm as one number that can be compared: the stage's id, then two digits for the wave.</summary>
     public static long PhantomScore(int stageId, int wave) => stageId * 100L + wave;
 
     private static (int StageId, int Wave) StageAndWave(int phantomScore) => Math.DivRem(phantomScore, 100);

@@ -64,7 +64,9 @@ public sealed class Phantoms : Module
         return nextRow == null ? [stage] : [stage, DescribeStage(player, nextRow)];
     }
 
-    /// <summary>Opens the chests of waves that were won. Some waves of a stage have one.</summary>
+    /// <summary>
+    /// Opens the chests of waves that were won. Some waves of a stage have one. If one of the chests can't be opened, all stay closed.
+    /// </summary>
     [Call("samsaraChallenge.ReceiveReward", Feature = E_SYSTEM_TYPE.Phantom)]
     private HttpPhantomInfo OpenChests(Player player, PhantomTypes request)
     {

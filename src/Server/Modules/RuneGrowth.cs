@@ -20,7 +20,7 @@ public sealed class RuneGrowth : Module
             var material = player.Rune(uid);
             bool isWorn = material.heroId.Length > 0;
             Refusal.If(material.id == rune.id || material.runeId != rune.runeId || isWorn, "这件法宝不能作为材料");
-            player.Runes.Remove(uid);
+            player.Runes.Remove(uid); // A refusal further down undoes this.
         }
         player.Pay(Tables.runeInfoCfg[rune.runeId].MergeCosts);
         // The next row of the table is the next quality.

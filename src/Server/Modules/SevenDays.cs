@@ -40,6 +40,7 @@ public sealed class SevenDays : Module
         return new() { progress = points, rewardBox = [.. boxes] };
     }
 
+    /// <summary>Opens all these boxes. If one of them can't be opened, the call is refused and all stay closed.</summary>
     [Call("task.OpenSevenDayRewardBox", Feature = E_SYSTEM_TYPE.QiRi)]
     private List<HttpResultItem> OpenBoxes(Player player, BoxesRequest request)
     {

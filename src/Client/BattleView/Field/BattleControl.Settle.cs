@@ -21,6 +21,7 @@ public sealed partial class BattleControl
             role.Seat.ResetPlace();
             // As it is outside of ultimates.
             Light(role, isTop: false, isBarBright: true);
+            // "prop" is the fighter in the rules. The role itself still shows the state before the skip.
             if (role.prop!.isDead) role.Die();
             else if (role.isDead) role.Revive();
         }

@@ -157,6 +157,7 @@ public sealed partial class BattleControl : SceneComponent
     {
         if (Fight is not { Result: null } || !isShowing) return;
         isGameSkip = true;
+        // A fight that hasn't started yet is skipped by CheckPlayPlot, right after its start.
         if (hasStarted) RunWithoutView(() => Fight.RunToEnd());
     }
 

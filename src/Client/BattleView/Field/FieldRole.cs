@@ -44,6 +44,7 @@ public sealed class FieldRole
     /// <summary>The health bar; null while no battle screen is open.</summary>
     public BloodExt? blood { get; private set; }
     public TeamSide side => Seat.side;
+    /// <summary>Whether he is shown as dead. In the rules, where <see cref="prop"/> is the fighter, he may have died a moment earlier.</summary>
     public bool isDead { get; private set; }
 
     /// <summary>The height relative to an average hero.</summary>

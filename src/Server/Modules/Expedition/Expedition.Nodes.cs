@@ -51,6 +51,7 @@ public sealed partial class Expedition
         foreach (var (uid, hp) in heroes)
         {
             var hero = party.Member(uid);
+            // This also undoes the changes to the heroes before him.
             Refusal.If(!party.IsAlive(hero), "倒下的英雄不能上阵");
             party.SetHealth(hero, hp / (double)party.MaxHpOf(hero));
         }
