@@ -26,6 +26,7 @@ internal static partial class Bench
     {
         string folder = Directory.CreateTempSubdirectory("toybox-frame").FullName;
         double frame;
+        // The program disposes its window.
         var window = GameWindow.Offscreen();
         using (var program = new GameProgram(new() { Folder = folder, Inhabitants = 5, NoTutorial = true, NoPopUps = true }, window))
         {

@@ -64,6 +64,7 @@ internal static partial class Bench
     private static T InRealWindow<T>(Func<GameProgram, GameWindow, T> measure, Action<GameProgram, GameWindow>? logIn = null)
     {
         string folder = Directory.CreateTempSubdirectory("toybox-window").FullName;
+        // The program disposes its window.
         var window = RealWindow();
         T result;
         using (var program = new GameProgram(new() { Folder = folder, Seed = 7, NoTutorial = true, NoPopUps = true }, window))

@@ -69,6 +69,7 @@ public partial class ShopChongZhiXiang
     {
         m_title.text = name;
         if (icon.Length > 0) m_icon.Url = UsefulStuff.toKitUrl(icon);
+        // In spite of its name, this element shows the number of items. The price is on the button.
         m_price.text = $"{count}";
         m_bg.m_colorCtrl.selectedIndex = popIdx;
         m_bg.onClick.Set(() =>

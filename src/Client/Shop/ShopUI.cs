@@ -147,7 +147,7 @@ public partial class ShopUI
         m_showPage.Play();
         if (hasOverview) return;
         m_pages.Init();
-        // Each section is filled when its shop has been loaded.
+        // Each section is filled when its shop has been loaded. The random shop is loaded as well, although no section shows it.
         hasOverview = await Service.OnGetShop([ShopType.RechargeGift, ShopType.Random, ShopType.SpecialOffers], wait: true);
         // The summoning screen loads this shop too, so a copy may already be there.
         if (hasOverview) await Service.OnCheckGetShop(ShopType.department);

@@ -103,6 +103,7 @@ internal sealed class PlayerHistory(PlayStyle style)
 /// <summary>Up to five heroes as they fight, from the front to the back, and the divine beast (神兽) that helps them.</summary>
 internal sealed record Squad(IReadOnlyList<RoleInfo> Heroes, RoleInfo? Beast)
 {
+    // Calculated once for each new squad. A copy made with "with" keeps the values of the original, even if it has other heroes.
     public double Level { get; } = Heroes.Select(hero => hero.m_level).DefaultIfEmpty().Average();
     public double Star { get; } = Heroes.Select(hero => hero.m_star).DefaultIfEmpty().Average();
     public double Power { get; } = Heroes.Sum(hero => hero.roleCE);

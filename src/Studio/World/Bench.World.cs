@@ -149,6 +149,7 @@ internal static partial class Bench
         const int Grass = 0x8CD05A, Sand = 0xE6C68A, Bark = 0x8A5232, Leaves = 0x58B868;
         // A negative gloss is for ground, which has no highlights; 0 is for the trees.
         var b = new MeshBuilder(Detail.Current.Scenery) { Gloss = -1 };
+        // The grass is a little lower than the sand, so that it doesn't show through.
         b.Surface(faces: (4, 6), (u, v) => new(-34 + u * 68, -.05f, 48 - v * 110), (_, _) => Grass);
         // An ellipse: u goes around it, v from its edge to the middle. Because of the minus, its upper side is the visible one.
         b.Surface(faces: (44, 1),

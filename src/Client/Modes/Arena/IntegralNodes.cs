@@ -69,6 +69,7 @@ public partial class IntegralTreasure
             box.visible = i < chests.Count;
             if (box.visible) box.Init(chests[i], index: i);
         }
+        // The bar is as long as the whole row, including boxes that are hidden.
         m_progress.max = treasureBoxes.Length;
         m_progress.AnimateTo(ChestsReached(chests, NetworkIntegral.inst.selfChallengeInfo.totalFightCount));
     }

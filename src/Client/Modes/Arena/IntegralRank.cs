@@ -75,7 +75,10 @@ public partial class IntegralRankNode2
     }
 }
 
-/// <summary>The button that likes an arena player, once a day.</summary>
+/// <summary>
+/// The button that likes an arena player, once a day. The "likeCount" of a player is how many likes he has; that of the service, how many the user
+/// can still give today.
+/// </summary>
 public partial class IntegralLikeButton
 {
     private ChallengePlayerInfo playerInfo = new();
