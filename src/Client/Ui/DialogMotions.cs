@@ -24,7 +24,10 @@ public static class DialogMotions
 
     extension(PubUtils)
     {
-        /// <summary>Opens a dialog, growing from its centre. Its frame's close button calls onClose.</summary>
+        /// <summary>
+        /// Plays the opening animation of a dialog, which calls this in its onOpened: it grows from its centre. From then on, its frame's close
+        /// button calls onClose.
+        /// </summary>
         public static void openDialog(UiComponent? dialog, Action? onFinish = null, Action? onClose = null)
         {
             if (dialog == null) return;
@@ -48,6 +51,7 @@ public static class DialogMotions
         }
 
         /// <summary>Plays the closing animation. The caller closes the dialog in onFinish.</summary>
+        /// <param name="onClose">The action that was given to openDialog. It isn't called, but removed from the close button.</param>
         public static void closeDialog(UiComponent? dialog, Action? onFinish = null, Action? onClose = null)
         {
             if (dialog == null) return;

@@ -14,7 +14,7 @@ public sealed partial class UIMgr
         if (system == 0) return;
         // Before the checks: if the feature is locked, the message appears over the hub.
         if (UsefulStuff.toSystemCfg(system).systemType == ClosesScreens) ReturnToHub();
-        // Some features have no way to them. For any other feature that nothing opens, OpenFeature throws an exception.
+        // Some features are only parts of other screens, so there is nothing to open. For any other unmarked feature, OpenFeature throws.
         if (FeatureJumps.Find(system) == null && !FeatureWays.Exists(system)) return;
         int requiredFeature = FeatureJumps.GateOf(system);
         if (requiredFeature > 0 && !UsefulStuff.tryOpen(requiredFeature)) return;

@@ -64,6 +64,7 @@ public sealed partial class UIMgr : IViewManager
         }
         catch when (isNew)
         {
+            // Only a new view is removed: one that was already open or kept stays.
             UIPool.Remove(key);
             view.Dispose();
             throw;
@@ -99,6 +100,7 @@ public sealed partial class UIMgr : IViewManager
         if (getView<T>() == null) UIPool[KeyOf(typeof(T))] = Build<T, T>();
     }
 
+    /// <summary>Closes all views and windows, including the hub.</summary>
     public void CloseAllView()
     {
         ViewWindowExt.HideWindows();

@@ -16,6 +16,7 @@ public sealed class Controller
     internal UiComponent Owner => owner;
     public string Name { get; }
     public int PageCount => pages.Length;
+    /// <summary>-1 until the page changes for the first time.</summary>
     public int PreviousIndex { get; private set; } = -1;
 
     /// <summary>Raised when the page has changed, by a tap or by code. All elements already show the new page.</summary>
@@ -74,7 +75,7 @@ public sealed class Controller
         if (changed == null || changed == this) action();
     };
 
-    /// <summary>Changes the page without raising <see cref="Changed"/>.</summary>
+    /// <summary>Changes the page without raising <see cref="Changed"/>. Ignores an index that has no page.</summary>
     public void SetSilently(int index)
     {
         if (index != _selectedIndex && index >= 0 && index < pages.Length) Show(index);

@@ -12,7 +12,7 @@ public enum PictureFill
     Stretch,
     /// <summary>Fills the box without distortion; what is outside is cut.</summary>
     Cover,
-    /// <summary>Keeps its own size.</summary>
+    /// <summary>Keeps its own size. Flat icons are drawn as with <see cref="Fit"/>.</summary>
     None,
 }
 

@@ -166,7 +166,8 @@ public sealed partial class UiInput : UiObject, IStyled
         if (composed.Length > 0)
             foreach (var box in Block.Range(caret, caret + composed.Length))
             {
-                var underline = SKRect.Create(origin.X + box.Left, origin.Y + box.Bottom - 4, box.Width, 2);
+                const float AboveLineEnd = 4, Thickness = 2;
+                var underline = SKRect.Create(origin.X + box.Left, origin.Y + box.Bottom - AboveLineEnd, box.Width, Thickness);
                 Theme.Current.Frame("input.caret").Draw(canvas, underline);
             }
         // The caret blinks once per second.

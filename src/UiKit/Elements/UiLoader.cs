@@ -3,7 +3,7 @@ using Toybox.UiKit.Drawing;
 
 namespace Toybox.UiKit;
 
-/// <summary>Shows the content of an address: an icon, a photograph, or a component of a package.</summary>
+/// <summary>Shows the content of an address: an icon, a photograph (a picture of a 3D model), or a component of a package.</summary>
 public sealed class UiLoader : UiComponent, IColored
 {
     private string _url = "";

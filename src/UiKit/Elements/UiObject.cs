@@ -148,7 +148,7 @@ public partial class UiObject : IDisposable, ISubscriber
         }
     }
 
-    /// <summary>Taps the element by code, as a player would.</summary>
+    /// <summary>Taps the element by code, even if a player couldn't reach it.</summary>
     public void SimulateClick() => UiStage.Current.Click(this, new UiEventArgs { Position = ToCanvas(new(width / 2, height / 2)) });
 
     /// <summary>

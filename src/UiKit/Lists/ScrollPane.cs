@@ -54,7 +54,7 @@ public sealed partial class ScrollPane
     /// <summary>How far it has been scrolled down: 0 = top, 1 = bottom.</summary>
     public float percY { get => MaxScroll.Y <= 0 ? 0 : position.Y / MaxScroll.Y; set => ScrollY = MaxScroll.Y * value; }
 
-    /// <summary>The index of the page that is mostly visible, if the content scrolls sideways page by page.</summary>
+    /// <summary>The index of the page that is mostly visible, if the content scrolls sideways page by page. Setting it glides there.</summary>
     public int CurrentPage
     {
         get => ViewWidth <= 0 ? 0 : (int)MathF.Floor(position.X / ViewWidth + .5f);

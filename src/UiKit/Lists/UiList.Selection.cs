@@ -14,7 +14,9 @@ public sealed partial class UiList
     /// <summary>The maximum number of items that the player can select; deselecting is always allowed.</summary>
     public int SelectionLimit { get; set; } = int.MaxValue;
 
-    /// <summary>The index of the first selected item; -1 for none.</summary>
+    /// <summary>
+    /// The index of the first selected item; -1 for none. Setting it deselects all other items, whatever the <see cref="SelectionMode"/>.
+    /// </summary>
     public int selectedIndex
     {
         get => selection.Count == 0 ? -1 : selection.Min;
@@ -32,6 +34,7 @@ public sealed partial class UiList
     /// <summary>The indexes of all selected items in ascending order.</summary>
     public List<int> SelectedIndexes() => [.. selection];
 
+    /// <summary>Selects an item, in the mode Many in addition to the others. Does nothing in the mode None.</summary>
     public void Select(int index, bool scrollToView = false)
     {
         if (index < 0 || index >= numItems || SelectionMode == SelectionMode.None) return;

@@ -69,7 +69,7 @@ public sealed class UiRoot : UiComponent
         popup.SetPosition(Math.Clamp(box.Left, 0, maxX), Math.Clamp(y, 0, maxY));
     }
 
-    /// <summary>Closes this pop-up; null = all.</summary>
+    /// <summary>Closes this pop-up without disposing it; null = all.</summary>
     public void HidePopup(UiObject? popup = null)
     {
         foreach (var entry in popups.ToArray())

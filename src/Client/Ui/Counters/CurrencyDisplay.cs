@@ -39,6 +39,7 @@ public partial class CurrencyDisplay
     public void onRefresh()
     {
         if (coinInfo == null) return;
+        // Setting coinValue would show the new count without animation.
         _coinValue = NetworkMgr.inst.getItemCount(coinInfo.id);
         Count.AnimateTo(_coinValue);
     }

@@ -10,6 +10,7 @@ public partial class heroCell
 
     public void init(int roleid, int level, int star) => Show(CardLook.OfHero(roleid, star), Number(level));
 
+    /// <summary>Shows the level in the normal colour, even if it comes from the resonance.</summary>
     public void init(HttpRoleInfo info) => Show(CardLook.OfHero(info.heroId, info.star), Number(ResonanceState.LevelOf(info)));
 
     /// <summary>Shows one of the player's heroes by id. A level that comes from the resonance is yellow.</summary>

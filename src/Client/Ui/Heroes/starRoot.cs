@@ -12,6 +12,7 @@ public partial class starRoot
     public void setStar(int starNum, bool isMiddle)
     {
         m_starRoot.x = FromLeft;
+        // More can't be shown, so the stars stay as they were.
         if (starNum > 15) return;
         if (starNum <= 5 && isMiddle) m_starRoot.x = Middle - HalfStep * Math.Max(0, starNum);
         // With 7 stars, for example, two of the five gold stars are replaced by violet ones.

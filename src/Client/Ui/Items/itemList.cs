@@ -40,7 +40,7 @@ public sealed class itemListController(UiList targetList)
     }
 }
 
-/// <summary>Item cells in rows of five. The height fits the content.</summary>
+/// <summary>Item cells in rows of five.</summary>
 public partial class itemList
 {
     private const int Columns = 5;
@@ -49,6 +49,7 @@ public partial class itemList
     private itemListController? controller;
     private itemListController Rows => controller ??= new(m_itemList);
 
+    /// <summary>Also fits the height to the content. The methods below keep the height.</summary>
     public void initData(List<HttpResultItem> data)
     {
         int rows = (data.Count + Columns - 1) / Columns;

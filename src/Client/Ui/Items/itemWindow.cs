@@ -12,6 +12,7 @@ public partial class itemWindow
     {
         m_closeBtn.onClick.Add(closeBtnOnClick);
         curItemInfo = entry;
+        // An entry without a type (0) is looked up as an item.
         bool isItem = entry.type is 0 or (int)rewardItem.RewardType.道具1;
         m_cfg = isItem ? UsefulStuff.toItemCfg(entry.id) : new();
         setBaseInfo();

@@ -59,7 +59,7 @@ public sealed class RedDots
 
     public bool IsLit(Dot dot) => lit.Any(rule => rule.Mark.Dot == dot);
 
-    /// <summary>Checks the rules that use cached data. An exception in one rule is logged, and doesn't stop the others.</summary>
+    /// <summary>Checks the rules that use cached data. An exception in one rule is logged: its dot stays as it was.</summary>
     /// <param name="onlyByClock">Leaves out the rules whose result can't change with time alone.</param>
     public void Check(bool onlyByClock = false)
     {

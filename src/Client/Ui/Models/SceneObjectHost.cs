@@ -34,7 +34,7 @@ public sealed class SceneObjectHost
 
     public bool IsDisposed => HostObject.IsDestroyed || Graph.IsDisposed;
 
-    /// <summary>The shown object. Setting another one doesn't destroy the previous one.</summary>
+    /// <summary>The shown object. Setting another one neither removes nor destroys the previous one.</summary>
     public SceneObject? Content
     {
         get => content.IsNullOrDestroyed() ? null : content;

@@ -45,6 +45,7 @@ public partial class MessageUI
     {
         var look = ItemLook.Of(reward);
         var kind = (rewardItem.RewardType)reward.itemType;
+        // Boxes and runes only get a picture in the overload for rewardItem.
         bool hasIcon = kind is rewardItem.RewardType.道具1 or rewardItem.RewardType.英雄2 or rewardItem.RewardType.装备3;
         AddMessage(new MessageInfo
         {

@@ -35,8 +35,9 @@ public partial class TaskRewardNode
         int shown = Math.Min(rewards.Count, cells.Length);
         // The rewards begin a little to the left of the chest's lock, or end to its right: the more there are, the further.
         m_itemBox.x = index < FirstOnRight ? -38 : 48 - 85 * shown;
-        m_ground.SetPosition(m_itemBox.x - 14, 0);
-        m_ground.width = shown * CellWidth + 23;
+        const int MarginLeft = 14, MarginRight = 9;
+        m_ground.SetPosition(m_itemBox.x - MarginLeft, 0);
+        m_ground.width = MarginLeft + shown * CellWidth + MarginRight;
         DrawOrder = AboveScreens;
         m_start.Play(() => UiRoot.Ins.TouchStarted.Add(Leave));
     }

@@ -43,9 +43,9 @@ public partial class TreasureBox
 
     public void OnRefreshStatus()
     {
-        if (rewardInfo is not { } tier) return;
-        title = tier.medalCount.ToString(CultureInfo.InvariantCulture);
-        Show(StateOf(tier.taskCompleted, tier.rewarded));
+        if (rewardInfo is not { } info) return;
+        title = info.medalCount.ToString(CultureInfo.InvariantCulture);
+        Show(StateOf(info.taskCompleted, info.rewarded));
     }
 
     public async Task OnClick()
@@ -86,10 +86,10 @@ public partial class TreasureBox
         return isReceived ? Received : Unclaimed;
     }
 
-    private void Watch(Rewards? tier)
+    private void Watch(Rewards? info)
     {
         rewardInfo?.onRefresh -= OnRefreshStatus;
-        rewardInfo = tier;
+        rewardInfo = info;
         rewardInfo?.onRefresh += OnRefreshStatus;
     }
 

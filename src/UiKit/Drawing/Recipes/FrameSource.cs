@@ -117,7 +117,10 @@ internal sealed class FrameSource(Theme theme, string name, IReadOnlyList<XEleme
 
     private Scope ScopeFor(FrameState state) => new(state, valueName => FindValue(valueName, state));
 
-    /// <summary>Finds a value in a frame of the chain: in its "let" tags, its attributes and its set. Colours of the theme come last.</summary>
+    /// <summary>
+    /// Finds a value in a frame of the chain: in its "let" tags, its attributes, and the set of shared values that it names in "with". Colours of
+    /// the theme come last.
+    /// </summary>
     private string? FindValue(string valueName, FrameState state)
     {
         usedValues.Add(valueName);

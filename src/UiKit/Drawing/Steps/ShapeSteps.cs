@@ -168,6 +168,7 @@ internal sealed class LineStep(AttributeReader reader) : DrawStep
 internal sealed class RimStep(AttributeReader reader, bool isAtTop) : DrawStep
 {
     private readonly Measure by = reader.Measure("by");
+    // A "shade" has no default colour: the theme must set it.
     private readonly SKColor color = reader.Color("color", isAtTop ? "FFFFFF .65" : null);
 
     public override void Draw(SKCanvas canvas, Shape shape)
