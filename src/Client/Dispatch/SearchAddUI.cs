@@ -103,6 +103,7 @@ public partial class SearchConditionType
     public static void Fill(UiList list, SearchTaskInfo task, List<HttpRoleInfo> party) =>
         list.Show<SearchConditionType, SearchCondition>([.. DispatchRules.ConditionsOf(task)], (cell, condition) =>
         {
+            // The pages have the names of the conditions.
             cell.m_type.SelectedPage = condition.ToString();
             cell.m_starCount.text = $"{task.star}";
             cell.m_campType.selectedIndex = task.camp;

@@ -81,6 +81,7 @@ internal static partial class Bench
 
     private static void LoadScene(HeadlessHost host, string scene)
     {
+        // Only the first call is needed. Further ones do no harm.
         host.Run(GameContent.AddToGame);
         host.Wait(() => SceneWorld.Current.Load(scene, additive: false).Task);
     }

@@ -132,7 +132,7 @@ internal static partial class WorldSheets
         }
     }
 
-    /// <summary>Moves the camera, which looks down at a point above the middle of the stage.</summary>
+    /// <summary>Moves the camera, which looks down at an angle of 30 degrees at a point above the middle of the stage.</summary>
     private static void LookFrom(float distance, float height)
     {
         var eye = SceneWorld.Current.Find("Eye")!;
@@ -140,7 +140,7 @@ internal static partial class WorldSheets
         eye.LookAt(new(0, height, 0));
     }
 
-    /// <summary>Most effects on screens are as large as their screen, in pixels.</summary>
+    /// <summary>Makes an effect for a screen small enough for the stage. Most are measured in pixels, a few in larger units.</summary>
     private static float ScaleOnScreen(string effect) => effect switch
     {
         "Eff_UISphereBurst" or "Eff_UISphereBurst2" or "Eff_UISphereBurstHold" => .4f,
@@ -169,6 +169,7 @@ internal static partial class WorldSheets
             StartMgr.inst.SetFogValue(StartMgr.inst.SceneFog[scene]);
             return SceneWorld.Current.Load(scene, additive: false).Task;
         });
+        // Lets the scene settle first.
         host.Advance(ms: 4000);
         const int Width = 720, Height = 1280;
         using var window = GameWindow.Offscreen(Width, Height, fine);

@@ -12,6 +12,7 @@ public partial class StuffListNode
     public void Init(StuffType type)
     {
         (m_guard.Url, m_prize.Url) = Pictures[(int)type - 1];
+        // The pages have the names of the types.
         m_status.SelectedPage = $"{type}";
         m_isLock.SelectedPage = UsefulStuff.checkOpen((int)NetworkInstance.FeatureOf(type)) ? "NO" : "YES";
         m_title.text = StuffBattle.NameOf(type);

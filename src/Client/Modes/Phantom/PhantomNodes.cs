@@ -48,7 +48,7 @@ public partial class PhantomRankNode
 public partial class PhantomTreasure
 {
     /// <summary>
-    /// The preview opens to the right of a chest with index 0 to 2, and to the left of others. These chests are at the right edge of the screen.
+    /// From this index on, a preview opens to the left of its chest. All chests here need that, because they are at the right edge of the screen.
     /// </summary>
     private const int IndexOnRight = 3;
 
