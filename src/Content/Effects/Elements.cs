@@ -104,7 +104,7 @@ internal static class Elements
                 element.Bright.Fade(.9f));
     }
 
-    /// <summary>Two small eyes in the dark.</summary>
+    /// <summary>Two small eyes in the dark. The pen draws solid shapes afterwards.</summary>
     public static void DrawEyes(SpritePen pen, Vector3 at, float size, float fade)
     {
         pen.Light();

@@ -45,6 +45,7 @@ internal static class OnScreens
         // Used both in the world and in front of a hero on a screen.
         new("Eff_UIUpgrade", LevelUpSeconds, LevelUp, "ui_level"),
         new("Eff_SyncSuper", Effect.UntilRemoved, SuperResonance),
+        // One effect with two given keys.
         new("Eff_UISphereBurst", Seconds: 1.5, static (pen, time) => City(pen, time / 1.5f), "ui_unlock"),
         new("Eff_UISphereBurst2", Seconds: 1.5, static (pen, time) => City(pen, time / 1.5f), "ui_unlock"),
         new("Eff_UISphereBurstHold", Effect.UntilRemoved, static (pen, time) =>

@@ -67,6 +67,7 @@ internal static class Papers
         for (int side = -1; side <= 1; side += 2)
             b.Tube(Paint.Steel, sides: 7, (new(.36f * side, .56f, .16f), .06f), (new(.36f * side, .86f, .08f), .06f));
         b.Gloss = .5f;
+        // The digit 7.
         b.Plate(new(0, -.18f, .14f), Outline.FromXY(-.12f, -.40f, .06f, -.40f, .30f, .22f, .30f, .36f, -.32f, .36f, -.32f, .22f, .10f, .20f),
             halfDepth: .05f, bevel: .03f, 0xF28A2C, edgeColor: 0xB85A1E);
     }

@@ -3,8 +3,8 @@ using System.Reflection;
 namespace Toybox.Content.Sounds;
 
 /// <summary>
-/// Reads the text files with music, short sounds and voices in the folder "Notes". A file is only read when it is needed, so that it doesn't
-/// delay the game's start.
+/// Reads the text files with music, short sounds and voices in the folder "Notes". Drums and phrases are only read when a sound
+/// needs them, so that they don't delay the game's start.
 /// </summary>
 internal static class Notes
 {

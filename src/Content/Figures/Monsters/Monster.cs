@@ -10,7 +10,7 @@ internal readonly record struct MonsterPaint(Rgba Main, Rgba Light, Rgba Dark, R
 /// <param name="Legs">The pivot of the left leg or hind leg.</param>
 internal readonly record struct MonsterJoints(Vector3 Head, Vector3 Arms, Vector3 Legs, Vector3 Tail)
 {
-    /// <summary>The same joints as those of heroes (see <see cref="Limb"/>), so that the same poses fit.</summary>
+    /// <summary>The same joints in the same order as those of heroes (see <see cref="Limb"/>), so that the same poses fit.</summary>
     public Rig ToRig()
     {
         static Vector3 Right(Vector3 left) => left with { X = -left.X };

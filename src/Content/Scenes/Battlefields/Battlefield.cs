@@ -85,6 +85,7 @@ public static class Battlefield
         var effect = new SceneObject("Effect", seat) { Position = new(0, .1f, 0), Scale = new(FigureSize) };
         var shadow = Blob.Make(stand, radius: FigureSize * .62f);
         shadow.Position = new(0, .06f, 0);
+        // The place of the health bar.
         new SceneObject("Blood", seat) { Position = new(0, 5, 0) };
 
         var tile = new SceneObject("Tile", seat) { Layer = TileLayer, Position = new(0, .05f, 0) };
@@ -95,6 +96,7 @@ public static class Battlefield
             face.Add(new MeshRenderer(mesh));
             return face;
         }
+        // The misspelt "Gird" (grid) is given.
         tile.Add("TeamGirdControl", ("redColor", Face("Red", EnemyTile)), ("blueColor", Face("Blue", OwnTile)),
             ("grayColor", Face("Gray", ClosedTile)));
         seat.Add("SeatControl", ("seatId", number), ("side", own ? OwnSide : EnemySide), ("RoleParent", stand), ("forward", forward),

@@ -60,6 +60,7 @@ internal sealed class PathMarks(Vector3[] cities, Func<Vector3, float> height, M
         }
     }
 
+    /// <summary>The pen keeps its settings: after Light() all shapes add light, after Solid() they cover the ground.</summary>
     private void Paint(SpritePen pen, float time)
     {
         // How far the rings are on their way.

@@ -4,6 +4,10 @@ using static Toybox.Content.Effects.Painting;
 namespace Toybox.Content.Scenes.Reveal;
 
 /// <summary>The additional effects for a hero with five stars. Times are relative to the hero's landing, so they start below 0.</summary>
+/// <remarks>
+/// The pen keeps its settings: after Light() all shapes add light to the picture, after Solid() they cover it, and TowardsEye moves them
+/// towards the camera.
+/// </remarks>
 internal static class Fanfare
 {
     private static readonly Rgba[] FireworkColors = [0xFFD24A, 0xFF7AB0, 0x7AD8FF, 0xA8F07A, 0xD8A8FF];

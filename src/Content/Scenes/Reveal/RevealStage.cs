@@ -11,7 +11,8 @@ namespace Toybox.Content.Scenes.Reveal;
 /// </summary>
 /// <remarks>
 /// X points to the right, y up and z to the viewer. A surface is given by functions of u (across) and v (up), both from 0 to 1. A gloss holds
-/// for all following solids, until the next one is set. From a gloss of 2 on, parts glow.
+/// for all following solids, until the next one is set. From a gloss of 2 on, parts glow. The pen keeps its settings: after Light() all
+/// shapes add light to the picture, after Solid() they cover it, and TowardsEye moves them towards the camera.
 /// </remarks>
 public static class RevealStage
 {

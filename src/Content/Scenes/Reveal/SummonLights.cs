@@ -4,6 +4,10 @@ using static Toybox.Content.Effects.Painting;
 namespace Toybox.Content.Scenes.Reveal;
 
 /// <summary>The light effects of a summon: the portal charging, and a card about to open. They are hidden until they are needed.</summary>
+/// <remarks>
+/// The pen keeps its settings: after Light() all shapes add light to the picture, after Solid() they cover it, and TowardsEye moves them
+/// towards the camera.
+/// </remarks>
 internal static class SummonLights
 {
     // The length of the portal's effect in seconds, and the moments when the light changes its colour and when the white flash begins.

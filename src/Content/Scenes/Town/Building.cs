@@ -62,6 +62,7 @@ internal sealed record Building(string Button, string Label, Vector3 At, float S
         },
         new("UI_Button_mxtz", "mxtzBtn", new(Districts.East - 3.1f, 0, 4.7f), Size: .95f, Turn: .1f, BalloonDock.Add)
         {
+            // The misspelt "Ballon" (balloon) is given.
             Node = "Ballon", Emblem = new(0, 5.0f, 0), Reach = new(1.9f, 6.4f, 1.3f), Flight = ("Bto3", .75, new(0, 3.2f, 0), 11),
         },
         new("UI_Button_wg", "wgBtn", new(Districts.East + 3.2f, 0, 5.4f), Size: 1.05f, Turn: 0, ResonanceHall.Add)

@@ -15,6 +15,7 @@ internal static class HighTower
     private static readonly Rgba Eaves = 0x1F6E88;
     private static readonly Vector2[] Pane = Outline.FromXY(-.17f, -.32f, .17f, -.32f, .17f, .16f, 0, .35f, -.17f, .16f);
 
+    /// <summary>The middle of the glow around the lamp on top.</summary>
     public static readonly Vector3 Lamp = new(0, 9.5f, 0);
 
     public static void Add(MeshBuilder b)

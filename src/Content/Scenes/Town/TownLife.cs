@@ -7,7 +7,8 @@ namespace Toybox.Content.Scenes.Town;
 
 /// <summary>People who walk through the town, two who practise in the arena, and effects such as smoke and sparks.</summary>
 /// <remarks>
-/// X points to the right, y up and z to the viewer; a person is 1 unit high. Names such as "Sync" are those of buildings.
+/// X points to the right, y up and z to the viewer; a person is 1 unit high. Names such as "Sync" are those of buildings. The pen keeps its
+/// settings: after Light() all shapes add light to the picture, after Solid() they cover it, and TowardsEye moves them towards the camera.
 /// </remarks>
 internal static class TownLife
 {
@@ -17,6 +18,7 @@ internal static class TownLife
     private const float Forever = 1e6f;
 
     // The people of each area, and the stops that they walk between: the place, the seconds spent there, and the animation.
+    // The height of a place is .03 on the lowest ground and .88 on the terrace.
     private static readonly (string Hero, (Vector3 At, float Seconds, string Clip)[] Stops)[] West =
     [
         ("hero30401", [(new(.35f, .03f, 7.6f), 3, "Wait"), (new(.1f, .03f, 5.2f), 1, "Wait"), (new(2.0f, .03f, 6.9f), 4, "Victory")]),

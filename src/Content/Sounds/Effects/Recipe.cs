@@ -51,7 +51,7 @@ internal sealed class Layer
     private Instrument? instrument;
     private List<Note> notes = [];
 
-    /// <summary>The frequency at the beginning and at the end, in Hz.</summary>
+    /// <summary>The frequency at the beginning and at the end, in Hz. Noises and tones must set it.</summary>
     private double from, to;
 
     // In seconds; step is the time between two notes.

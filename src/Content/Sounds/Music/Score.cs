@@ -20,6 +20,7 @@ internal sealed class Score
     private Score(string name) => Name = name;
 
     public string Name { get; }
+    /// <summary>In beats per minute.</summary>
     public double Tempo { get; private set; } = 90;
     public int BeatsInBar { get; private set; } = 4;
 

@@ -63,6 +63,7 @@ internal static class Timbres
     /// <summary>All instruments except the drums.</summary>
     public static IEnumerable<string> Names => All.Keys;
 
+    /// <summary>Only for names that exist: any other would count as a drum too.</summary>
     public static bool IsDrum(string name) => !All.ContainsKey(name);
 
     public static Instrument Find(string name) => All.TryGetValue(name, out var found) ? found : Notes.Drums[name];

@@ -99,6 +99,7 @@ internal sealed class Singer
             // An "n" or "ng" at the end hums on.
             if (word[letters - 1] is 'n' or 'g') mouths.Add((time, new(270, 1200, 2300, .4)));
             mouths.Add((time + .045, lastVowel with { Voice = 0, Air = .1 }));
+            // The next syllable begins a little earlier than this one has faded out.
             time += .035;
         }
         return (mouths, tones, time + .05);
