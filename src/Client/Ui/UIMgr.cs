@@ -76,6 +76,7 @@ public sealed partial class UIMgr : IViewManager
         if (isCenter) view.Center();
         else if (isFullScreen) view.CoverCanvas();
         CostlyDialogs.MoveFromLastTap(view);
+        // A kept view appears at once.
         if (isNew) DialogMotions.EnterScreen(view);
         return view;
     }

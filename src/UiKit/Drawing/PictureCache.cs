@@ -80,6 +80,7 @@ public sealed class PictureCache : IDisposable
     private readonly Dictionary<PictureKey, LinkedListNode<(PictureKey Key, CachedPicture Picture)>> byKey = [];
     /// <summary>The most recently used picture comes first.</summary>
     private readonly LinkedList<(PictureKey Key, CachedPicture Picture)> byLastUse = [];
+    /// <summary>Null until <see cref="ReservePixels"/> is called. Until then, all memory comes from the system.</summary>
     private volatile PixelPool? pool;
 
     public static PictureCache Current => GameContext.Current.Get<PictureCache>();

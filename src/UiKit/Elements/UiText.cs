@@ -92,7 +92,7 @@ public class UiText : UiObject, IColored, IStyled
     }
 
     /// <summary>
-    /// Sets the value for a "{name}" in the text, which is the text that the element had at the first call. It only changes with
+    /// Sets the value for a "{name}" in the text that the element had at the first call. The shown text only changes with
     /// <see cref="ApplyVariables"/>.
     /// </summary>
     public UiText SetVariable(string name, string value)

@@ -66,6 +66,7 @@ internal sealed partial class LayoutBuilder
         ReadHole(root, owner);
         ReadCommonAttributes(root, owner);
         owner.FinishBuilding(elementsByName);
+        // Comes last, because titles and values are shown by the finished parts.
         ReadContent(root, owner);
     }
 

@@ -5,7 +5,7 @@ public static class GearBadges
 {
     extension(UsefulStuff)
     {
-        /// <summary>Whether the piece can gain a star or a rank.</summary>
+        /// <summary>Whether the piece, which must be the player's own, can gain a star or a rank. False for an empty id.</summary>
         public static bool checkEquipGrowth(string uid)
         {
             if (uid.Length == 0) return false;
@@ -13,7 +13,7 @@ public static class GearBadges
             return CanRiseStar(piece) || CanRiseRank(piece);
         }
 
-        /// <summary>Whether the hero who wears this piece would be stronger with an unused one.</summary>
+        /// <summary>Whether the hero who wears this piece, one of the player's own, would be stronger with an unused one.</summary>
         public static bool checkEquipReplace(string uid)
         {
             if (uid.Length == 0) return false;

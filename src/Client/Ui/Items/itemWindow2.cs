@@ -14,6 +14,7 @@ public sealed class itemWindow2 : itemWindow
 
     public Data? _data;
 
+    /// <summary>Replaces the member of the base class, because a pack isn't a <see cref="rewardItem"/>.</summary>
     public new TaskShopGoods? curItemInfo => _data?.shop.goods[_data.index];
 
     public void onOpened(Data data)

@@ -55,7 +55,7 @@ public partial class ttWindow
     public void rightBtnOnClick() => answers!.Give(m_rightCb);
 }
 
-/// <summary>A question with the buttons "cancel" and "confirm".</summary>
+/// <summary>A question whose buttons say "cancel" and "confirm", unless the caller names them. Confirming may cost something.</summary>
 public partial class ccWindow : ICostlyDialog
 {
     public Action? m_leftCb, m_rightCb;

@@ -19,7 +19,8 @@ internal static class CostlyDialogs
     public static void MoveFromLastTap<T>(T dialog) where T : UiComponent
     {
         if (dialog is not ICostlyDialog { CostlyButton: var button }) return;
-        // The button's position within the dialog. The dialog itself may still be growing, so its own scale is ignored.
+        // The button's position within the dialog, which covers the canvas, so the finger's position can be compared with it. The dialog may still
+        // be growing, so its own scale is ignored.
         var position = button.Position;
         for (var ancestor = button.Parent!; ancestor != dialog; ancestor = ancestor.Parent!) position += ancestor.Position;
         float left = position.X - Gap, right = position.X + button.width + Gap;

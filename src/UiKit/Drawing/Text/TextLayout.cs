@@ -175,6 +175,7 @@ internal sealed class TextLayout
             Scale = Math.Max(MinScale, Scale - ScaleStep);
             BreakIntoLines();
         }
+        // The first line stays even if it is too high. If all lines fit, the number isn't used.
         int fittingLines = Math.Max(1, Lines.FindIndex(line => line.Top + line.Height > options.MaxHeight + Tolerance));
         bool losesLines = Height > options.MaxHeight + Tolerance && fittingLines < Lines.Count;
         if (losesLines) Lines.RemoveRange(fittingLines, Lines.Count - fittingLines);
