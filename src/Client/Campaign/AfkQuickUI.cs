@@ -50,6 +50,7 @@ public partial class AfkQuickUI : ICostlyDialog
             : $"今日剩余次数: {idle.quickWithdrawMaxCount - idle.quickWithdrawCount}";
 
         var stage = CfgMgr.inst.mapCfg.getItem(idle.stageId);
+        // "moreItem" would add empty places to the rewards.
         listData =
         [
             .. UsefulStuff.toRewardBoxCfg(stage.reward_box).random_rewards(moreItem: 0),

@@ -45,6 +45,7 @@ public partial class CityTitleUI
         }
         bool isPassed = chapter < reachedStage.chapter;
         m_sort.text = $"{(isPassed ? stages.Count : 0)}/{stages.Count}";
+        // "Unlock" is the page for a chapter that is still locked.
         m_status.SelectedPage = isPassed ? "Passed" : "Unlock";
         ShowCity(isPassed);
     }

@@ -59,6 +59,7 @@ public partial class MapInfoUI
     private void setItemList()
     {
         var box = UsefulStuff.toRewardBoxCfg(m_cfg.reward);
+        // "moreItem" would add empty places to the rewards.
         m_levelReward = [.. box.rewards(moreItem: 0), .. box.random_rewards(moreItem: 0)];
         m_itemList.Show<itemCell, rewardItem>(m_levelReward, static (cell, entry) => cell.init(entry));
         m_prizes.SelectedPage = NetworkMgr.inst.m_HttpAfkCheck!.finished ? "taken" : "ahead";

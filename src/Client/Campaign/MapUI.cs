@@ -129,7 +129,7 @@ public partial class MapUI
         if (IsDisposed || !NetworkMgr.inst.enterNewStage || !IsSeen || IsOver) return;
         var stage = cfg;
         var previousStage = CfgMgr.inst.mapCfg.getItem(stage.id - 1);
-        // For a new chapter, the globe plays its own animation instead.
+        // For a new chapter, the globe plays its own animation instead. enterNewStage stays true then, which has no effect until the next victory.
         if (previousStage.chapter != stage.chapter) return;
         NetworkMgr.inst.enterNewStage = false;
         bool hasMoreRewards = m_rewardShow.Init();
@@ -190,7 +190,7 @@ public partial class MapUI
         if (UsefulStuff.tryOpen((int)E_SYSTEM_TYPE.AfkQuick)) UIMgr.Ins.OpenView<AfkQuickUI>();
     }
 
-    /// <summary>Opens the dispatch tasks (探索).</summary>
+    /// <summary>Opens the errands (探索任务).</summary>
     private void searchBtnOnClick() => UIMgr.Ins.OpenView<SearchUI>();
 
     /// <summary>Opens the rewards for won stages (通关).</summary>

@@ -73,7 +73,8 @@ public partial class RuneGrowthUI
             : IsTemperingFree ? "已经是高级技能，本次淬炼免费"
             : "淬炼后强化一个高级技能";
         m_rankMaxTip.visible = m_uprankBtn.greyed = !CanBeTempered;
-        // This text depends on the levels that the rune has; the button's message depends on those that its quality allows.
+        // From level 2 on, this text says that the last level is reached, although a better quality may allow a third. The button's message
+        // is exact.
         m_rankMaxTip.text = m_runeInfo.evolve < 2 ? "提升法宝品质可进行淬炼" : "已达最大淬炼等级";
     }
 

@@ -81,7 +81,7 @@ public partial class GuideUI
         UIMgr.Ins.CloseView<GuideUI>();
     }
 
-    /// <summary>Jumping to another feature closes every view, including this one.</summary>
+    /// <summary>Jumping to another feature closes every view, including this one. After <see cref="CloseGuide"/>, no step is left here.</summary>
     public override void onClosed() => guideInfo?.OnLost?.Invoke();
 
     public override void OnUpdate()
@@ -97,7 +97,7 @@ public partial class GuideUI
         if (isSeen) PointAt(target!, info);
         else m_maskNode.DrawCircle(diameter: 0, x: 0, y: 0);
         isInReach = isSeen && Reaches(CentreOf(target!));
-        // A list that refills its rows replaces their handlers, so add this one every frame.
+        // A list that refills its rows replaces their handlers, so add this one every frame. If it is still there, this has no effect.
         if (info.onTouchClick != null) target?.onClick.Add(info.onTouchClick);
 
         if (isInReach || isCovered || UiRoot.Ins.IsBlocked || UIMgr.Ins.isOpen<ConnectingUI>()) reachedAt = now;

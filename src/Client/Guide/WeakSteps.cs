@@ -55,7 +55,7 @@ public partial class MapUI
         }
     }
 
-    /// <summary>The guide to the errands waits until the player has the heroes for one of them.</summary>
+    /// <summary>The guide to the errands (探索任务) waits until the player has the heroes for one of them.</summary>
     private static bool CanDoSteps(int guide) =>
         guide != WeakGuide.Dispatch || NetworkSearch.inst.noOperated.Exists(NetworkSearch.inst.CanTake);
 

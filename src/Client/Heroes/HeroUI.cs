@@ -169,8 +169,8 @@ public partial class HeroUI
         m_bookBtn.selected = !ShowsOwnedHeroes;
         if (ShowsOwnedHeroes)
         {
-            // Sorts the player's own list in place. Where the game picks the first suitable heroes from it, for example for an errand, it
-            // gets the strongest ones.
+            // Sorts the player's own list in place. Where the game picks the first suitable heroes from it, for example for an errand
+            // (探索任务), it gets the strongest ones.
             rolesList = NetworkMgr.inst.m_httpRoleInfo ?? [];
             HttpRoleInfo[] sorted = [.. HeroOrder.FightersFirst(rolesList)];
             rolesList.Clear();

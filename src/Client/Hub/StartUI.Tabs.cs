@@ -66,6 +66,7 @@ public partial class StartUI
         sm.TurnToMenu();
         // The ring with the player's best heroes stands among the trials.
         if (area == TrialsArea) ResonanceRing.Fill();
+        // From the other area, changeScene does this when the camera arrives. It ignores the camera while the player is on the story map.
         if (curSceneID == StoryMap) curSceneID = area;
         targetArea = IsCameraIn(RestingState(area)) ? 0 : area;
         selectBottomBtn(tab);

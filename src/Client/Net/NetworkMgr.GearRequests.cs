@@ -37,7 +37,7 @@ public sealed partial class NetworkMgr
             : new { id = targetUID, costEquipment = PiecesWithId(equipInfo), costEquipmentType = CountsOfStacks(equipInfo) },
         "装备升阶", "equipadvance");
 
-    // A remake (重铸) proposes another hero who gets a bonus from the piece. The player then confirms or cancels it.
+    // A remake (重铸) proposes another hero who gets a bonus from the piece. The player then confirms or cancels it. Here, "uid" is the piece's id.
 
     public Task<bool> remakeEquip(string uid) =>
         RemakeGear(uid, "hero.RebuildEquipment", new { id = uid }, "重铸", "equipremake", RandomRemakeItem);

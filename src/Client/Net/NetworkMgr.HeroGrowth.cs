@@ -24,8 +24,8 @@ public sealed partial class NetworkMgr
     });
 
     /// <summary>
-    /// Gives a hero another star, for the heroes and cards that the player has chosen. A card is
-    /// an item that stands for a hero; its id is in needItems once for each card.
+    /// Gives a hero another star, for the heroes and tokens that the player has chosen. A token is
+    /// an item that stands for a hero; its id is in needItems once for each token.
     /// </summary>
     public Task<bool> heroStarUp(string uid, string[] needUIDs, int[] needItems) =>
         Change("hero.UpgradeStar", new { id = uid, heros = needUIDs, items = Counts(needItems) }, "升星失败:", "升星成功", async reply =>
@@ -36,14 +36,14 @@ public sealed partial class NetworkMgr
             refreshRoleList();
         });
 
-    /// <summary>Raises one of a hero's awakening points (觉醒), for other heroes and cards.</summary>
+    /// <summary>Raises one of a hero's awakening points (觉醒), for other heroes and tokens.</summary>
     /// <param name="point">From 0. The server counts from 1.</param>
     public Task<bool> upgradeAwakePoint(string uid, int point, string[] needUIDs, int[] needItems) =>
         Change("hero.UpgradeAwakeLevel", new { uid, pos = point + 1, heros = needUIDs, items = Counts(needItems) }, "觉醒升级失败:",
             "觉醒升级成功:", async reply =>
         {
             ShowReturnedMaterials(reply);
-            // One of the spent heroes may have been a leader of the resonance.
+            // One of the spent heroes may have been one of the five strongest, who set the level of the resonance.
             await GameTask.WhenAll(getRoleSingle(uid), needUIDs.Length > 0 ? getSyncInfo() : Task.CompletedTask);
             Send(E_HttpEvent.REFRESH_ROLE_SINGLE, uid);
         });

@@ -17,7 +17,9 @@ public sealed partial class NetworkMgr
         return heroes;
     }
 
-    /// <summary>Reloads one hero in place: everything that uses the record sees the new values.</summary>
+    /// <summary>
+    /// Reloads one hero in place: everything that uses the cached record sees the new values. Returns the received record, not the cached one.
+    /// </summary>
     public async Task<HttpRoleInfo> getRoleSingle(string uid)
     {
         var hero = await Fetch<HttpRoleInfo>("hero.getherobyid", new { id = uid });

@@ -44,7 +44,8 @@ public sealed partial class NetworkMgr
         m_httpItemInfo.Add(known);
     }
 
-    /// <summary>Merges fragments into heroes. The item defines how many fragments one hero needs.</summary>
+    /// <summary>Composes heroes from shards. The item defines how many shards one hero needs.</summary>
+    /// <param name="count">The number of shards, not of heroes.</param>
     public async Task<List<HttpResultItem>?> mergePuzzle(int id, int count)
     {
         var heroes = await UseItem("item.MergeFragment", new Dictionary<string, int> { [Text(id)] = count });

@@ -43,7 +43,7 @@ public sealed partial class NetworkMgr
 
     public Task<bool> upgradeSyncLv() => Change("sync.UpgradeSyncLv", new { }, "共鸣升级失败:", "共鸣升级成功", async _ =>
     {
-        // After the first bought level, the leaders get slots of their own.
+        // The first bought level also unlocks some slots.
         await GameTask.WhenAll(getSyncInfo(), getSyncCell(), getItemsSingle(E_ITEM_EASY.gold, E_ITEM_EASY.heroExp, E_ITEM_EASY.lvStone));
         Send(E_HttpEvent.REFRESH_SYNCINFO);
         TrakMgr.inst.traceEvent("schoollv2", Text(m_syncInfo!.sync_lv));

@@ -32,7 +32,11 @@ public sealed partial class NetworkMgr : IPlayerState, IDisposable
     public ServerClient? client;
     public ServerSocket? socket;
     public ServerSession? session;
+
+    /// <summary>The account as the server has last sent it.</summary>
     public ServerAccount? account;
+
+    /// <summary>The player's record that the screens read. It is created from the account at the login, and updated separately.</summary>
     public UserInfo? m_userInfo;
 
     public long serverTimeS => serverTime / 1000;

@@ -22,7 +22,7 @@ public partial class SyncInfoUI
     private static StartMgr Town => StartMgr.inst;
     /// <summary>The resonance level.</summary>
     private static int Level => ResonanceState.Info.sync_lv;
-    /// <summary>Up to this level, the resonance level follows the leaders. Above it, the player buys each level.</summary>
+    /// <summary>The level follows the leaders up to <see cref="CfgMgr.SyncFollowsUpTo"/>. From there on, the player buys each level.</summary>
     private static bool CanBuyLevels => Level >= CfgMgr.SyncFollowsUpTo;
 
     /// <summary>For each leader: his label, the text with his level, and the place of his model in the town.</summary>

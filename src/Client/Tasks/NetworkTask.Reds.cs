@@ -26,7 +26,7 @@ public sealed partial class NetworkTask
     };
 
     public bool GetTasksRed(TaskBoxType type) =>
-        Enum.IsDefined(type) && BoxOf(type).rewardBox.Exists(static tier => tier is { taskCompleted: true, rewarded: false });
+        Enum.IsDefined(type) && BoxOf(type).rewardBox.Exists(static chest => chest is { taskCompleted: true, rewarded: false });
 
     /// <summary>Whether something can be claimed on the task screen.</summary>
     public bool IsScreenRed() => Enum.GetValues<TaskListType>().Any(GetTasksRed) || Enum.GetValues<TaskBoxType>().Any(GetTasksRed);

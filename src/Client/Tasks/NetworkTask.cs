@@ -47,7 +47,7 @@ public sealed partial class NetworkTask : IStartService
 
     public Task Init()
     {
-        NetworkMgr.inst.onTask = HandleNotice;
+        NetworkMgr.inst.onTask = HandleNotification;
         return Requests.KeepFresh(AllTask);
     }
 
@@ -135,26 +135,26 @@ public sealed partial class NetworkTask : IStartService
         var cached = BoxOf((TaskBoxType)type);
         if (cached.id != box.id) return;
         Copy(box, cached);
-        foreach (var tier in cached.rewardBox) tier.onRefresh?.Invoke();
+        foreach (var chest in cached.rewardBox) chest.onRefresh?.Invoke();
         NotifyChange();
     }
 
     public ActiveTask BoxOf(TaskBoxType type) => type == TaskBoxType.Daily ? httpTask.dailyRewardBox : httpTask.weeklyRewardBox;
 
-    private void HandleNotice(Notification notice)
+    private void HandleNotification(Notification notification)
     {
-        switch ((Code)notice.Code)
+        switch ((Code)notification.Code)
         {
             case Code.NOTIFICATION_CODE_TASK_PROGRESS or Code.NOTIFICATION_CODE_TASK_UPDATE:
-                Log.Info($"任务进度更新：{notice.Content}");
-                UpdateTask(NetworkMgr.Data<HttpTaskInfo>(notice));
+                Log.Info($"任务进度更新：{notification.Content}");
+                UpdateTask(NetworkMgr.Data<HttpTaskInfo>(notification));
                 break;
             case Code.NOTIFICATION_CODE_TASK_DAILY_ACTIVE_PROGRESS or Code.NOTIFICATION_CODE_TASK_DAILY_ACTIVE_UPDATE:
-                UpdateRewardBox((int)TaskBoxType.Daily, NetworkMgr.Data<ActiveTask>(notice));
+                UpdateRewardBox((int)TaskBoxType.Daily, NetworkMgr.Data<ActiveTask>(notification));
                 break;
             default:
-                // The only other notices are those about the weekly box.
-                UpdateRewardBox((int)TaskBoxType.Weekly, NetworkMgr.Data<ActiveTask>(notice));
+                // The only other notifications are those about the weekly box.
+                UpdateRewardBox((int)TaskBoxType.Weekly, NetworkMgr.Data<ActiveTask>(notification));
                 break;
         }
     }
@@ -203,7 +203,7 @@ public sealed partial class NetworkTask : IStartService
         cached.id = box.id;
         if (cached.rewardBox.Count != box.rewardBox.Count) cached.rewardBox = box.rewardBox;
         Copy(box, cached);
-        foreach (var tier in cached.rewardBox) tier.onRefresh?.Invoke();
+        foreach (var chest in cached.rewardBox) chest.onRefresh?.Invoke();
     }
 
     /// <summary>Adds a record that was read by id, or updates the cached one.</summary>
@@ -228,8 +228,8 @@ public sealed partial class NetworkTask : IStartService
     private static void Copy(ActiveTask box, ActiveTask cached)
     {
         cached.progress = box.progress;
-        foreach (var (tier, newState) in cached.rewardBox.Zip(box.rewardBox))
-            (tier.taskCompleted, tier.rewarded) = (newState.taskCompleted, newState.rewarded);
+        foreach (var (chest, newState) in cached.rewardBox.Zip(box.rewardBox))
+            (chest.taskCompleted, chest.rewarded) = (newState.taskCompleted, newState.rewarded);
     }
 
     private static Task ReadBox(string call, ActiveTask cached, string failure) => Requests.Refresh<ActiveTask>(call, request: null, box =>
@@ -242,7 +242,7 @@ public sealed partial class NetworkTask : IStartService
     {
         var rewards = await Requests.ChangeAndGet<List<HttpResultItem>>(call, new MedalCount(medalCounts), failure: failure);
         if (rewards == null) return null;
-        foreach (int medals in medalCounts) box.rewardBox.Find(tier => tier.medalCount == medals)?.rewarded = true;
+        foreach (int medals in medalCounts) box.rewardBox.Find(chest => chest.medalCount == medals)?.rewarded = true;
         NotifyChange();
         return rewards;
     }

@@ -38,7 +38,8 @@ public sealed partial class EarthControl : SceneComponent
         }
     }
 
-    /// <summary>Turns to the city of a chapter, if it has one; -1 means the chapter that the player has reached.</summary>
+    /// <summary>Turns to the city of a chapter, if it has one. Chapter 0 has the city of chapter 1.</summary>
+    /// <param name="chapter"><see cref="ReachedChapter"/> for the one that the player has reached.</param>
     public void CheckChapter(int chapter, bool isTween)
     {
         if (chapter < 0) chapter = curCity?.chapter ?? 1;

@@ -74,7 +74,7 @@ public sealed partial class StartMgr
 
     public int lastSceneID { get; private set; } = TownScene;
 
-    /// <summary>What the player sees: 1 for the town, 2 for the globe, 3 for a battle.</summary>
+    /// <summary>What the player sees: 1 for the town, 2 for the globe, 3 for a battle. <see cref="StartUI.curSceneID"/> has other numbers.</summary>
     public int curSceneID
     {
         get => scene;

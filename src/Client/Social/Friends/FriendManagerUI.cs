@@ -95,6 +95,7 @@ public partial class FriendManagerUI
 
     public void DoClose()
     {
+        // "onClose" is the handler that openDialog has added to the frame. It is removed here, not called.
         PubUtils.closeDialog(this, onFinish: close, onClose: DoClose);
         UIMgr.Ins.OpenView<FriendUI>();
     }

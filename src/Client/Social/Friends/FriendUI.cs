@@ -41,6 +41,7 @@ public partial class FriendUI
         if (isAni) FriendManagerNode.LetAppear(m_friendList);
     }
 
+    // "onClose" is the handler that openDialog has added to the frame. It is removed here, not called.
     public void DoClose() => PubUtils.closeDialog(this, onFinish: close, onClose: DoClose);
 
     /// <summary>Shows how many gifts of coins the player can still receive today.</summary>

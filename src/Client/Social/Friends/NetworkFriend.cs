@@ -21,7 +21,8 @@ public sealed partial class NetworkFriend : IStartService
     public readonly List<UserInfo> friends = [];
 
     /// <summary>
-    /// Called after the player's own changes; onAcceptFriend also after he has sent a request. Screens use <see cref="onRefreshList"/>.
+    /// Called after the player's own changes; onAcceptFriend also after he has sent a request, and the first two also after he has declined
+    /// all requests. Screens use <see cref="onRefreshList"/>.
     /// </summary>
     public readonly ActionHandler onAddFriend = new(), onAcceptFriend = new(), onDeleteFriend = new(), onBlackFriend = new();
 
