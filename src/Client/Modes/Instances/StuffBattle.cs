@@ -7,7 +7,10 @@ namespace Toybox.Client;
 /// </summary>
 public sealed class StuffBattle : ChallengeBattle
 {
-    /// <summary>In the order of <see cref="StuffType"/>, which counts from 1.</summary>
+    /// <summary>
+    /// In the order of <see cref="StuffType"/>, which counts from 1. In spite of the types' names, Coin gives gear, Hero gold, and Equip hero
+    /// experience.
+    /// </summary>
     private static readonly string[] Names = ["失落空间", "碎金矿脉", "英雄遗迹", "虚空秘境"];
 
     public override E_BATTLE_STAGE Stage => E_BATTLE_STAGE.Stuff;

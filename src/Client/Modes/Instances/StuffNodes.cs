@@ -5,7 +5,10 @@ namespace Main;
 /// <summary>One of the four material instances ("stuff") on the carousel.</summary>
 public partial class StuffListNode
 {
-    /// <summary>The asset keys of both pictures, in the order of <see cref="StuffType"/>, which counts from 1.</summary>
+    /// <summary>
+    /// The asset keys of both pictures, in the order of <see cref="StuffType"/>, which counts from 1. In spite of the types' names, Coin gives gear,
+    /// Hero gold, and Equip hero experience.
+    /// </summary>
     private static readonly (string Guard, string Prize)[] Pictures =
         [("bandit_draw", "equip_weapon4"), ("golem_draw", "item_gold"), ("soldier_draw", "item_heroexp"), ("ghost_dark_draw", "rune4")];
 
