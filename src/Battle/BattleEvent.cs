@@ -42,7 +42,7 @@ public sealed record ClipPlayed(BattleProperties User, string Clip) : BattleEven
 public sealed record Darkened(BattleProperties User, IReadOnlyList<BattleProperties> Targets) : BattleEvent;
 
 /// <summary>Effects of a skill, at the target, or at the user if there is no target.</summary>
-/// <param name="Effects">Each effect is written as point and key.</param>
+/// <param name="Effects">Each effect is a point on the field or on a fighter's body, and the asset key of what appears there.</param>
 public sealed record EffectShown(BattleProperties User, BattleProperties? Target, SkillEffectType Stage, string[]?[] Effects) : BattleEvent;
 
 /// <summary>A projectile flies to its target, and the hit follows when it arrives.</summary>

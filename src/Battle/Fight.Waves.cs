@@ -14,7 +14,7 @@ public sealed partial class Fight
     public int curWave { get; private set; } = 1;
     public int maxWave => setup.Waves.Count;
 
-    /// <summary>Places the enemies of the current wave.</summary>
+    /// <summary>Places the enemies of the current wave. A fight without any waves has no enemies.</summary>
     private void NextWave()
     {
         if (curWave <= maxWave) teams[1].CreateTeam(this, setup.Waves[curWave - 1]);

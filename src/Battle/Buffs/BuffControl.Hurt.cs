@@ -11,7 +11,7 @@ public sealed partial class BuffControl
         // stat:amount
         foreach (var (_, cell) in ActiveFunctions(BuffResultType.PropUp)) prop.Add(cell.Stat(0), cell.Float(1));
         foreach (var (_, cell) in ActiveFunctions(BuffResultType.PropDown)) prop.Add(cell.Stat(0), -cell.Float(1));
-        // row:stat:amount, for carriers in this row
+        // row:stat:amount, for carriers in this row, counted from 0
         foreach (var (_, cell) in ActiveFunctions(BuffResultType.RowCondition))
             if (roleInfo.Row == cell.Int(0)) prop.Add(cell.Stat(1), cell.Float(2));
         // buffId:stat:amount, for each buff with this id, or for each of its stacks

@@ -156,5 +156,6 @@ public sealed class Notice
     /// <summary>JSON text; null when the state is written only when the notice is sent.</summary>
     public string? content;
 
+    /// <summary>Events are sent once; notices about state may be repeated.</summary>
     internal bool IsEvent() => subject == null;
 }

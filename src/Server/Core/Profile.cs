@@ -53,7 +53,7 @@ public sealed class Card
     /// <summary>Combat power of the arena defence line-up; 0 on a card from an older version.</summary>
     public int defence;
 
-    /// <summary>The story stage to fight next, and whether the last one was won.</summary>
+    /// <summary>The story stage to fight next, and whether the story's last stage was won.</summary>
     public int stage;
     public bool finished;
 
@@ -71,6 +71,8 @@ public sealed class Card
 
     /// <summary>The strongest hero of each camp.</summary>
     public List<CardHero> best = [];
+
+    // These are methods, because properties would be stored with the card.
 
     /// <summary>Whether the player is one of the inhabitants, the players whom the server has invented.</summary>
     public bool IsInhabitant() => invented;

@@ -4,7 +4,9 @@ using System.Threading.Channels;
 
 namespace Toybox.Server;
 
-/// <summary>The WebSocket of one running client. It carries calls with their answers, notices, and chat.</summary>
+/// <summary>
+/// The WebSocket of one running client. It carries calls with their answers, notices (numbered messages about changed state), and chat.
+/// </summary>
 internal sealed class Connection(WebSocket socket, Session session, Sessions sessions, CallHandler handler, ServerSettings settings)
 {
     /// <summary>

@@ -8,7 +8,10 @@ public sealed class GearWearing : Module
     [Call("hero.UseEquipment")]
     private void Wear(Player player, WearRequest request) => player.Wear(player.Hero(request.heroUUID), player.Piece(request.equipmentUUID));
 
-    /// <summary>Changes all four slots at once. A slot stays as it is when the request names the piece it already holds, or nothing.</summary>
+    /// <summary>
+    /// Changes all four slots at once, or none if one piece is refused. A slot stays as it is when the request names the piece it already
+    /// holds, or nothing.
+    /// </summary>
     [Call("hero.UseEquipmentPlus")]
     private void WearAll(Player player, WearAllRequest request)
     {

@@ -138,7 +138,7 @@ public sealed class Story
     /// <summary>The number of quick claims today.</summary>
     public int quickClaims;
 
-    /// <summary>The last stage has been won.</summary>
+    /// <summary>The story's last stage has been won.</summary>
     public bool finished;
 
     /// <summary>The last stage that was won; 0 at first.</summary>

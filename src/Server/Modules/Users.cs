@@ -140,6 +140,7 @@ public sealed partial class World
             profile = new() { personalSign = card.sign, CE = card.CE, named = hasChosenName },
             friendCoinStatus = coins ?? new(),
         };
+        // "update_time" is when the player last went offline, in seconds.
         return new()
         {
             id = uid, username = uid, display_name = card.name, avatar_url = card.avatar.ToString(CultureInfo.InvariantCulture), online = online,
