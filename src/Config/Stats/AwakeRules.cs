@@ -40,19 +40,24 @@ public static class AwakeRules
     /// What is given back for a cost. For spent heroes of one camp or of any camp, it is a card that can be used in place of such a hero.
     /// For a copy of the hero himself, it is a new copy.
     /// </summary>
-    private static IEnumerable<rewardItem> Refund(HttpRoleInfo hero, RoleCamp camp, MaterialCost cost) => (cost.Kind, cost.Tokens(camp)) switch
+    private static List<rewardItem> Refund(HttpRoleInfo hero, RoleCamp camp, MaterialCost cost)
     {
-        (CostKind.Item, _) => [Item(cost.Id, cost.Count)],
-        (CostKind.SameHero, _) => [new((int)rewardItem.RewardType.英雄2, hero.heroId, cost.Count, _value: cost.Id)],
-        // Accounts from older versions didn't store which cards were paid. They get the lowest card for a hero of the same camp, and the
-        // best one for any hero.
-        (CostKind.SameCamp, [var ofCamp, ..] cards) => Cards(cost.Count, () => TakeBack(ref hero.awake_camp_cards, cards) ?? ofCamp),
-        (CostKind.AnyHero, [.., var ofAnyCamp] cards) => Cards(cost.Count, () => TakeBack(ref hero.awake_cards, cards) ?? ofAnyCamp),
-        _ => [],
-    };
-
-    private static IEnumerable<rewardItem> Cards(int count, Func<int> next) =>
-        Enumerable.Range(0, count).Select(_ => Item(next(), count: 1));
+        if (cost.Kind == CostKind.Item) return [Item(cost.Id, cost.Count)];
+        if (cost.Kind == CostKind.SameHero) return [new((int)rewardItem.RewardType.英雄2, hero.heroId, cost.Count, _value: cost.Id)];
+        int[] cards = cost.Tokens(camp);
+        if (cards.Length == 0) return [];
+        List<rewardItem> refund = [];
+        for (int i = 0; i < cost.Count; i++)
+        {
+            // Accounts from older versions didn't store which cards were paid. They get the lowest card for a hero of the same camp, and the
+            // best one for any hero.
+            int card = cost.Kind == CostKind.SameCamp
+                ? TakeBack(ref hero.awake_camp_cards, cards) ?? cards[0]
+                : TakeBack(ref hero.awake_cards, cards) ?? cards[^1];
+            refund.Add(Item(card, count: 1));
+        }
+        return refund;
+    }
 
     private static rewardItem Item(int id, int count) => new((int)rewardItem.RewardType.道具1, id, count, _value: 0);
 

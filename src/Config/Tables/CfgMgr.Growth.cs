@@ -79,18 +79,29 @@ public sealed partial class CfgMgr
                     int[] cost = [.. entry.Split('*').Select(PubUtils.ToInt)];
                     // For heroes, the id is the number of their stars.
                     var (kind, id, count) = ((CostKind)cost[0], cost[1], cost[2]);
-                    if (kind == CostKind.SameHero) spent.Add(new((int)rewardItem.RewardType.英雄2, roleID, count, _value: id));
-                    if (kind is not (CostKind.SameCamp or CostKind.AnyHero or CostKind.Item)) continue;
-                    int item = kind switch
+                    switch (kind)
                     {
-                        CostKind.SameCamp => CampCard(roleID, star: id),
-                        CostKind.AnyHero => id switch { 5 => E_ITEM_EASY.all5, 6 => E_ITEM_EASY.all6, _ => E_ITEM_EASY.all9 },
-                        _ => id,
-                    };
-                    if (spent.Find(line => line.Type == rewardItem.RewardType.道具1 && line.id == item) is { } same) same.count += count;
-                    else spent.Add(new((int)rewardItem.RewardType.道具1, item, count, _value: 0));
+                        case CostKind.SameHero:
+                            spent.Add(new((int)rewardItem.RewardType.英雄2, roleID, count, _value: id));
+                            break;
+                        case CostKind.SameCamp:
+                            AddItem(CampCard(roleID, star: id), count);
+                            break;
+                        case CostKind.AnyHero:
+                            AddItem(id switch { 5 => E_ITEM_EASY.all5, 6 => E_ITEM_EASY.all6, _ => E_ITEM_EASY.all9 }, count);
+                            break;
+                        case CostKind.Item:
+                            AddItem(id, count);
+                            break;
+                    }
                 }
             return spent;
+
+            void AddItem(int item, int count)
+            {
+                if (spent.Find(line => line.Type == rewardItem.RewardType.道具1 && line.id == item) is { } same) same.count += count;
+                else spent.Add(new((int)rewardItem.RewardType.道具1, item, count, _value: 0));
+            }
         }
 
         private static string[] Entries(string cell) => UsefulStuff.isNotNullCfgValue(cell) ? cell.Split('|') : [];
