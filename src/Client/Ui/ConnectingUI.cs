@@ -12,7 +12,7 @@ public partial class ConnectingUI
 
     private double waitingSince;
 
-    /// <summary>The last call that has opened the overlay. Only the end of this call closes it.</summary>
+    /// <summary>The last call that has opened the overlay. Only the end of this call or the time limit closes it.</summary>
     public string m_rpcID = "";
 
     /// <param name="since">When the player started waiting, possibly for an earlier call.</param>

@@ -6,7 +6,7 @@ public static class RowMotions
     private const double BarSeconds = 1;
     private const int Endlessly = -1;
 
-    /// <summary>Plays the entry animation of a row after a delay in seconds, and hides the row until then.</summary>
+    /// <summary>Hides a row and, after a delay in seconds, plays its entry animation, which must fade it in.</summary>
     public static void Appear(this UiObject row, Transition entry, double delay)
     {
         entry.Stop();

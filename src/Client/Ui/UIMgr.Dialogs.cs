@@ -15,7 +15,7 @@ public sealed partial class UIMgr
     /// <param name="open">Passes the data to the dialog.</param>
     /// <param name="alpha">How opaque the backdrop is.</param>
     /// <param name="url">The backdrop's picture.</param>
-    /// <param name="zOrder">How many views stay above the dialog.</param>
+    /// <param name="zOrder">How many views stay above the dialog, counting those that are always on top.</param>
     /// <param name="closeEvent">Called after the dialog has closed, with the message that it leaves in <c>deadMsg</c>.</param>
     public T openDialog<T>(Action<T>? open = null, float alpha = BackdropAlpha, string url = BackdropPicture, int zOrder = 0,
         Action<object?>? closeEvent = null)

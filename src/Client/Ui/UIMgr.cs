@@ -26,7 +26,7 @@ public sealed partial class UIMgr : IViewManager
 
     /// <summary>Opens a view above all others.</summary>
     /// <param name="open">Passes the data to the view: <c>view => view.onOpened(hero, 2)</c>.</param>
-    /// <param name="zOrder">How many views stay above this one.</param>
+    /// <param name="zOrder">How many views stay above this one, counting those that are always on top.</param>
     /// <param name="closeEvent">Called after the view has closed, with the message that it leaves in <c>deadMsg</c>.</param>
     public T OpenView<T>(Action<T>? open = null, int zOrder = 0, Action<object?>? closeEvent = null, bool isFullScreen = true, bool isCenter = false)
         where T : UiComponent => OpenView<T, T>(open, zOrder, closeEvent, isFullScreen, isCenter);

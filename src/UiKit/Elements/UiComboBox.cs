@@ -39,7 +39,7 @@ public class UiComboBox : UiComponent
         }
     }
 
-    /// <summary>The text of the selected entry.</summary>
+    /// <summary>The text of the selected entry. Setting a text that no entry has deselects.</summary>
     public string value
     {
         get => _selectedIndex < 0 ? "" : _items[_selectedIndex];

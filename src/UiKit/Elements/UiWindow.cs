@@ -25,7 +25,7 @@ public class UiWindow : UiComponent
         }
     }
 
-    /// <summary>Shows the window in the middle of the canvas, above everything else.</summary>
+    /// <summary>Shows the window in the middle of the canvas, above all views except those that are always on top.</summary>
     public void Show()
     {
         if (_content != null) Size = _content.Size;

@@ -70,7 +70,10 @@ public sealed class RedDots
         }
     }
 
-    /// <summary>Checks the rules that ask the server. While a check is running, returns the same task.</summary>
+    /// <summary>
+    /// Checks the rules that ask the server. While a check is running, returns the same task. If one rule fails, the task fails, but the other
+    /// rules still set their dots.
+    /// </summary>
     public Task Ask()
     {
         if (asking.IsCompleted) asking = GameTask.WhenAll(Rules.Value.Where(static rule => rule.AskServer != null).Select(Ask));

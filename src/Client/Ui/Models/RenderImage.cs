@@ -33,7 +33,7 @@ public sealed class RenderImage
     public SceneObject? model { get; private set; }
     public bool IsGone => camera.IsDestroyed || holder.IsDisposed;
 
-    /// <summary>Converts points in the model root's space to positions in the graph's parent.</summary>
+    /// <summary>Converts points in the model root's space to positions in the graph's parent, as the camera and the graph are now.</summary>
     public Func<Vector3, Vector2> Projection()
     {
         var lens = holder.View!.Lens;
