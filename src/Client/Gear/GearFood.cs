@@ -20,7 +20,7 @@ public static class GearFood
         ];
     }
 
-    /// <summary>All pieces that no hero wears. If the target is one of a stack, the rest of the stack is included.</summary>
+    /// <summary>All pieces that no hero wears. If the target is one of a stack, the rest of the stack is included, even with the count 0.</summary>
     public static IEnumerable<HttpEquipInfo> FreePieces(HttpEquipInfo target)
     {
         foreach (var piece in Player.m_httpEquipInfo!.Where(static piece => string.IsNullOrEmpty(piece.heroId)))

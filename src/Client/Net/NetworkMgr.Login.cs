@@ -50,6 +50,7 @@ public sealed partial class NetworkMgr
             foreach (var load in (Func<Task>[])[getBeastInfo, getGrowRoadInfo, getDailyGiftInfo, getNewbeeSevenInfo, getRentInfo, getHeroLimit])
                 await ThrowIfUnanswered(load);
 
+            // A request that has taken over the overlay closes it itself.
             if (Screens.WaitingFor == "Login") Screens.CloseWait();
             TrakMgr.inst.traceEvent("get_roledata_suc");
             Send(E_HttpEvent.LOGIN_SUC);

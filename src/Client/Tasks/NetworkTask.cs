@@ -133,6 +133,7 @@ public sealed partial class NetworkTask : IStartService
     public void UpdateRewardBox(int type, ActiveTask box)
     {
         var cached = BoxOf((TaskBoxType)type);
+        // The boxes haven't been loaded yet.
         if (cached.id != box.id) return;
         Copy(box, cached);
         foreach (var chest in cached.rewardBox) chest.onRefresh?.Invoke();

@@ -26,7 +26,9 @@ public sealed class LoadingStart : SceneComponent
         set => GameContext.Current.Get<Shared>().BulletDestroy = value;
     }
 
-    /// <summary>Called by the program to pass in the player's login. The name isn't written to the log. After a login, this does nothing.</summary>
+    /// <summary>
+    /// Called by the program to pass in the player's login. The name isn't written to the log. Only the first call counts, and none after a login.
+    /// </summary>
     public void login(string userName) => login(new PlayerLogin(userName, Password: "", HasStarted: false));
 
     public void login(PlayerLogin player)

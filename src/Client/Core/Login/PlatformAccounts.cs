@@ -73,7 +73,10 @@ public static class CurrentActivity
 /// <summary>Turns all callbacks of the account service into two events: first the user, then the result.</summary>
 public sealed class AcctSimpleCallback
 {
-    /// <summary>Result codes of a failed verification of the player's real name. All other failures aren't reported.</summary>
+    /// <summary>
+    /// Result codes of a failed verification of the player's real name. All other failures aren't reported. The first one is also what a platform
+    /// without accounts answers (<see cref="PlatformAccounts.Refused"/>).
+    /// </summary>
     private const int NotVerified = -1, AlreadyVerified = -1202;
 
     public readonly PlatformCallback accountCB = new(), switchCB = new(), onLogoutCB = new(), verifyCB = new();
