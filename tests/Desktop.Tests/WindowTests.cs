@@ -95,6 +95,7 @@ public class WindowTests
             UiRoot.Ins.AddChild(box);
             return box;
         });
+        // Several frames, because only what has changed is painted, over the last picture.
         for (int i = 0; i < 3; i++) window.Frame(host, seconds: .01);
         using var withBox = window.Screenshot();
         AssertNear(SKColors.Lime, withBox.GetPixel(50, 25));

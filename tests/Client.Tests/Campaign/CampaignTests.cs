@@ -30,6 +30,7 @@ public sealed class CampaignTests : HubGame
         // reports it again.
         Game(static () => BattleModes.Ins[E_BATTLE_STAGE.Story].Enemies());
         OnServer(static player => player.Part<Story>().stage++);
+        // The mode whose result is shown.
         Game(static () => StartMgr.inst.stage = E_BATTLE_STAGE.Story);
         Game(static () => BattleModes.Ins[E_BATTLE_STAGE.Story].Report(Victory, Task.CompletedTask).Forget());
         program.Until(IsOpen<MapRewardUI>, 5_000, "the result");

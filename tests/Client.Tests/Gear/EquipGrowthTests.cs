@@ -27,7 +27,10 @@ public sealed class EquipGrowthTests : PlayerTest
     private static EquipGrowthUI Screen => UIMgr.Ins.getView<EquipGrowthUI>()!;
     private static HttpEquipInfo Shown => Screen.m_equipInfo.m_httpInfo;
 
-    /// <summary>The records of the pieces that are selected as material.</summary>
+    /// <summary>
+    /// The records of the pieces that are selected as material. m_EquipResList is everything that can be fed, and m_EquipCountList says how many of
+    /// each are selected.
+    /// </summary>
     private static HttpEquipInfo[] ChosenPieces =>
         [.. Screen.m_EquipResList.Where(static (_, i) => Screen.m_EquipCountList[i] > 0).OfType<HttpEquipInfo>()];
 
@@ -38,6 +41,7 @@ public sealed class EquipGrowthTests : PlayerTest
     {
         Player.Gear(TinSword, stack).Item(SmallStone, 4);
         Open(TinSword);
+        // The piece on the screen can't be fed to itself.
         Assert.Equal(stack - 1, Screen.m_EquipResList.OfType<HttpEquipInfo>().Single(piece => piece.equipmentId == TinSword).count);
         // The first star needs 30 experience. One small stone gives 50 for 250 gold, so 20 are left for the next star.
         Tap(Screen.m_okSelectBtn);
@@ -70,6 +74,7 @@ public sealed class EquipGrowthTests : PlayerTest
     [Fact]
     public void The_one_tap_selection_takes_no_better_gear_and_none_that_a_fighter_needs()
     {
+        // Every new player has the two wooden pieces.
         const int woodenSword = 1, woodenHelmet = 2, tinHelmet = TinSword + 1, tinArmour = TinSword + 2;
         // The fighter gets a weapon and a helmet, but no armour.
         string fighter = AddFighter(ChangE);

@@ -16,12 +16,15 @@ public sealed class GuideTests : PlayerTest
 
     private static GuideManager Guide => GuideManager.inst;
 
+    /// <param name="serverStep">The step that is stored; -1 if the node has not begun.</param>
+    /// <param name="isForced">Whether the forced guide goes on at this node.</param>
+    /// <param name="weak">The weak guides that the player has seen.</param>
     [Theory]
     [InlineData("", 1, 0, true, "")]
     [InlineData("3", 3, -1, true, "")]
     [InlineData("5_2|", 5, 2, true, "")]
     [InlineData("|60$", 1, 0, true, "60")]
-    [InlineData("11_-1|", 11, -1, false, "")]
+    [InlineData("11_-1|", 11, -1, false, "")] // the last node isn't resumed, because it only points at the next fight
     [InlineData("12_-1|60$60$70$", 12, -1, false, "60 60 70")]
     public void The_stored_progress_is_read(string stored, int node, int serverStep, bool isForced, string weak)
     {
@@ -48,7 +51,8 @@ public sealed class GuideTests : PlayerTest
         var hub = OpenHub();
         Guide.ReadProgress(ForcedGuideFinished);
         hub.m_bagBtn.visible = false;
-        Guide.laterCreateMeakGuide(100, WeakGuide.Arena, 0, hub.m_bagBtn, isForced: true, isArbit: false, GuideHandStatus.LeftUp, GuideTipStatus.Top);
+        Guide.laterCreateMeakGuide(delay: 100, WeakGuide.Arena, guideDetailsIndex: 0, hub.m_bagBtn, isForced: true, isArbit: false,
+            GuideHandStatus.LeftUp, GuideTipStatus.Top);
         Wait(1000);
         Assert.Equal($"{ForcedGuideFinished}{WeakGuide.Arena}$", Stored());
         Assert.True(Guide.CheckWeakGuideNext(WeakGuide.Arena, 1));
@@ -64,7 +68,9 @@ public sealed class GuideTests : PlayerTest
     {
         var hub = OpenHub();
         Wait(2000);
-        Guide.CreateWeakGuide(WeakGuide.Tower, 2, hub.m_zh, isForced: true, isArbit: false, GuideHandStatus.LeftUp, GuideTipStatus.Top);
+        // Any step will do. Its hand points at the label of the summoning hall.
+        Guide.CreateWeakGuide(WeakGuide.Tower, guideDetailsIndex: 2, hub.m_zh, isForced: true, isArbit: false,
+            GuideHandStatus.LeftUp, GuideTipStatus.Top);
         Wait(600);
         var target = GuideFinger.Overlay!.m_hand.Position;
         Finger.Drag(target, new(-400, 0));
@@ -105,7 +111,7 @@ public sealed class GuideTests : PlayerTest
         // The hub looks for pop-ups whenever a view closes.
         UIMgr.Ins.openDialog<CustomsUI>().close();
         AssertViewsOver(hub, typeof(InventoryUI));
-        Guide.laterCreateMeakGuide(100, WeakGuide.QuickClaim, 1, hub.m_mainBtn, isForced: true, isArbit: false,
+        Guide.laterCreateMeakGuide(delay: 100, WeakGuide.QuickClaim, guideDetailsIndex: 1, hub.m_mainBtn, isForced: true, isArbit: false,
             GuideHandStatus.LeftUp, GuideTipStatus.Top);
         bag.close();
         AssertViewsOver(hub, typeof(GuideUI));

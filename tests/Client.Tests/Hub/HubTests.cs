@@ -209,6 +209,7 @@ public sealed class HubTests : HubGame
 
         // A double tap opens only one screen.
         TapOn(() => Hub.m_zh, pass: 0);
+        // The camera already flies to the hall, so this tap hits another place of the town.
         TapAt(360, 600);
         program.Until(() => !IsOpen<StartUI>(), 5_000, "the hall");
         Game(() => StartUI.Open(StartUI.HomeArea));

@@ -26,7 +26,7 @@ public sealed class LostReportTests : PlayerTest
     [InlineData(E_SYSTEM_TYPE.Tower, "TowerUI.m_fright", E_TASK_TARGET.FightTower)]
     [InlineData(E_SYSTEM_TYPE.Stuff1, "StuffUI.m_stuffList[0].m_btn", E_TASK_TARGET.FightZone)]
     [InlineData(E_SYSTEM_TYPE.WorldBoss, "BossUI.m_startChallenge", E_TASK_TARGET.FightBoss)]
-    [InlineData(E_SYSTEM_TYPE.JJC, "IntegralView.m_integrals[4].m_challenge", E_TASK_TARGET.FightArena)]
+    [InlineData(E_SYSTEM_TYPE.JJC, "IntegralView.m_integrals[4].m_challenge", E_TASK_TARGET.FightArena)] // the strongest opponent
     [InlineData(E_SYSTEM_TYPE.Phantom, "PhantomUI.m_challenge", E_TASK_TARGET.FightPhantom)]
     public void A_report_that_is_sent_again_the_next_day_counts_once(E_SYSTEM_TYPE mode, string challenge, E_TASK_TARGET fightTask)
     {

@@ -46,6 +46,7 @@ public sealed class PhantomTests : PlayerTest
 
         BeginSkipped();
         Await<PhantomBuffSelect>();
+        // The buffs chosen in this fight.
         Assert.Empty(Service.selectedWeights);
         var ownBuffs = Running.teams[(int)TeamSide.OwnSide].rolesProp.SelectMany(hero => hero.buffControl.buffs);
         Assert.DoesNotContain(ownBuffs, buff => buff.buffInfo.IsBlessing);

@@ -97,7 +97,7 @@ public sealed class ChatTests
         using var server = new ServerFixture(static settings => settings with { Inhabitants = 50 }, TableSet.Load(GameTables.Text));
         using var client = new ClientFixture(server);
         client.WaitForNotice(net => net.m_worldChannel != null);
-        // Simulates the first hour of the world.
+        // Simulates the first hour of the world. Somebody writes at least every two minutes, but not in the first ones.
         for (int i = 0; i < 30; i++) server.Advance(TimeSpan.FromMinutes(2));
         client.WaitForNotice(net => net.worldCMDataHistory.Count >= 29);
         foreach (var chat in client.Net.worldCMDataHistory)
