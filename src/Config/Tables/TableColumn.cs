@@ -21,7 +21,8 @@ public sealed class TableColumn
     private TableColumn(MemberInfo member, Type type, bool isParsed)
     {
         (Name, Member, valueType, IsParsed) = (member.Name, member, type, isParsed);
-        Kind = type == typeof(string) ? ColumnKind.Text : type == typeof(float) || type == typeof(double) ? ColumnKind.Number : ColumnKind.Whole;
+        if (type == typeof(string)) Kind = ColumnKind.Text;
+        else Kind = type == typeof(float) || type == typeof(double) ? ColumnKind.Number : ColumnKind.Whole;
     }
 
     public bool IsLong => valueType == typeof(long);
@@ -54,8 +55,19 @@ public sealed class TableColumn
     private static bool IsPlain(Type type) =>
         type == typeof(string) || type == typeof(int) || type == typeof(long) || type == typeof(float) || type == typeof(double) || type.IsEnum;
 
-    internal void Set(object row, long value) => SetValue(row, valueType.IsEnum ? Enum.ToObject(valueType, value) : IsLong ? value : (object)(int)value);
-    internal void Set(object row, double value) => SetValue(row, valueType == typeof(double) ? value : (object)(float)value);
+    // Reflection only accepts a value of exactly the member's type.
+    internal void Set(object row, long value)
+    {
+        if (valueType.IsEnum) SetValue(row, Enum.ToObject(valueType, value));
+        else if (IsLong) SetValue(row, value);
+        else SetValue(row, (int)value);
+    }
+
+    internal void Set(object row, double value)
+    {
+        if (valueType == typeof(double)) SetValue(row, value);
+        else SetValue(row, (float)value);
+    }
 
     internal void Set(object row, string value)
     {

@@ -100,8 +100,9 @@ public sealed class DrawList
         float reach = mesh.Radius * new Vector3(place.M11, place.M12, place.M13).Length() * (renderer.Joints == null ? 1.05f : 1.6f);
         if (IsOutside(middle, reach)) return;
         bool isTransparent = material.Kind == MaterialKind.Soft || material.GetColor(Material.Color).W < 1;
-        var list = material.Queue >= Material.AboveVeils ? AboveVeils : isTransparent ? Soft : Solids;
-        list.Add(item);
+        if (material.Queue >= Material.AboveVeils) AboveVeils.Add(item);
+        else if (isTransparent) Soft.Add(item);
+        else Solids.Add(item);
     }
 
     private float DetailOf(MeshRenderer renderer) =>

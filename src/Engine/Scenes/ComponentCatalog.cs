@@ -79,6 +79,9 @@ public static class SceneData
         return Convert.ChangeType(value, Nullable.GetUnderlyingType(wanted) ?? wanted, CultureInfo.InvariantCulture);
     }
 
-    private static Type? ElementTypeOf(Type wanted) =>
-        wanted.IsArray ? wanted.GetElementType() : wanted.IsGenericType ? wanted.GetGenericArguments()[0] : null;
+    private static Type? ElementTypeOf(Type wanted)
+    {
+        if (wanted.IsArray) return wanted.GetElementType();
+        return wanted.IsGenericType ? wanted.GetGenericArguments()[0] : null;
+    }
 }

@@ -55,8 +55,11 @@ public sealed class Waits : IFrameSystem
         foreach (var wait in ended) wait.End();
     }
 
-    public double DueIn(GameClock clock) =>
-        perFrame.Count > 0 ? 0 : timed.TryPeek(out _, out var key) ? clock.RealSecondsUntil(key.Due) : double.PositiveInfinity;
+    public double DueIn(GameClock clock)
+    {
+        if (perFrame.Count > 0) return 0;
+        return timed.TryPeek(out _, out var key) ? clock.RealSecondsUntil(key.Due) : double.PositiveInfinity;
+    }
 
     private sealed class Wait : TaskCompletionSource
     {
