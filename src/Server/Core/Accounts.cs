@@ -49,6 +49,7 @@ internal sealed class Accounts(World world, ReaderPool readers, Journal journal)
     /// changes are safely on disk.
     /// </summary>
     /// <param name="number">The number that the client has given its call; 0 when the work isn't a numbered call.</param>
+    /// <param name="work">Returns its result, and the changes from <see cref="Player.Accept"/>; null if it has changed nothing or undone it.</param>
     public async Task<T> RunInOrder<T>(long id, long number, Func<Player, (T Result, Changes? Changes)> work)
     {
         var player = await Begin(id, number);
