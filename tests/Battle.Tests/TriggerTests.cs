@@ -16,10 +16,10 @@ public class TriggerTests
             .Skill("id=100; mode=1; formation=2; action2=|Jump:800|Attack|; base_action=1")
             .Skill("id=101; type=3; mode=1; formation=2; action2=|Jump:800|Attack|; base_action=1")
             .Skill($"id=200; type=4; target=1|9:1; base_action=2; {passive}");
-        var q = Rows.Fighter("q", 200, skills: 100);
+        var q = Rows.Fighter("q", speed: 200, skills: 100);
         q.Stats[PropType.Crt] = 2;
-        var fight = rows.Fight([Rows.Fighter("p", 300, health, skills: [activeSkill, 200]), null, null, null, q],
-            [Rows.Fighter("x", 100, skills: 100)], maxRound: 2);
+        var fight = rows.Fight([Rows.Fighter("p", speed: 300, health, skills: [activeSkill, 200]), null, null, null, q],
+            [Rows.Fighter("x", speed: 100, skills: 100)], maxRound: 2);
         var turns = new List<int>();
         fight.Happened += battleEvent =>
         {
@@ -31,6 +31,7 @@ public class TriggerTests
         return [.. turns];
     }
 
+    /// <summary>A limit (pv_limt=3:1) allows one use in a round, and none in the owner's own turn.</summary>
     [Theory]
     [InlineData("pv_condition=11", 0)] // the fight begins
     [InlineData("pv_condition=10", 1, 4)] // a round begins
@@ -45,7 +46,7 @@ public class TriggerTests
     [InlineData("pv_condition=8; pv_condition_pre=0.5", 3)] // p was attacked and has more than half of his health
     [InlineData("pv_condition=8; pv_condition_pre=0.95")] // the same with 95 %
     [InlineData("pv_condition=5")] // an event that never happens
-    [InlineData("pv_condition=2:6", 2, 3)]
+    [InlineData("pv_condition=2:6", 2, 3)] // two of these events
     [InlineData("pv_condition=2:6; pv_limt=3:1", 2)] // only once in a round
     [InlineData("pv_condition=3:6; pv_limt=3:1", 3)] // never in the owner's own turn
     public void A_passive_is_triggered_by_its_events(string passive, params int[] turns) => Assert.Equal(turns, TurnsOf(passive));
@@ -71,7 +72,7 @@ public class TriggerTests
             .Skill("id=100; base_action=1").Skill($"id=200; type=4; pv_condition=6; pv_limt=1:1; target=3|1:0$7:0; base_action=1; {passive}");
         var p = Rows.Fighter("p", skills: [100, 200]);
         p.Buffs = [1];
-        var fight = rows.Fight([p], [Rows.Fighter("x", 200, skills: 100)], maxRound: 1);
+        var fight = rows.Fight([p], [Rows.Fighter("x", speed: 200, skills: 100)], maxRound: 1);
         fight.Start();
         Assert.Equal(isUsed ? 990 : 1000, fight.RunToEnd()!.Fighters[1].Hp);
     }

@@ -12,7 +12,7 @@ public class TurnTests
     public void The_faster_fighter_acts_first_and_the_text_describes_every_turn()
     {
         // 慢 means slow, 快 fast. The own fighters have the numbers 0 to 4, the enemies 5 to 9.
-        var fight = Attack.Fight([Rows.Fighter("慢", 90, skills: 100)], [Rows.Fighter("快", 110, health: 150, skills: 100)]);
+        var fight = Attack.Fight([Rows.Fighter("慢", speed: 90, skills: 100)], [Rows.Fighter("快", speed: 110, health: 150, skills: 100)]);
         Assert.Equal("""
             own 0  慢  level 1  row 1  attack 100  health 1000  defence 0  speed 90  skills 100
             foe 5  快  level 1  row 1  attack 100  health 150  defence 0  speed 110  skills 100
@@ -42,7 +42,7 @@ public class TurnTests
     [InlineData(100, 3, true, 1)]
     public void A_fight_is_lost_in_the_last_round_unless_it_is_won_before(int health, int maxRound, bool isWin, int turns)
     {
-        var result = Play(Attack.Fight([Rows.Fighter("u", 200, skills: 100)], [Rows.Fighter("a", health: health, skills: 100)], maxRound));
+        var result = Play(Attack.Fight([Rows.Fighter("u", speed: 200, skills: 100)], [Rows.Fighter("a", health: health, skills: 100)], maxRound));
         Assert.Equal((isWin, turns), (result.IsWin, result.Turns));
     }
 
@@ -68,7 +68,7 @@ public class TurnTests
     [Fact]
     public void The_next_wave_begins_in_the_same_round()
     {
-        var fight = Attack.Fight([Rows.Fighter("u", 200, skills: 100)],
+        var fight = Attack.Fight([Rows.Fighter("u", speed: 200, skills: 100)],
             [[Rows.Fighter("a", health: 100)], [Rows.Fighter("b", health: 100)], [Rows.Fighter("c", health: 200)]]);
         var events = new List<string>();
         fight.Happened += battleEvent =>
@@ -97,7 +97,7 @@ public class TurnTests
         // Skill 200 revives its owner at his death. Skill 300 also revives its target if it has died.
         var rows = Attack.Result("id=2; type=4; pre=2:1").Skill("id=200; type=4; pv_condition=1; target=1|9:1; base_action=2")
             .Skill("id=300; mode=1; action2=||Attack|; target=1|8:1$7:0; base_action=1; extra_action=3").Result("id=3; type=4; pre=2:1; condition=7");
-        var result = Play(rows.Fight([Rows.Fighter("u", 200, skills: 300)],
+        var result = Play(rows.Fight([Rows.Fighter("u", speed: 200, skills: 300)],
             [[Rows.Fighter("a", health: 100, skills: [100, 200])], [Rows.Fighter("b", health: 900, skills: 100)]]));
         Assert.NotNull(result);
     }
@@ -107,7 +107,7 @@ public class TurnTests
     {
         // Skill 100 has type 1 and no cooldown.
         var rows = Attack.Skill("id=200; type=2; cd=2; base_action=1").Skill("id=300; type=3; cd=3; base_action=1");
-        var hero = Rows.Fighter("u", 200, skills: [100, 200, 300]);
+        var hero = Rows.Fighter("u", speed: 200, skills: [100, 200, 300]);
         // Index 0 in the first round. There is no skill 9, so the choice is free in the second round.
         hero.SkillOrder = [0, 9];
         var fight = rows.Fight([hero], [Rows.Fighter("a", health: 9000)], maxRound: 8);
@@ -136,7 +136,7 @@ public class TurnTests
     public void No_skill_can_block_a_fight(string cells, bool isReported = true)
     {
         var rows = Attack.Result("id=2; type=2; pre=1").Result("id=3; type=5$9; pre=77$5").Skill("id=200; type=2; " + cells);
-        var fight = rows.Fight([Rows.Fighter("u", 200, skills: [100, 200])], [Rows.Fighter("a", health: 9000, skills: 100)], maxRound: 4);
+        var fight = rows.Fight([Rows.Fighter("u", speed: 200, skills: [100, 200])], [Rows.Fighter("a", health: 9000, skills: 100)], maxRound: 4);
         // Three rounds with two turns each, and the first turn of the last round.
         Assert.Equal(7, Play(fight).Turns);
         Assert.Equal(isReported, fight.Problems.Count > 0);
@@ -145,7 +145,7 @@ public class TurnTests
     [Fact]
     public void An_error_in_a_listener_doesnt_change_the_fight()
     {
-        Fight Duel() => Attack.Fight([Rows.Fighter("u", 200, skills: 100)], [Rows.Fighter("a", health: 300, skills: 100)]);
+        Fight Duel() => Attack.Fight([Rows.Fighter("u", speed: 200, skills: 100)], [Rows.Fighter("a", health: 300, skills: 100)]);
         var withListener = Duel();
         withListener.Happened += _ => throw new InvalidOperationException("An error in the listener.");
         Assert.Equal(FightText.Of(Duel()), FightText.Of(withListener));
@@ -154,7 +154,7 @@ public class TurnTests
     [Fact]
     public void No_time_passes_before_the_fight_is_started()
     {
-        var fight = Attack.Fight([Rows.Fighter("u", 200, skills: 100)], [Rows.Fighter("a", health: 900, skills: 100)]);
+        var fight = Attack.Fight([Rows.Fighter("u", speed: 200, skills: 100)], [Rows.Fighter("a", health: 900, skills: 100)]);
         fight.Advance(60_000);
         fight.Start();
         fight.Advance(1);

@@ -19,9 +19,9 @@ public sealed class BoardTests : PlayerTest
     {
         // The player is at stage 1-9, so the last one that he has won is 1-8.
         Player.Stage(9);
-        Tap(OpenHub().m_rankBtn, 2000);
+        Tap(OpenHub().m_rankBtn, thenMs: 2000);
         Assert.Equal("taken", ((RankNode)UiPath.Find(StoryTile)).m_status.SelectedPage);
-        Tap(StoryTile, 2000);
+        Tap(StoryTile, thenMs: 2000);
         Assert.Equal("1-8", Screen.m_selfRank.m_value.text);
         Assert.Equal(Screen.rankInfos.rankInfo.FindIndex(row => row.uid == Player.Uid) + 1, int.Parse(Screen.m_selfRank.m_title.text));
         Assert.NotEqual("1", Screen.m_selfRank.m_title.text);
@@ -29,7 +29,7 @@ public sealed class BoardTests : PlayerTest
         Tap(Screen.m_dialog.m_closeButton);
         // Stage 6-11, which no invented player has reached. (A chapter has twelve stages.)
         Player.Stage(71);
-        Tap(StoryTile, 2000);
+        Tap(StoryTile, thenMs: 2000);
         Assert.Equal("1", Screen.m_selfRank.m_title.text);
         Assert.Equal("6-10", Screen.m_selfRank.m_value.text);
         Assert.Equal("6-10", FirstPlace.m_value.text);

@@ -67,9 +67,9 @@ public sealed class CampaignTests : HubGame
         // The player first refuses, and then agrees.
         foreach (string answer in (string[])["m_cancelBtn", "m_confirmBtn"])
         {
-            Tap($"RentUI.m_rentBtn{type}", 1_000);
+            Tap($"RentUI.m_rentBtn{type}", thenMs: 1_000);
             Assert.Equal(100, Gems());
-            Tap("bbWindow." + answer, 1_000);
+            Tap("bbWindow." + answer, thenMs: 1_000);
         }
         Assert.Equal(100 - price, Gems());
     }

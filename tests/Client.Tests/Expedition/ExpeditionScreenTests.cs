@@ -107,7 +107,7 @@ public sealed class ExpeditionScreenTests : PlayerTest
         {
             var stored = await NetworkMgr.inst.getFormation((int)E_BATTLE_STAGE.Explore);
             string[] heroesWithRescued = [.. stored.heros[..4], rescued];
-            await NetworkMgr.inst.saveFormation(0, heroesWithRescued, (int)E_BATTLE_STAGE.Explore);
+            await NetworkMgr.inst.saveFormation(formID: 0, heroesWithRescued, (int)E_BATTLE_STAGE.Explore);
         });
         ToFormation(boss);
         Assert.Contains(Fight().Fighters, fighter => fighter.Build.Info!.m_httpInfo?.id == rescued);

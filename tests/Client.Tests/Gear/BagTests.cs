@@ -89,9 +89,9 @@ public sealed class BagTests : PlayerTest
         Player.Item(HeroChoice, 3);
         Use(HeroChoice);
         // There are only three boxes, so the fourth tap must have no effect.
-        foreach (int hero in (int[])[0, 1, 1, 2]) Tap($"ItemBatchUI.m_itemChooseList[{hero}].m_addBtn", 500);
+        foreach (int hero in (int[])[0, 1, 1, 2]) Tap($"ItemBatchUI.m_itemChooseList[{hero}].m_addBtn", thenMs: 500);
         Assert.Equal(["1", "2", "0"], Chosen());
-        Tap("ItemBatchUI.m_itemChooseList[0].m_reduceBtn", 500);
+        Tap("ItemBatchUI.m_itemChooseList[0].m_reduceBtn", thenMs: 500);
         Assert.Equal(["0", "2", "0"], Chosen());
         Tap(Batch.m_okBtn);
         // The heroes in the order of the list, and the box that is left.

@@ -57,7 +57,7 @@ public sealed class EquipGrowthTests : PlayerTest
         // Three large stones are enough for the highest star of the rank. They cost 3000 gold, one more than the player has.
         Player.Gear(TinSword).Item(LargeStone, 9).Item(E_ITEM_EASY.gold, 2999);
         Open(TinSword);
-        for (int i = 0; i < 4; i++) Tap("EquipGrowthUI.m_equipList[0].m_addBtn", 50);
+        for (int i = 0; i < 4; i++) Tap("EquipGrowthUI.m_equipList[0].m_addBtn", thenMs: 50);
         ExpectText("经验已满！");
         Assert.Equal((3, 3L), (Screen.m_EquipCountList[0], ((itemChooseCell)Screen.m_equipList.ChildAt(0)).selectCount));
         Tap(Screen.m_upstarBtn);
@@ -66,8 +66,7 @@ public sealed class EquipGrowthTests : PlayerTest
 
         Tap("EquipGrowthUI.m_equipList[0].m_reduceBtn");
         Server.Stop();
-        Screen.upstarBtnOnClick();
-        Wait(600);
+        Tap(Screen.m_upstarBtn);
         Assert.Equal((2, 0), (Screen.m_EquipCountList[0], Shown.star));
     }
 
@@ -121,8 +120,9 @@ public sealed class EquipGrowthTests : PlayerTest
         });
     }
 
+    // Feeding the piece with stars costs 4320 gold, together with the two plain pieces that are selected in both cases.
     [Theory]
-    [InlineData(3000, 0)]
+    [InlineData(4319, 0)]
     [InlineData(4320, 3)]
     public void A_piece_with_stars_is_selected_only_if_the_player_has_the_gold_to_feed_it(int gold, int stars)
     {
@@ -131,7 +131,6 @@ public sealed class EquipGrowthTests : PlayerTest
         Assert.True(Player.Await(() => Net.okUseEquip(fighter)));
         Player.Item(E_ITEM_EASY.gold, gold).Change(static account => account.AddUpgradedGear(TinSword));
         OpenWornPiece(fighter, slot: 1);
-        // A new player also has two plain pieces, which are selected in both cases.
         Tap(Screen.m_okSelectBtn);
         Tap(Screen.m_upstarBtn);
         Assert.Equal((stars, false, "normal"), (Shown.star, UIMgr.Ins.isOpen<itemFromWindow>(), Screen.m_upstarTagBtn.m_rednewState.SelectedPage));
@@ -174,7 +173,7 @@ public sealed class EquipGrowthTests : PlayerTest
         Assert.DoesNotContain(ChosenPieces, static piece => piece.equipmentId == DaggerAxe);
         Tap(Screen.m_uprankTagBtn);
         Assert.True(Screen.m_rankEquipCell.m_red.visible);
-        Tap(Screen.m_uprankBtn, 100);
+        Tap(Screen.m_uprankBtn, thenMs: 100);
         ExpectText("没有足够的进阶道具");
         Tap(Screen.m_rankEquipCell);
         Tap("SelectEquipUI.m_equipList[0].m_equipBtn");
@@ -210,7 +209,7 @@ public sealed class EquipGrowthTests : PlayerTest
         Open(StarSpear);
         Tap(Screen.m_uprankTagBtn);
         Tap(Screen.m_rankNikeBtn2);
-        Tap(Screen.m_uprankBtn, 100);
+        Tap(Screen.m_uprankBtn, thenMs: 100);
         Tap(Screen.m_uprankBtn);
         Assert.Equal((1, 0L, 1L), (Shown.advance, Net.getItemCount(firstRankItem), Net.getItemCount(secondRankItem)));
     }

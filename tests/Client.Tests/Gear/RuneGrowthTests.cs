@@ -57,11 +57,11 @@ public sealed class RuneGrowthTests : PlayerTest
         for (int i = 1; i <= times; i++)
         {
             // A double tap tempers the rune only once.
-            Tap(Screen.m_uprankBtn, 100);
+            Tap(Screen.m_uprankBtn, thenMs: 100);
             Tap(Screen.m_uprankBtn);
             Assert.Equal(i, Screen.m_runeInfo.evolve);
         }
-        Tap(Screen.m_uprankBtn, 100);
+        Tap(Screen.m_uprankBtn, thenMs: 100);
         ExpectText(refusal);
         Assert.Equal(("已满级", times > 0), (Screen.m_nextTitle.text, Screen.m_curProp3.visible));
     }
@@ -120,7 +120,7 @@ public sealed class RuneGrowthTests : PlayerTest
         string best = Player.Rune(6);
         Open(1);
         Tap(Screen.m_remakeTagBtn);
-        Tap(Screen.m_remakeBtn, 100);
+        Tap(Screen.m_remakeBtn, thenMs: 100);
         ExpectText("该法宝无法重铸");
         Tap(Screen.m_exchangeBtn);
         Tap("SelectEquipUI.m_equipList[0].m_equipBtn");
@@ -143,7 +143,7 @@ public sealed class RuneGrowthTests : PlayerTest
     private void Merge()
     {
         Tap(Screen.m_okSelectBtn);
-        Tap(Screen.m_mergeBtn, 400);
+        Tap(Screen.m_mergeBtn, thenMs: 400);
     }
 
     /// <summary>Adds a rune and opens the growth screen for it.</summary>

@@ -24,18 +24,18 @@ public sealed class HeroTests : HubGame
         });
         program.Pass(700);
         Assert.Equal("6", Level);
-        Tap("HeroGrowthUI.m_upgradeBtn", 700);
+        Tap("HeroGrowthUI.m_upgradeBtn", thenMs: 700);
         Assert.Equal("10", Level);
         // At level 10, the hero needs his first rank, which has three costs.
         Assert.Equal(("进阶", "three"), Game(() => (Growth.m_upgradeBtn.title, Growth.m_needCount.SelectedPage)));
-        Tap("HeroGrowthUI.m_upgradeBtn", 700);
-        Tap("HeroUpRankPreUI.m_uprankBtn", 500);
-        Tap("HeroUpRankUI.m_okBtn", 500);
+        Tap("HeroGrowthUI.m_upgradeBtn", thenMs: 700);
+        Tap("HeroUpRankPreUI.m_uprankBtn", thenMs: 500);
+        Tap("HeroUpRankUI.m_okBtn", thenMs: 500);
         Assert.Equal((1, "升级"), Game(() => (Growth.m_roleInfo.m_rank, Growth.m_upgradeBtn.title)));
-        Tap("HeroGrowthUI.m_upgradeBtn", 700);
+        Tap("HeroGrowthUI.m_upgradeBtn", thenMs: 700);
         Assert.Equal("15", Level);
 
-        Tap("HeroGrowthUI.m_backBtn", 500);
+        Tap("HeroGrowthUI.m_backBtn", thenMs: 500);
         Assert.Equal("15", Game(() => Hub.m_heroUI.m_levelText.text));
     }
 
@@ -49,7 +49,7 @@ public sealed class HeroTests : HubGame
         });
         OpenGrowth();
         Assert.Equal("×1", Game(() => Growth.m_upgradeBtn.m_meat.text));
-        Tap("HeroGrowthUI.m_upgradeBtn", 700);
+        Tap("HeroGrowthUI.m_upgradeBtn", thenMs: 700);
         Assert.True(IsOpen<itemFromWindow>() || Game(UiReader.Texts).Any(static text => text.Contains("不足")));
         Assert.Equal("1", Level);
     }
@@ -58,18 +58,18 @@ public sealed class HeroTests : HubGame
     public void One_tap_puts_on_all_gear_and_one_tap_takes_it_off()
     {
         OpenGrowth();
-        Tap("HeroGrowthUI.m_equipTag", 300);
+        Tap("HeroGrowthUI.m_equipTag", thenMs: 300);
         string powerWithoutGear = Game(() => Growth.m_heroCEText.text);
-        Tap("HeroGrowthUI.m_okEquipBtn", 800);
+        Tap("HeroGrowthUI.m_okEquipBtn", thenMs: 800);
         Assert.True(int.Parse(Game(() => Growth.m_heroCEText.text)) > int.Parse(powerWithoutGear));
         Assert.Equal("filled", Game(() => Growth.m_equipBtn1.m_state.SelectedPage));
         Assert.True(Game(HasRedDotForSparePiece));
-        Tap("HeroGrowthUI.m_equipBtn1", 500);
+        Tap("HeroGrowthUI.m_equipBtn1", thenMs: 500);
         Assert.True(IsOpen<EquipInfoUI>());
-        Tap("EquipInfoUI.m_closeBtn", 500);
-        Tap("HeroGrowthUI.m_okUnwieldBtn", 800);
+        Tap("EquipInfoUI.m_closeBtn", thenMs: 500);
+        Tap("HeroGrowthUI.m_okUnwieldBtn", thenMs: 800);
         Assert.Equal(powerWithoutGear, Game(() => Growth.m_heroCEText.text));
-        Tap("HeroGrowthUI.m_okUnwieldBtn", 300);
+        Tap("HeroGrowthUI.m_okUnwieldBtn", thenMs: 300);
         Assert.Contains("没有装备可脱", Game(UiReader.Texts));
     }
 
@@ -93,18 +93,18 @@ public sealed class HeroTests : HubGame
     public void The_hero_page_lists_the_heroes_of_a_camp_all_heroes_of_the_game_and_the_owned_ones()
     {
         const int camp = 3, cards = 10;
-        Tap("StartUI.m_heroBtn", 300);
+        Tap("StartUI.m_heroBtn", thenMs: 300);
         int owned = Game(() => NetworkMgr.inst.m_httpRoleInfo!.Count);
         // Empty cards fill up the strip.
         Assert.Equal(cards, Game(() => Hub.m_heroUI.m_heroList1.numItems));
         Game(() => new TouchSimulator(program.Pass).Tap(Hub.m_heroUI.m_chooseRace.m_raceList.ChildAt(camp)));
         var listedHeroes = Game(() => Hub.m_heroUI.filterList(camp).Where(static hero => hero.heroId > 0).ToList());
         Assert.All(listedHeroes, hero => Assert.Equal(camp, (int)Game(() => UsefulStuff.toRoleCfg(hero.heroId).Camp)));
-        Tap("StartUI.m_heroUI.m_bookBtn", 300);
+        Tap("StartUI.m_heroUI.m_bookBtn", thenMs: 300);
         // Heroes that are listed from the tables have no id.
         Assert.Equal(0, Game(() => Hub.m_heroUI.rolesList.Count(static hero => hero.id.Length > 0)));
         Assert.False(Game(() => UiReader.IsVisible(Hub.m_heroUI.m_growthBtn)));
-        Tap("StartUI.m_heroUI.m_heroBtn", 300);
+        Tap("StartUI.m_heroUI.m_heroBtn", thenMs: 300);
         Assert.Equal(owned, Game(() => Hub.m_heroUI.rolesList.Count));
     }
 
@@ -119,7 +119,7 @@ public sealed class HeroTests : HubGame
 
     private void OpenGrowth()
     {
-        Tap("StartUI.m_heroBtn", 300);
-        Tap("StartUI.m_heroUI.m_growthBtn", 500);
+        Tap("StartUI.m_heroBtn", thenMs: 300);
+        Tap("StartUI.m_heroUI.m_growthBtn", thenMs: 500);
     }
 }

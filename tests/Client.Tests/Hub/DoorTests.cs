@@ -6,10 +6,7 @@ using static Toybox.Config.E_SYSTEM_TYPE;
 
 namespace Toybox.Tests;
 
-/// <summary>
-/// Opens every feature of the game with an advanced account. Each must show a real screen, with a way
-/// back. The number in Tap is the game time that passes after the tap, in milliseconds.
-/// </summary>
+/// <summary>Opens every feature of the game with an advanced account. Each must show a real screen, with a way back.</summary>
 public sealed class DoorTests : HubGame
 {
     private const int LateStage = 100;
@@ -29,7 +26,7 @@ public sealed class DoorTests : HubGame
             if (OnStoryPage.Contains(feature)) Assert.Equal(StartUI.E_Start_sBtn.Story, Game(() => Hub.curBtnType));
             else if (feature is >= Hero and <= HeroLimit) Assert.Equal(StartUI.E_Start_sBtn.Hero, Game(() => Hub.curBtnType));
             else CheckScreenAndLeave($"{feature}");
-            Tap("StartUI.m_mainBtn", 2_000);
+            Tap("StartUI.m_mainBtn", thenMs: 2_000);
         }
     }
 
@@ -43,8 +40,8 @@ public sealed class DoorTests : HubGame
     {
         foreach (string button in buttons.Split(' '))
         {
-            Tap("StartUI." + tab, 2_500);
-            Tap("StartUI." + button, 3_000);
+            Tap("StartUI." + tab, thenMs: 2_500);
+            Tap("StartUI." + button, thenMs: 3_000);
             CheckScreenAndLeave(button);
         }
     }
@@ -83,10 +80,10 @@ public sealed class DoorTests : HubGame
             "StartUI.m_trailBtn", "StartUI.m_mxtz", "AdventureUI.m_list[1]", "ExploreUI.m_shop",
             "ShopUI.m_coin", "itemFromWindow.m_jumpList[0].m_jumpBtn",
         ];
-        foreach (string target in wayToShopAndBack) Tap(target, 2_500);
+        foreach (string target in wayToShopAndBack) Tap(target, thenMs: 2_500);
         Assert.True(IsOpen<ExploreUI>() && !IsOpen<ShopUI>());
-        Tap("ExploreUI.m_closeButton", 2_500);
-        Tap("AdventureUI.m_closeButton", 2_500);
+        Tap("ExploreUI.m_closeButton", thenMs: 2_500);
+        Tap("AdventureUI.m_closeButton", thenMs: 2_500);
         Assert.Equal(["StartUI"], Game(static () => Views().Select(static view => view.LayoutName).ToArray()));
     }
 
@@ -101,7 +98,7 @@ public sealed class DoorTests : HubGame
         Game(() => new TouchSimulator(program.Pass).Tap(exit));
         program.Pass(3_000);
         // A shop leads to the overview of all shops first.
-        if (Game(Topmost) == screen && screen.LayoutName == "ShopUI") Tap("ShopUI.m_back", 3_000);
+        if (Game(Topmost) == screen && screen.LayoutName == "ShopUI") Tap("ShopUI.m_back", thenMs: 3_000);
         Assert.True(Game(Topmost) is StartUI, $"{screen.LayoutName} ({source}) doesn't lead back to the hub, but to {Game(Topmost)}.");
         Assert.Empty(Game(() => program.Host.Log.Errors));
     }

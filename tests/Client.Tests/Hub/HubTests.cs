@@ -9,10 +9,7 @@ using Toybox.UiKit.Drawing;
 
 namespace Toybox.Tests;
 
-/// <summary>
-/// The town in the hub: its houses, their labels and the camera. The number
-/// in Tap is the game time that passes after the tap, in milliseconds.
-/// </summary>
+/// <summary>The town in the hub: its houses, their labels and the camera.</summary>
 public sealed class HubTests : HubGame
 {
     // The values of Where when the camera rests in one of the two areas of the town.
@@ -68,8 +65,8 @@ public sealed class HubTests : HubGame
     [Fact]
     public void A_tab_that_is_tapped_twice_stays_selected()
     {
-        Tap("StartUI.m_heroBtn", 500);
-        Tap("StartUI.m_heroBtn", 500);
+        Tap("StartUI.m_heroBtn", thenMs: 500);
+        Tap("StartUI.m_heroBtn", thenMs: 500);
         Game(static () => Assert.Equal([FrameState.Selected, FrameState.Normal],
             new[] { Hub.m_heroBtn, Hub.m_mainBtn }.Select(static tab => tab.m_ground.State)));
     }
@@ -111,7 +108,7 @@ public sealed class HubTests : HubGame
         Swipe(pixels: 500, ms: 900);
         Assert.Equal(AtHome, Where);
         // A swipe back stops a camera flight that has begun.
-        Tap("StartUI.m_trailBtn", 500);
+        Tap("StartUI.m_trailBtn", thenMs: 500);
         Swipe(pixels: 200, ms: 100);
         Assert.Equal(AtHome, Where);
     }
@@ -138,9 +135,9 @@ public sealed class HubTests : HubGame
     public void A_tap_on_the_town_does_not_reverse_the_camera(string tab, int area, string? then = null)
     {
         // From the story, too, the camera comes from the other area.
-        if (tab == "m_storyBtn") Tap("StartUI.m_trailBtn", 2_000);
-        Tap("StartUI." + tab, 300);
-        if (then != null) Tap("StartUI." + then, 300);
+        if (tab == "m_storyBtn") Tap("StartUI.m_trailBtn", thenMs: 2_000);
+        Tap("StartUI." + tab, thenMs: 300);
+        if (then != null) Tap("StartUI." + then, thenMs: 300);
         TapAt(360, 900);
         program.Pass(4_000);
         Assert.Equal(area == StartUI.HomeArea ? AtHome : AtTrials, Where);
@@ -151,11 +148,11 @@ public sealed class HubTests : HubGame
     {
         Player.Stage(60);
         if (bySwipe) Swipe(pixels: -300, ms: 200);
-        else Tap("StartUI.m_trailBtn", 2_000);
+        else Tap("StartUI.m_trailBtn", thenMs: 2_000);
         // syncTop1 is the place of the best hero.
         var model = Game(() => Assert.Single(StartMgr.inst.syncTop1!.Children));
-        Tap("StartUI.m_mainBtn", 2_000);
-        Tap("StartUI.m_trailBtn", 2_000);
+        Tap("StartUI.m_mainBtn", thenMs: 2_000);
+        Tap("StartUI.m_trailBtn", thenMs: 2_000);
         Assert.Same(model, Game(() => Assert.Single(StartMgr.inst.syncTop1!.Children)));
     }
 
@@ -163,15 +160,15 @@ public sealed class HubTests : HubGame
     public void While_the_camera_moves_only_houses_in_the_next_area_can_be_entered()
     {
         // The summoning hall stands in the home area, which the camera leaves here.
-        Tap("StartUI.m_trailBtn", 100);
-        TapOn(() => Hub.m_zh, pass: 2_000);
+        Tap("StartUI.m_trailBtn", thenMs: 100);
+        TapOn(() => Hub.m_zh, thenMs: 2_000);
         Assert.Equal(AtTrials, Where);
         // Now the camera comes back to it.
-        Tap("StartUI.m_mainBtn", 750);
+        Tap("StartUI.m_mainBtn", thenMs: 750);
         Assert.Equal("BtoA", Where.Camera);
-        TapOn(() => Hub.m_zh, pass: 0);
+        TapOn(() => Hub.m_zh, thenMs: 0);
         program.Until(IsOpen<SummonUI>, 5_000, "the summoning hall");
-        Tap("SummonUI.m_returnBtn", 3_000);
+        Tap("SummonUI.m_returnBtn", thenMs: 3_000);
         Assert.Equal(AtHome, Where);
     }
 
@@ -181,12 +178,12 @@ public sealed class HubTests : HubGame
     [InlineData(StartUI.StoryMap, "m_trailBtn")]
     public void After_a_return_to_the_hub_the_camera_leaves_the_house(int? place, string tab)
     {
-        TapOn(() => Hub.m_zh, pass: 0);
+        TapOn(() => Hub.m_zh, thenMs: 0);
         program.Until(() => !IsOpen<StartUI>(), 5_000, "the hall");
         // The camera is still at the house from which the player comes back.
         Game(() => StartUI.Open(place));
         program.Pass(1_000);
-        Tap("StartUI." + tab, 3_000);
+        Tap("StartUI." + tab, thenMs: 3_000);
         int area = tab == "m_mainBtn" ? StartUI.HomeArea : StartUI.TrialsArea;
         Assert.Equal(area == StartUI.HomeArea ? AtHome : AtTrials, Where);
         Assert.Equal(1, Game(() => Hub.m_zh.alpha));
@@ -208,7 +205,7 @@ public sealed class HubTests : HubGame
         program.Pass(2_000);
 
         // A double tap opens only one screen.
-        TapOn(() => Hub.m_zh, pass: 0);
+        TapOn(() => Hub.m_zh, thenMs: 0);
         // The camera already flies to the hall, so this tap hits another place of the town.
         TapAt(360, 600);
         program.Until(() => !IsOpen<StartUI>(), 5_000, "the hall");
@@ -233,11 +230,11 @@ public sealed class HubTests : HubGame
     public void The_combat_power_is_updated_when_a_hero_has_put_on_gear()
     {
         string before = Game(() => Hub.m_ceText.text);
-        Tap("StartUI.m_heroBtn", 800);
-        Tap("StartUI.m_heroUI.m_growthBtn", 800);
-        Tap("HeroGrowthUI.m_equipTag", 300);
-        Tap("HeroGrowthUI.m_okEquipBtn", 800);
-        Tap("HeroGrowthUI.m_backBtn", 800);
+        Tap("StartUI.m_heroBtn", thenMs: 800);
+        Tap("StartUI.m_heroUI.m_growthBtn", thenMs: 800);
+        Tap("HeroGrowthUI.m_equipTag", thenMs: 300);
+        Tap("HeroGrowthUI.m_okEquipBtn", thenMs: 800);
+        Tap("HeroGrowthUI.m_backBtn", thenMs: 800);
         Assert.NotEqual(before, Game(() => Hub.m_ceText.text));
         Assert.Equal(Game(static () => UsefulStuff.ToUnit(NetworkMgr.inst.UserCE)), Game(() => Hub.m_ceText.text));
     }
@@ -276,11 +273,11 @@ public sealed class HubTests : HubGame
     private (int Area, string Camera, StartUI.E_Start_sBtn Tab) Where =>
         Game(() => (StartUI.curSceneID, StartMgr.inst.cameraAni!.State, Hub.curBtnType));
 
-    private void TapOn(Func<UiObject> label, double pass = 300)
+    private void TapOn(Func<UiObject> label, double thenMs = 300)
     {
         var box = Game(() => label().CanvasBox);
         TapAt(box.MidX, box.MidY);
-        program.Pass(pass);
+        program.Pass(thenMs);
     }
 
     /// <param name="pixels">Positive to the right, which moves the camera back to the home area.</param>

@@ -100,7 +100,7 @@ public sealed class HeroRequestTests
 
         CheckChange(net => net.heroLvUp(hero, 1), E_HttpEvent.REFRESH_RES, E_HttpEvent.REFRESH_ROLE_SINGLE);
         CheckChange(net => net.useEquip(piece, hero), E_HttpEvent.REFRESH_ALL_EQUIP, E_HttpEvent.REFRESH_ROLE_SINGLE);
-        CheckChange(net => net.useRune(hero, rune, 1), E_HttpEvent.REFRESH_RUNE_SINGLE, E_HttpEvent.REFRESH_ROLE_SINGLE);
+        CheckChange(net => net.useRune(hero, rune, pos: 1), E_HttpEvent.REFRESH_RUNE_SINGLE, E_HttpEvent.REFRESH_ROLE_SINGLE);
         CheckChange(net => net.rebornHero(hero), E_HttpEvent.REFRESH_RES, E_HttpEvent.REFRESH_ALL_ROLE);
 
         void CheckChange(Func<Client.NetworkMgr, Task<bool>> change, params E_HttpEvent[] lastEvents)

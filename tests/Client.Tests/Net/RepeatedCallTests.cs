@@ -43,7 +43,7 @@ public sealed class RepeatedCallTests : IDisposable
         client.Host.Advance(10 * 60_000);
         client.Do(net => net.getRoleList(isCache: false));
         client.Do(net => net.GetAllFormation());
-        client.Do(net => net.saveFormation(0, ["", "", "", "", client.Net.m_httpRoleInfo![0].id], (int)E_BATTLE_STAGE.Tower));
+        client.Do(net => net.saveFormation(formID: 0, ["", "", "", "", client.Net.m_httpRoleInfo![0].id], (int)E_BATTLE_STAGE.Tower));
         Call(Draw, Box);
 
         Assert.Equal(1, Draws);
@@ -79,11 +79,11 @@ public sealed class RepeatedCallTests : IDisposable
         string hero = client.Net.m_httpRoleInfo![0].id;
         string[] lineUp = ["", "", "", "", hero];
         Func<Client.NetworkMgr, Task<bool>> save =
-            syncs ? net => net.SyncFormation(0, lineUp, [(int)Story]) : net => net.CommitFormation(0, lineUp, Story);
+            syncs ? net => net.SyncFormation(formID: 0, lineUp, [(int)Story]) : net => net.CommitFormation(formID: 0, lineUp, Story);
         proxy.LosesAnswers = true;
         Assert.False(client.Do(save));
         proxy.LosesAnswers = false;
-        client.Do(net => net.saveFormation(0, [hero, "", "", "", ""], (int)Story));
+        client.Do(net => net.saveFormation(formID: 0, [hero, "", "", "", ""], (int)Story));
         Assert.True(client.Do(save));
         Assert.Equal(lineUp, Server.Formations.Of(server.World.ReadAccount(client.Uid)!, Story).heros);
     }

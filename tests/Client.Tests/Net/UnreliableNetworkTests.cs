@@ -113,11 +113,11 @@ public sealed class UnreliableNetworkTests
         string hero = client.Net.m_httpRoleInfo![0].id;
         string[] lost = ["", "", "", "", hero], newer = ["", "", "", hero, ""];
         server.Stop();
-        Assert.Throws<ServerError>(() => client.Do(net => net.saveFormation(0, lost, (int)Story)));
+        Assert.Throws<ServerError>(() => client.Do(net => net.saveFormation(formID: 0, lost, (int)Story)));
         server.StartAgain();
         // In the meantime, the older line-up on the server must not replace it either.
         client.Do(net => net.GetAllFormation());
-        if (hasNewer) Assert.True(client.Do(net => net.CommitFormation(0, newer, Story)));
+        if (hasNewer) Assert.True(client.Do(net => net.CommitFormation(formID: 0, newer, Story)));
         client.Host.Until(() => client.Net.socket!.IsConnected);
         client.Host.Advance(2000);
 
@@ -134,9 +134,9 @@ public sealed class UnreliableNetworkTests
         const int Story = (int)E_BATTLE_STAGE.Story;
         string[] stored = client.Do(net => net.getFormation(Story)).heros, invalid = ["nobody", "", "", "", ""];
         server.Stop();
-        Assert.Throws<ServerError>(() => client.Do(net => net.saveFormation(0, invalid, Story)));
+        Assert.Throws<ServerError>(() => client.Do(net => net.saveFormation(formID: 0, invalid, Story)));
         server.StartAgain();
-        Assert.Null(client.Do(net => net.saveFormation(0, invalid, Story)));
+        Assert.Null(client.Do(net => net.saveFormation(formID: 0, invalid, Story)));
         Assert.Equal(stored, client.Do(net => net.getFormation(Story)).heros);
     }
 }

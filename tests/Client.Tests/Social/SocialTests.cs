@@ -61,7 +61,7 @@ public sealed class SocialTests : PlayerTest
         WaitForNotice(() => Service.friendsCount(Accept) == 2);
         UIMgr.Ins.OpenView<FriendManagerUI>();
         Wait(600);
-        Tap("FriendManagerUI.m_list[0].m_RightBtn", 100);
+        Tap("FriendManagerUI.m_list[0].m_RightBtn", thenMs: 100);
         Tap("FriendManagerUI.m_list[0].m_RightBtn");
         Player.PassTime(TimeSpan.FromHours(1));
         Player.Await(() => Service.OnGetFriendsList(Accept));

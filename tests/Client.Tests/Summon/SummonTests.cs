@@ -169,7 +169,7 @@ public sealed class SummonTests : PlayerTest
         StartMgr.inst.LoadBattleScene(CfgMgr.inst.mapCfg[Stage].scence, E_BATTLE_STAGE.Story);
         Host.Until(UIMgr.Ins.isOpen<ReadyUI>);
         Wait(2_000);
-        Tap("ReadyUI.m_fightBtn", 2_000);
+        Tap("ReadyUI.m_fightBtn", thenMs: 2_000);
         // The field has nine places, counted from 1. This is the second layout.
         var usedPlaces = BattleControl.Inst.teams[0].seats.Where(static seat => seat.role != null).Select(static seat => seat.seatId + 1);
         Assert.Equal([2, 4, 6, 7, 9], usedPlaces);

@@ -218,7 +218,7 @@ public sealed class DoubleTapOnScreensTests : PlayerTest
                 return (UiPath.Find("BossUI.m_startChallenge"), static () => UIMgr.Ins.isOpen<BossUI>());
             case "the fight against the world boss":
                 JumpTo<BossUI>(E_SYSTEM_TYPE.WorldBoss);
-                Tap("BossUI.m_startChallenge", 1500);
+                Tap("BossUI.m_startChallenge", thenMs: 1500);
                 return (UiPath.Find("ReadyUI.m_fightBtn"), static () => UIMgr.Ins.isOpen<ReadyUI>());
             case "a sweep":
                 Player.Change(static account => account.Part<Server.ZoneState>().passed.Add(FirstStuffLevel));
@@ -246,14 +246,14 @@ public sealed class DoubleTapOnScreensTests : PlayerTest
     private void EnterIsland(ExploreMapType kind)
     {
         JumpTo<ExploreUI>(E_SYSTEM_TYPE.Explore);
-        Tap(ExpeditionSetup.CellOf(Player.StandBefore(kind)), 1500);
+        Tap(ExpeditionSetup.CellOf(Player.StandBefore(kind)), thenMs: 1500);
     }
 
     private static int Claimed() => NetworkTask.inst.customTasks.Count(static task => task.rewarded);
 
     private HeroGrowthUI OpenGrowth(string uid)
     {
-        var screen = UIMgr.Ins.OpenView<HeroGrowthUI>(view => view.onOpened([Net.getRoleInfo(uid)!], 0));
+        var screen = UIMgr.Ins.OpenView<HeroGrowthUI>(view => view.onOpened([Net.getRoleInfo(uid)!], index: 0));
         Wait(600);
         return screen;
     }

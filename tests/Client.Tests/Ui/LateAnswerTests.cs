@@ -133,7 +133,7 @@ public sealed class LateAnswerTests : PlayerTest
         Tap(island);
         ExpectText("还没有连上迷城");
         Wait(4 * AnswerMs);
-        Tap(island, 600);
+        Tap(island, thenMs: 600);
         Assert.Equal(1, ExploreUI.inst.m_dialogBox.ChildCount);
     }
 

@@ -133,8 +133,8 @@ public sealed class SteadyTapsTests : PlayerTest
         {
             case "ten summons":
                 Jump(E_SYSTEM_TYPE.Summon);
-                Tap("SummonUI.m_tenBtn", 2500);
-                Tap("SummonUI.m_skipBtn", 6000);
+                Tap("SummonUI.m_tenBtn", thenMs: 2500);
+                Tap("SummonUI.m_skipBtn", thenMs: 6000);
                 // Of the 100 tickets, these summons and their first repetition need ten each.
                 return (UiPath.Find("SummonResult.m_againBtn"), SummonTicket, 80);
             case "free challenges":

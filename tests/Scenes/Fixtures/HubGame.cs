@@ -44,11 +44,11 @@ public abstract class HubGame : IDisposable
     protected T Game<T>(Func<T> action) => program.Host.Run(action);
     protected void Game(Action action) => program.Host.Run(action);
 
-    /// <param name="pass">Milliseconds to wait after the tap.</param>
-    protected void Tap(string path, double pass = 0)
+    /// <param name="thenMs">The game time that passes after the tap.</param>
+    protected void Tap(string path, double thenMs = 0)
     {
         Game(() => new TouchSimulator(program.Pass).Tap(UiPath.Find(path)));
-        program.Pass(pass);
+        program.Pass(thenMs);
     }
 
     protected void TapAt(float x, float y) => Game(() => new TouchSimulator(program.Pass).Tap(new Vector2(x, y)));

@@ -48,7 +48,7 @@ public sealed class VeteranScene : PlayerScene
             {
                 string uid = Player.Hero(10401, level, 15);
                 Player.Change(account => account.Hero(uid).advance = rank);
-                UIMgr.Ins.OpenView<HeroGrowthUI>(view => view.onOpened([NetworkMgr.inst.getRoleInfo(uid)!], 0));
+                UIMgr.Ins.OpenView<HeroGrowthUI>(view => view.onOpened([NetworkMgr.inst.getRoleInfo(uid)!], index: 0));
             });
         Look("an opponent", () =>
         {
