@@ -46,6 +46,7 @@ public sealed class AdviceTests
     private static void CheckPower(E_BATTLE_STAGE mode, int recommended, string enemies, int camp = 0)
     {
         Assert.InRange(PowerTest.Share(mode, enemies, .75 * recommended, Fights, camp), 0, .3);
+        // Some of these fights are won and some are lost.
         Assert.InRange(PowerTest.Share(mode, enemies, recommended, Fights, camp), .01, .98);
         Assert.InRange(PowerTest.Share(mode, enemies, 1.35 * recommended, Fights, camp), .5, 1);
     }

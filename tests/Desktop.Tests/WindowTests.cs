@@ -27,6 +27,7 @@ public class WindowTests
     private static SceneObject Add(MeshModel mesh, Vector3 at, SceneObject? parent = null)
     {
         var o = new SceneObject("square", parent) { Position = at };
+        // Without the ink, which draws outlines.
         o.Add(new MeshRenderer(mesh) { Ink = false });
         return o;
     }

@@ -31,6 +31,7 @@ public sealed class HelperTests : IDisposable
     public void Angles_are_measured_in_the_shorter_direction()
     {
         Assert.Equal(90, PubUtils.angle(Vector2.UnitX, Vector2.UnitY), 3);
+        // Both point to the left, one slightly upwards and one slightly downwards.
         Assert.Equal(1.146, PubUtils.angle(new Vector2(-1, 0.01f), new(-1, -0.01f)), 2);
         Assert.Equal(-90, PubUtils.angle(Vector3.UnitX, Vector3.UnitZ, Vector3.UnitY), 3);
         Assert.Equal(new(10, -10, 0), PubUtils.Regular(new(370, -370, 720)));

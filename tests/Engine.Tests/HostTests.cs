@@ -135,7 +135,7 @@ public sealed class HostTests
         {
             queue.QueueOnMainThread(calls.Add, 1);
             queue.QueueOnMainThread(_ => throw new InvalidOperationException("broken"));
-            queue.QueueOnMainThread(_ => queue.QueueOnMainThread(calls.Add, 3));
+            queue.QueueOnMainThread(_ => queue.QueueOnMainThread(calls.Add, 3)); // runs one frame later
             queue.QueueOnMainThread(calls.Add, 2);
             const float DelaySeconds = 2.5f;
             queue.QueueOnMainThread(calls.Add, "late", DelaySeconds);

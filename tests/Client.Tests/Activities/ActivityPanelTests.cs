@@ -43,6 +43,7 @@ public sealed class ActivityPanelTests : PlayerTest
         var week = UIMgr.Ins.openDialog<NewbeeSevenUI>();
         Wait(600);
         var gifts = CfgMgr.inst.taskCfg.getGroup(TaskGroup.Newcomer)![0].Reward!;
+        // A day has one or two gifts.
         var cellsOfFirstDay = new[] { week.m_reward1, week.m_more1 }.Where(static cell => cell.visible);
         Assert.Equal(gifts.Select(static gift => gift.id), cellsOfFirstDay.Select(static cell => cell.itemID));
         // Only the tap on the card of day 1 claims something: 100 diamonds.

@@ -27,6 +27,7 @@ public sealed class RaceTests : PlayerTest
         var screen = UIMgr.Ins.OpenView<SoulCallUI>();
         Wait(1000);
         Assert.Equal("10", screen.m_selfNode.m_count.text);
+        // Ten summons are too few for a place on the board.
         Assert.Equal("NO", screen.m_onRank.SelectedPage);
         Assert.True(screen.m_task.m_red.visible);
 
@@ -35,6 +36,7 @@ public sealed class RaceTests : PlayerTest
         Assert.Equal(801, screen.taskNodes[^1].taskInfo.id);
         Assert.False(screen.m_task.m_red.visible);
         Tap(screen.m_rank);
+        // The number of summons that the first place needs.
         ExpectText("需要召唤400次");
         Assert.Equal(100, screen.m_rankList.numItems);
         Assert.False(screen.m_rank.m_red.visible);
@@ -64,7 +66,7 @@ public sealed class RaceTests : PlayerTest
         Server.Stop();
         Server.StartAgain(TimeSpan.FromDays(20));
         var finalBoards = LoadBoards();
-        // The server's invented players take part too, and one of them is faster.
+        // Each place needs a minimum, and the first ones stay empty if nobody reaches it: 400 summons, or a victory at stage 75.
         Assert.All(finalBoards, board => Assert.InRange(board.playerInfo.rank, 2, 10));
         Assert.Equal("7-1", finalBoards[1].playerInfo.num);
 

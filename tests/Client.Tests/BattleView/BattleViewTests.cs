@@ -34,8 +34,8 @@ public sealed class BattleViewTests : IDisposable
     private void AssertNoErrors() => Assert.Empty(host.Log.Errors);
 
     /// <summary>
-    /// The places of three numbers over one fighter, in pixels from the top of the screen. They are 40 pixels apart, and none is above 250, where
-    /// the turn order begins.
+    /// The places of three numbers over one fighter, in pixels from the top of the screen. They are 40 pixels apart, and none is above 250, because
+    /// the turn order needs the space there.
     /// </summary>
     [Theory]
     [InlineData(300, 300, 260, 340)]

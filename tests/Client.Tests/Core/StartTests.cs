@@ -127,8 +127,8 @@ public sealed class StartTests : IDisposable
     }
 
     /// <summary>
-    /// Older versions stored one name for all worlds ("userName"). It is proposed only if a login key ("game.key", world, name) says that this name
-    /// has played here. "own" is the world of the player's own server.
+    /// The last name is stored for each world ("userName own"; "own" is the world of the player's own server). Older versions stored one name for
+    /// all worlds ("userName"). It is proposed only if a login key ("game.key", world, name) says that this name has played here.
     /// </summary>
     /// <param name="name">The name that is proposed.</param>
     /// <param name="stored">Preferences: a key, its value, the next key and so on.</param>

@@ -21,6 +21,7 @@ public sealed class RedDotTests : PlayerTest
     [InlineData(Dot.Rent), InlineData(Dot.Road), InlineData(Dot.Story), InlineData(Dot.Heroes), InlineData(Dot.Milestones)]
     public void A_red_dot_appears_and_disappears_when_everything_is_done(Dot dot)
     {
+        // After three hours, idle rewards can be claimed.
         Player.PassTime(TimeSpan.FromHours(3)).Stage(30);
         GiveWhatIsNeeded(dot);
         var hub = OpenHub();

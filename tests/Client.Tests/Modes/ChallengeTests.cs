@@ -36,6 +36,7 @@ public sealed class ChallengeTests : PlayerTest
     [Fact]
     public void The_two_free_sweeps_of_an_instance_come_back_at_midnight_while_its_screen_is_open()
     {
+        // A stage that was passed once can be swept: it gives its rewards without a fight.
         Player.Stage(12).Change(static account => account.Part<ZoneState>().passed.Add(FirstCoinStage));
         Player.Await(NetworkInstance.inst.PlayerZoneInfo);
         Jump(E_SYSTEM_TYPE.Stuff);

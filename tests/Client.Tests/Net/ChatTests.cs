@@ -23,6 +23,7 @@ public sealed class ChatTests
             var message = client.Net.worldCMDataHistory[0];
             Assert.Equal(("<b>大家好</b>", "小木马", first.Uid), (message.content.message, message.content.senderName, message.sender_id));
             Assert.Equal(client == first, client.Host.Run(() => message.isSelf));
+            // These are the last messages of private conversations.
             Assert.Empty(client.Net.recentsDic);
         }
         first.Host.Run(() => first.Net.sendChatMsg(first.Net.m_worldChannel!.id, new string('长', 300)));
@@ -72,6 +73,7 @@ public sealed class ChatTests
         using var server = new ServerFixture();
         using var client = new ClientFixture(server);
         client.WaitForNotice(net => net.m_worldChannel != null);
+        // Each step can bring one message.
         for (int i = 0; i < 5; i++) server.Advance(TimeSpan.FromHours(2));
         client.WaitForNotice(net => net.worldCMDataHistory.Count > 0);
 

@@ -44,11 +44,13 @@ public sealed class RepeatedCallTests : IDisposable
         client.Do(net => net.getRoleList(isCache: false));
         client.Do(net => net.GetAllFormation());
         client.Do(net => net.saveFormation(formID: 0, ["", "", "", "", client.Net.m_httpRoleInfo![0].id], (int)E_BATTLE_STAGE.Tower));
+        // Still a repetition: the player has never seen the result.
         Call(Draw, Box);
 
         Assert.Equal(1, Draws);
         Assert.Equal(heroesAtStart + 1, client.Net.m_httpRoleInfo!.Count);
 
+        // Now he has, so this is a new call.
         Call(Draw, Box);
         Assert.Equal(2, Draws);
     }
@@ -71,6 +73,7 @@ public sealed class RepeatedCallTests : IDisposable
         Assert.Contains("还没有可以领取的收益", Call("hangon.WithdrawReward", "{}"));
     }
 
+    /// <param name="syncs">Whether the line-up is saved by the call that can save it for several modes.</param>
     [Theory, InlineData(false), InlineData(true)]
     public void A_repeated_save_replaces_a_line_up_that_was_saved_in_between(bool syncs)
     {

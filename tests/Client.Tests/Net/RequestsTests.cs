@@ -13,6 +13,7 @@ public sealed class RequestsTests
         using var server = new ServerFixture();
         using var client = new ClientFixture(server);
         string hero = client.Net.m_httpRoleInfo![0].id;
+        // With "wait", an overlay blocks the screen until the reply comes.
         Task<bool> LevelUp(bool wait) => Requests.Change("hero.LevelUp", new { id = hero, level = 1 }, wait: wait);
         server.SetItem(client.Uid, E_ITEM_EASY.heroExp, 1000);
         bool[] outcomes = client.Do(_ => Task.WhenAll(LevelUp(wait: true), LevelUp(wait: true)));
@@ -30,6 +31,7 @@ public sealed class RequestsTests
         Assert.False(client.Do(_ => LevelUp(wait: true)));
         Assert.False(client.Do(_ =>
             Requests.Refresh<HttpHeroLimit>("user.MaxHeroCount", request: null, _ => Assert.Fail("There was no reply to store."))));
+        // One message for each failed change. The failed read shows none.
         Assert.Equal(["英雄经验不足", "连接不上服务器"], client.Screens.Toasts);
         Assert.Null(client.Screens.WaitingFor);
     }
@@ -40,6 +42,7 @@ public sealed class RequestsTests
         using var server = new ServerFixture();
         using var proxy = new UnreliableProxy(server.Server.Address.Port, seed: 1);
         using var client = ClientBehind(proxy, server);
+        // The proxy is given as the owner of the subscription, by which it is removed below.
         client.Host.Run(() => EventMgr.Ins.On(lastEvent, proxy, () => proxy.LosesAnswers = true));
         Assert.Throws<ServerError>(() => client.Do(net => net.Login("旅人甲乙丙")));
         Assert.False(client.Net.isLoginin);

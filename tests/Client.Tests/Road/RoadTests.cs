@@ -66,6 +66,7 @@ public sealed class RoadTests : PlayerTest
     [Fact]
     public void At_midnight_the_daily_gifts_get_red_dots_in_an_open_hub()
     {
+        // The second task is completed from the start. Unless it is claimed, it lights the dot too.
         Player.Stage(14).Change(static account => account.Part<GrowRoad>().info.Tasks[1].rewarded = true);
         Assert.True(Player.Await(Net.ClaimGrowDaily));
         while (Net.m_httpRentInfos![0].left > 0) Assert.True(Player.Await(static () => Net.claimRentReward(rentType: 1)));
