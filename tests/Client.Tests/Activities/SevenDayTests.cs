@@ -105,6 +105,7 @@ public sealed class SevenDayTests : PlayerTest
 
         // Two tasks and a pack: the first task belongs to day 1, the others to day 2.
         Assert.Equal(["", "这一天的活动还没有开始", "这一天的活动还没有开始"], [Claim(2015), Claim(2025), Buy(102, 30201)]);
+        // The points for the claimed task.
         Assert.Equal(4, newPlayer.Items(Points));
         // A box needs 20 or 40 points, and can be opened once.
         Server.SetItem(newPlayer.Uid, Points, 20);

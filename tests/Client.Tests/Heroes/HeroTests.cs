@@ -48,6 +48,7 @@ public sealed class HeroTests : HubGame
             NetworkMgr.inst.getItemInfo(E_ITEM_EASY.heroExp).count = 0;
         });
         OpenGrowth();
+        // The button says how many levels a tap buys.
         Assert.Equal("×1", Game(() => Growth.m_upgradeBtn.m_meat.text));
         Tap("HeroGrowthUI.m_upgradeBtn", thenMs: 700);
         Assert.True(IsOpen<itemFromWindow>() || Game(UiReader.Texts).Any(static text => text.Contains("不足")));

@@ -29,6 +29,7 @@ public sealed class ShopWindowTests : PlayerTest
             Jump(feature);
             Assert.Equal(shop, FirstGoods.shopType);
             Tap(Screen.m_back, thenMs: 1000);
+            // The free gifts, at the top of the overview.
             Assert.Equal(4, Screen.m_gifts.m_list.numItems);
             Tap(Screen.m_pages.m_list.ChildAt(feature - E_SYSTEM_TYPE.Shop1));
             Assert.Equal(shop, FirstGoods.shopType);

@@ -16,6 +16,7 @@ public sealed class LeaderboardScene : PlayerScene<RankInfoUI>
             Open<RankUI>();
         });
         Step("the story's board", () => Show(() => Tap("RankUI.m_list[0].m_list[1]")));
+        // The first place is in the middle of the podium.
         Step("like the first player", () => Tap("RankInfoUI.m_header[1].m_goodBtn"));
         Until("the like is counted", () => Find<RankInfoNode>("RankInfoUI.m_header[1]").m_goodBtn.m_goodCount.text == "1");
         Step("a camp's board", () => Show(() => RankInfoUI.Open(Board.FirstCamp)));

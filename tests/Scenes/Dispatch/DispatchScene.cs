@@ -48,6 +48,7 @@ public sealed class DispatchScene : PlayerScene<SearchUI>
         Step("confirm the choice", () => Tap("SearchSelectUI.m_okBtn"));
         Step("send the heroes", () => Tap("SearchAddUI.m_dispatch"));
         Until("both tasks are running", () => Screen.showList.TakeLast(2).All(static task => task.received));
+        // The best task takes seven hours, and the next one six.
         Step("six hours later, the second task is finished", () =>
         {
             Player.PassTime(TimeSpan.FromHours(6.1));

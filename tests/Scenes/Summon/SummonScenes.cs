@@ -192,6 +192,7 @@ public sealed class SummonPoolsScene : SummonScene
         }
         Step("no room for another hero", () =>
         {
+            // A new player has room for 100 heroes. The purchase below adds room for five.
             AddHeroesUpTo(100);
             Tap(Screen.m_oneBtn);
         });
