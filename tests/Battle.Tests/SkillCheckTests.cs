@@ -86,7 +86,7 @@ public class SkillCheckTests
 
     [Theory]
     [InlineData("function_type=1; function_pre1=1", "function_pre1")] // a stat without an amount
-    [InlineData("function_type=4$1; function_pre1=1:5", "function_pre1", "function_pre1", "function_pre1")] // one entry for two functions, and the first takes none
+    [InlineData("function_type=4$1; function_pre1=1:5", "function_pre1", "function_pre1", "function_pre1")] // the first takes none
     [InlineData("function_type=22; function_pre1=0.3", "function_pre1")] // a reduction must be negative
     [InlineData("function_type=11; function_pre1=28:0.3", "function_pre1")] // the same
     [InlineData("function_type=15; function_pre1=", "isGlobalBuff")] // damage is only shared among buffs that are counted for the side
