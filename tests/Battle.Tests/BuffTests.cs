@@ -51,7 +51,8 @@ public class BuffTests
     }
 
     /// <summary>
-    /// A buff does 100 damage (kind 1) or heals by 100 (kind 0), a tenth of the full health. Resistance above 100 % removes the whole effect, but never reverses it.
+    /// A buff does 100 damage (kind 1) or heals by 100 (kind 0), a tenth of the full health. Resistance above 100 % removes the whole effect, but
+    /// never reverses it.
     /// </summary>
     [Theory]
     [InlineData(0.7f, "1", 470)]

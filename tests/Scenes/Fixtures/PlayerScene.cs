@@ -4,7 +4,7 @@ using Toybox.UiKit;
 
 namespace Toybox.Tests;
 
-/// <summary>A scene with a real server and a logged-in player. By <see cref="Player"/>, the scene gives him the heroes and items that it needs.</summary>
+/// <summary>A scene with a real server and a logged-in player. By <see cref="Player"/>, the scene gives him what it needs.</summary>
 public abstract class PlayerScene : GalleryScene
 {
     private GameWithServer game = null!;
