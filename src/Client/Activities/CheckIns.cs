@@ -37,6 +37,7 @@ public partial class DailyGiftUI
         m_rewardList.numItems = rewardData.Count;
     }
 
+    /// <summary>Fills the cell of a day. There are no ranks here, in spite of the name.</summary>
     public void rankItemRender(int index, UiObject cell) => ((dailyGiftCell)cell).init(rewardData[index], httpInfo);
 
     public void ClaimOnClick(UiEventArgs args)

@@ -123,6 +123,7 @@ public partial class SoulCallNode
     {
         if (isClaiming || m_status.SelectedPage != "UnClaimed") return;
         isClaiming = true;
+        // Shows the rewards as floating messages, without a window.
         bool isClaimed = await NetworkTask.inst.ReceiveFloating(taskNode!.taskInfo.id);
         isClaiming = false;
         if (!isClaimed || IsDisposed) return;

@@ -18,6 +18,7 @@ public partial class AfkQuickUI : ICostlyDialog
     /// <summary>Whether the player can still make a quick claim today.</summary>
     private bool HasClaims => m_QuickReward.quickWithdrawCount < m_QuickReward.quickWithdrawMaxCount;
 
+    /// <summary>The button that must not appear under the finger that has opened the dialog.</summary>
     public UiObject CostlyButton => m_quickBtn;
 
     public override void onStart()

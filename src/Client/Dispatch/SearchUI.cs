@@ -39,6 +39,7 @@ public partial class SearchUI
     {
         m_tips.onClick.Add(OnTipsClick);
         m_refreshBtn.onClick.Add(OnRefreshClick);
+        // The button ignores accidental taps, because a refresh may discard tasks and spend a ticket without asking first.
         m_refreshBtn.IsCostly = true;
         m_receiveAllBtn.onClick.Add(OnReceiveBtnClick);
         m_point.m_button.onClick.Add(() => UIMgr.Ins.openFromWindow(E_ITEM_EASY.explorePoint));

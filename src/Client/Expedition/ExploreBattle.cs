@@ -48,6 +48,7 @@ public sealed class ExploreBattle : ChallengeBattle, IBattleRoster
         return new(result.IsWin ? [.. Monsters.fightRewards] : []);
     }
 
+    /// <summary>Returns to the map. With <c>isAventure</c>, closing it leads to the adventure hub.</summary>
     protected override void OnEndBattle() => UIMgr.Ins.OpenView<ExploreUI>().isAventure = true;
 
     /// <summary>

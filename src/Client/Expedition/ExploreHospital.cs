@@ -13,6 +13,7 @@ public partial class ExploreHospital : IExploreDialog
     public override void onStart()
     {
         m_blessing.onClick.Add(Heal);
+        // The button ignores accidental taps, because the party can be healed here only once.
         m_blessing.IsCostly = true;
     }
 

@@ -14,6 +14,7 @@ public partial class ExploreMerchant : IExploreDialog
     public override void onStart()
     {
         m_complete.onClick.Add(Leave);
+        // The button ignores accidental taps, because the party can't come back to the merchant.
         m_complete.IsCostly = true;
     }
 
@@ -42,6 +43,7 @@ public partial class ExploreMerchant : IExploreDialog
         var price = goods.price[0];
         cell.m_button.ShowPrice(price.coinId, $"{price.price}");
         cell.m_button.onClick.Set(() => Buy(goods));
+        // A tap buys without asking first, so accidental ones are ignored.
         cell.m_button.IsCostly = true;
         string emptyPage = goods.buyCount > 0 ? "YES" : "NO";
         cell.m_IsEmpty.SelectedPage = emptyPage;

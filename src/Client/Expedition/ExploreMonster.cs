@@ -81,6 +81,7 @@ public partial class ExploreBoss : IExploreDialog, ICostlyDialog
     public ExploreMapInfo mapInfo = new();
     public ExploreMonsterInfo monsterInfo = new();
 
+    /// <summary>The button that must not appear under the finger that has opened the dialog.</summary>
     public UiObject CostlyButton => m_abstain;
 
     public override void onStart()

@@ -15,6 +15,7 @@ public partial class ExploreTreasure : IExploreDialog, ICostlyDialog
     {
         m_abstain.onClick.Add(() => OpenOrSkip(isSkip: true));
         m_open.onClick.Add(() => OpenOrSkip(isSkip: false));
+        // The button ignores accidental taps, because the chest may have a trap.
         m_open.IsCostly = true;
     }
 

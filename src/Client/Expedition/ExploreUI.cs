@@ -65,6 +65,7 @@ public partial class ExploreUI
             if (Service.IsExpired || !isLoaded) Load();
         });
         // Shows the cached run immediately, and updates it when the server has answered.
+        // Forgets the last position, so that the map opens where the party is.
         scrolledTo = default;
         ShowFloors();
         Load();
@@ -72,6 +73,7 @@ public partial class ExploreUI
 
     public override void onClosed()
     {
+        // Other screens look up only the player's own heroes again, see Init.
         if (StartMgr.inst.stage == E_BATTLE_STAGE.Explore) StartMgr.inst.stage = E_BATTLE_STAGE.None;
         UIMgr.Ins.CloseView<ExploreBuffSelect>();
     }

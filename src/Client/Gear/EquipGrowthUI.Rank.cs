@@ -19,6 +19,7 @@ public partial class EquipGrowthUI
     {
         m_rankEquipCell.onClick.Add(rankResOnClick);
         m_uprankBtn.onClick.Add(uprankBtnOnClick);
+        // The button ignores accidental taps, because a rank spends gold and material.
         m_uprankBtn.IsCostly = true;
     }
 

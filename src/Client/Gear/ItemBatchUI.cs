@@ -20,6 +20,7 @@ public partial class ItemBatchUI : ICostlyDialog
     /// <summary>How many boxes shall be opened, or heroes composed.</summary>
     private int Uses => (int)m_batchSlider.value;
 
+    /// <summary>The button that must not appear under the finger that has opened the dialog.</summary>
     public UiObject CostlyButton => m_okBtn;
 
     public override void onStart()
@@ -54,6 +55,7 @@ public partial class ItemBatchUI : ICostlyDialog
         ShowChosen();
     }
 
+    /// <summary>Fills the cell of a reward. There is no equipment in this list, in spite of the name.</summary>
     public void renderEquipResList(int index, UiObject go)
     {
         if (go is not itemChooseCell cell) return;

@@ -8,6 +8,7 @@ public partial class ItemManualUI : ICostlyDialog
     public HttpItemInfo curItemInfo = null!;
     public ItemCfg m_cfg = null!;
 
+    /// <summary>The button that must not appear under the finger that has opened the dialog.</summary>
     public UiObject CostlyButton => m_okBtn;
 
     public override void onStart()

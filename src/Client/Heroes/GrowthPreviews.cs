@@ -5,12 +5,14 @@ namespace Main;
 /// <summary>Asks before a hero's next rank is bought. The screen that opens this dialog adds the request to <c>m_uprankBtn</c>.</summary>
 public partial class HeroUpRankPreUI : ICostlyDialog
 {
+    /// <summary>The button that must not appear under the finger that has opened the dialog.</summary>
     public UiObject CostlyButton => m_uprankBtn;
 
     public void onOpened(RoleInfo before, RoleInfo after)
     {
         m_dialog.Init();
         m_dialog.onClose = close;
+        // If the dialog is opened again, adding the same handler has no effect.
         m_uprankBtn.onClick.Add(close);
         m_change.Show(before, after, countsUp: false);
         var costs = HeroStep.Of(before.m_httpInfo!).Costs;
@@ -29,6 +31,7 @@ public partial class HeroUpRankUI
     public void onOpened(RoleInfo before, RoleInfo after)
     {
         m_title.Play(UiAnimation.Drop);
+        // If the dialog is opened again, adding the same handler has no effect.
         m_okBtn.onClick.Add(close);
         m_change.Show(before, after, countsUp: true);
     }
@@ -87,6 +90,7 @@ public partial class HeroUpStarUI
         await GameTask.Delay(1);
         if (IsDisposed) return;
         Celebration.Burst(m_bgVfx, "Eff_UIKuangBurst");
+        // "host" would be an earlier effect to replace.
         await Effects.Play("Eff_UIWord", m_titleVfx, host: null);
         await Effects.Play("Eff_UIAwardHold", m_bgVfx, host: null);
     }

@@ -86,7 +86,8 @@ public partial class HeroUI
     public List<HttpRoleInfo> filterList(int race)
     {
         m_filterList = race == 0 ? [.. rolesList] : m_filterListDic.GetValueOrDefault(race, m_filterList);
-        // The missing id tells these records from heroes of the game that the player doesn't own: their id is an empty text.
+        // Screens recognise an empty record by its heroId, which is 0. Its id is null, because an empty text as id means a hero of the game whom
+        // the player doesn't own.
         while (m_filterList.Count < MinCards) m_filterList.Add(new() { id = null! });
         return m_filterList;
     }
@@ -129,6 +130,7 @@ public partial class HeroUI
     public void growthBtnOnClick()
     {
         if (!UsefulStuff.tryOpen((int)E_SYSTEM_TYPE.HeroGrowth)) return;
+        // If no card is selected, the list to browse has only the shown hero, at position 0.
         // Heroes that the player doesn't own have no id, and can't be upgraded.
         if (curRoleInfo?.m_httpInfo is not { id.Length: > 0 }) UIMgr.Ins.showToast("请先选择一位英雄");
         else UIMgr.Ins.OpenView<HeroGrowthUI>(growth => growth.onOpened(HeroesToBrowse(), Math.Max(0, curSelectID)));
@@ -148,7 +150,10 @@ public partial class HeroUI
     /// <summary>Offers to buy room for more heroes.</summary>
     public void addBtnOnClick() => HeroCapacity.OfferMoreRoom();
 
-    /// <summary>Called when heroes have changed. Keeps the page, the filter and the shown hero.</summary>
+    /// <summary>
+    /// Called when heroes have changed. Keeps the page, the filter, and the selected hero if the player owns him. Heroes in the book have no id by
+    /// which they could be found again, so the first one is selected there.
+    /// </summary>
     public void refreshRole()
     {
         ShowCount();
@@ -157,6 +162,7 @@ public partial class HeroUI
 
     /// <summary>
     /// The heroes that the next screen can browse. When the filter finds none, no card is selected, and this is only the hero who is still shown.
+    /// Only called while a hero is shown.
     /// </summary>
     private List<HttpRoleInfo> HeroesToBrowse() => curSelectID >= 0 ? filterList(filterID) : [curRoleInfo!.m_httpInfo!];
 

@@ -36,6 +36,7 @@ public partial class SyncInfoUI
     {
         m_backBtn.onClick.Add(backBtnOnClick);
         m_lvUpgradeBtn.onClick.Add(lvUpgradeBtnOnClick);
+        // Players buy many levels in a row.
         m_lvUpgradeBtn.TakesQuickTaps = true;
         m_syncCellTagBtn.onClick.Add(syncCellTagBtnOnClick);
         m_syncLvUpTagBtn.onClick.Add(syncLvUpTagBtnOnClick);

@@ -14,6 +14,7 @@ public partial class SyncUnlockDLG : ICostlyDialog
         else UIMgr.Ins.showToast("共鸣位已全部解锁");
     }
 
+    /// <summary>The button that must not appear under the finger that has opened the dialog.</summary>
     public UiObject CostlyButton => m_okBtn;
 
     public override void onStart()

@@ -8,6 +8,7 @@ public partial class SyncUnwieldDLG : ICostlyDialog
     /// <summary>The number of the slot.</summary>
     private int pos;
 
+    /// <summary>The button that must not appear under the finger that has opened the dialog.</summary>
     public UiObject CostlyButton => m_okBtn;
 
     public override void onStart()

@@ -61,6 +61,7 @@ public partial class ShopUI
     {
         m_back.onClick.Add(DoBack);
         m_refreshBtn.onClick.Add(DoRefreshShop);
+        // The button ignores accidental taps, because a free refresh replaces the goods without asking first.
         m_refreshBtn.IsCostly = true;
         // The animations change the title at the moment when it is hidden.
         m_showPage.OnMark("Change", OnChangeTitle);

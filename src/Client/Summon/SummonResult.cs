@@ -28,6 +28,7 @@ public partial class SummonResult
         m_block.onClick.Add(close);
         m_okBtn.onClick.Add(BackToPools);
         m_againBtn.onClick.Add(againBtnOnClick);
+        // The button ignores accidental taps, because it spends tickets without asking first.
         m_againBtn.IsCostly = true;
         (Cards.ColumnCount, Cards.ColumnGap, Cards.RowGap) = (CardsInARow, ColumnGap, RowGap);
         // Centred.

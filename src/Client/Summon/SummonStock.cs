@@ -20,6 +20,7 @@ public static class SummonStock
         ? info.infoTime + info.freeDrawCountDown - GameClock.Current.RealTime
         : null;
 
+    /// <summary>False for a pool without free summons: a comparison with null is false.</summary>
     public static bool isSummonFree(int pool) => SecondsToFree(pool) <= 0;
 
     /// <summary>The hub's red dot for summons.</summary>

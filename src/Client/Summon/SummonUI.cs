@@ -43,6 +43,7 @@ public partial class SummonUI
         m_tenBtn.onClick.Add(tenBtnOnClick);
         m_skipBtn.onClick.Add(skipBtnOnClick);
         m_returnBtn.onClick.Add(returnBtnOnClick);
+        // These buttons ignore accidental taps, because they spend tickets without asking first.
         m_oneBtn.m_face.IsCostly = m_tenBtn.m_face.IsCostly = true;
         m_oneBtn.m_title.text = "召唤一次";
         m_tenBtn.m_title.text = "召唤十次";

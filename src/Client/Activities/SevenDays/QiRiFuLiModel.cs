@@ -110,6 +110,7 @@ public static class QiRiFuLiModel
     public static Task<bool> GetSevenDayActivityRewardBox() =>
         Requests.Refresh<SevenDayRewardBox>(Tasks._2单独获取七日福利宝箱信息, request: null, QiRiFuLiModel0.Store);
 
+    /// <summary>Only reads, in spite of <c>ChangeAndGet</c>, which also returns data to the caller.</summary>
     public static Task<TaskDetail[]?> GetTaskById(int[] taskId) => Requests.ChangeAndGet<TaskDetail[]>(Tasks._3根据ID获取任务信息, new { taskId });
 
     public static Task<HttpResultItem[]?> ReceiveReward(int[] taskId) => Requests.ChangeAndGet<HttpResultItem[]>(Tasks._4收取任务奖励, new { taskId });

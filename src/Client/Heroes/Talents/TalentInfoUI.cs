@@ -15,6 +15,7 @@ public partial class TalentInfoUI : ICostlyDialog
     /// <summary>The price of the next level: books of this talent, and common books.</summary>
     private (int Item, int Count)[] costs = [];
 
+    /// <summary>The button that must not appear under the finger that has opened the dialog.</summary>
     public UiObject CostlyButton => m_upgradeBtn;
 
     public void onOpened(RoleInfo hero, int pos)
@@ -22,6 +23,7 @@ public partial class TalentInfoUI : ICostlyDialog
         (m_roleInfo, m_pos, m_talentId) = (hero, pos, hero.m_httpInfo!.TalentIn(pos));
         m_dialog.Init();
         m_dialog.onClose = close;
+        // If the dialog is opened again, adding the same handlers has no effect.
         m_upgradeBtn.onClick.Add(upgradeBtnOnClick);
         m_forgetBtn.onClick.Add(forgetBtnOnClick);
         var row = CfgMgr.inst.runeSkillCfg.getItem(m_talentId);

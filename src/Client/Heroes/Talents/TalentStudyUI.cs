@@ -26,6 +26,7 @@ public partial class TalentStudyUI
         (m_roleInfo, m_pos) = (hero, pos);
         m_dialog.Init();
         m_dialog.onClose = close;
+        // If the dialog is opened again, adding the same handler has no effect.
         m_studyBtn.onClick.Add(studyBtnOnClick);
         helpIDs = [.. hero.cfg.talent_help.Split(':', StringSplitOptions.RemoveEmptyEntries).Select(PubUtils.ToInt)];
         // These rows of the table are the first levels of all talents.

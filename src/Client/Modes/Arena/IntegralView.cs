@@ -42,6 +42,7 @@ public partial class IntegralView
     public override void onClosed()
     {
         base.onClosed();
+        // The first visit is over. From now on, tickets alone don't light the red dot.
         Service.isEnterView = true;
         RedDots.Changed();
     }
@@ -149,6 +150,7 @@ public partial class IntegralView
     private void OnSelfFormation()
     {
         close();
+        // PVP_D is the line-up that defends the player against others.
         HeroFormationUI.Enter(E_BATTLE_STAGE.PVP_D, back: Open);
     }
 

@@ -93,6 +93,7 @@ public sealed class NetworkIntegral : IStartService
     public Task<bool> OnGetChallengeList(bool wait = false) => Requests.Refresh<List<ChallengePlayerInfo>>("pointLeague.ChallengeList",
         request: null, opponents => challengeList = opponents, wait, InfoFailed);
 
+    /// <summary>Reads an opponent's line-up. <c>ChangeAndGet</c>, because the player waits for it, and must be told about a failure.</summary>
     public Task<FormationInfo?> OnEnemyFormation(string uuid) => Requests.ChangeAndGet<FormationInfo>("pointLeague.EnemyFormation", new EnemeyId(uuid));
 
     public Task<bool> OnFrightRecord() => Requests.Refresh<List<IntegralFrightRecord>>("pointLeague.FightHistory", request: null,

@@ -34,6 +34,7 @@ public sealed class BossBattle : ChallengeBattle
         return new(reply.rewards) { Damage = reply.damage, IsKiller = reply.bossKiller };
     }
 
+    /// <summary>Returns to the bosses' screen. With <c>isAventure</c>, closing it leads to the adventure hub.</summary>
     protected override void OnEndBattle() => UIMgr.Ins.OpenView<BossUI>(static view => view.onOpened(Row)).isAventure = true;
 }
 

@@ -19,7 +19,7 @@ public partial class BossUI
     /// <summary>Whether closing returns to the adventure hub.</summary>
     public bool isAventure;
 
-    /// <summary>The selected boss.</summary>
+    /// <summary>The selected boss, as a row of the table.</summary>
     private BossInfo curBossInfo = null!;
 
     /// <summary>Whether a request for the bosses is running.</summary>
@@ -33,6 +33,7 @@ public partial class BossUI
 
     private static NetworkBoss Service => NetworkBoss.inst;
     private static List<BossInfo> Rows => JsonManager.bossInfos;
+    /// <summary>The server's data for the selected boss: his state ("bossInfo"), and the player's ranks ("rankInfo").</summary>
     private HttpBoss curHttpBossInfo => RecordOf(curBossInfo);
 
     public override void onStart()
@@ -41,6 +42,7 @@ public partial class BossUI
         m_bossList.RowTapped.Add(OnBossClick);
         m_shop.onClick.Add(static () => UIMgr.Ins.jumpSystem((int)E_SYSTEM_TYPE.Shop8));
         m_startChallenge.onClick.Add(DoChallenge);
+        // The button ignores accidental taps, because a fight uses one of the few attempts.
         m_startChallenge.IsCostly = true;
         m_challengeCount.onClick.Add(OnBuyChallengeCount);
         textColor = m_recoverText.Color;

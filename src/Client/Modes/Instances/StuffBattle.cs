@@ -45,6 +45,7 @@ public sealed class StuffBattle : ChallengeBattle
         return new(rewards) { Type = (int)Row.Type };
     }
 
+    /// <summary>Returns to the instances' screen. With <c>isAventure</c>, closing it leads to the adventure hub.</summary>
     protected override void OnEndBattle() => StuffUI.Open(Row.Type).isAventure = true;
 
     /// <summary>Records an event for analytics.</summary>

@@ -40,7 +40,7 @@ public partial class StuffNode
     public override void onStart()
     {
         m_btn.onClick.Add(OnChallengeClick);
-        // A sweep uses an attempt without asking first.
+        // The button ignores accidental taps, because a sweep uses an attempt without asking first.
         m_btn.IsCostly = true;
     }
 
@@ -52,6 +52,7 @@ public partial class StuffNode
         if (instanceInfo.unlocked == 0) m_status.SelectedPage = "OFF";
         else m_status.SelectedPage = instanceInfo.passed == 0 ? "Challenge" : "Sweep";
         m_btn.visible = UsefulStuff.checkOpen((int)NetworkInstance.FeatureOf(stuffInfo.Type));
+        // "moreItem" would add empty places to the rewards.
         var rewards = UsefulStuff.toRewardBoxCfg(stuffInfo.reward).rewards(moreItem: 0);
         m_rewardList.Show<itemCell, rewardItem>(rewards, static (cell, reward) => cell.init(reward));
     }

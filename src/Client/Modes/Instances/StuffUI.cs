@@ -125,6 +125,7 @@ public partial class StuffUI
     {
         startPoint = args.Position;
         hasSwiped = false;
+        // The swipe continues even if the finger leaves the carousel.
         args.FollowTouch();
     }
 

@@ -103,6 +103,7 @@ public sealed class NetworkPhantom : IStartService
         var records = await Requests.ChangeAndGet<List<HttpPhantomInfo>>("samsaraChallenge.FinishFight",
             new PhantomTypes { stageId = curFrightInfo.id, wave = wave }, failure: "samsaraChallenge.FinishFight 获取错误,code:{0},message:");
         if (records == null) return false;
+        // The fought stage with its rewards, and the next stage, which may be unlocked now.
         foreach (var record in records)
         {
             UpdateRecordInfo(record);

@@ -55,6 +55,7 @@ public sealed class PhantomBattle : ChallengeBattle
         return new(Service.frightRewards) { Type = Row.type, Level = Row.lv };
     }
 
+    /// <summary>Returns to the realms' screen. With <c>isAventure</c>, closing it leads to the adventure hub.</summary>
     protected override void OnEndBattle() => UIMgr.Ins.OpenView<PhantomUI>(static view => view.onOpened(Row.type)).isAventure = true;
 
     /// <summary>Reports the wave while the player chooses a buff, and then resumes the fight.</summary>

@@ -67,6 +67,7 @@ public partial class PhantomUI
     public override void onClosed()
     {
         base.onClosed();
+        // The first visit is over. From now on, only chests light the red dot.
         Service.isEnterView = true;
         RedDots.Changed();
     }

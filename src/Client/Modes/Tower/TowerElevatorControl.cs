@@ -54,6 +54,7 @@ public sealed class TowerElevatorControl : SceneComponent
 
     public void ShowNumber(int lv)
     {
+        // As many digits as TowerPlan.Digits says.
         string digits = $"{lv:000}";
         for (int i = 0; i < TowerPlan.Digits; i++)
         {

@@ -9,7 +9,7 @@ public sealed class TowerShaft : IDisposable
     /// <summary>How many cabins are built below and above the player's floor.</summary>
     private const int CabinsBelow = 3, CabinsAbove = 2;
 
-    // Values above 1 make a lamp glow.
+    // Values above 1 make a lamp glow. Red lamps are still blue during the ride, and turn red on arrival.
     private static readonly LampColors GrayLamps = new(Riding: new(.3333f, .3605f, .37647f, 1), Arrival: new(.37647f, .33826f, .3333f, 1),
         Resting: new(.37647f, .33826f, .3333f, 1));
     private static readonly LampColors BlueLamps = new(Riding: new(0, 4.905266f, 7.377211f, 1), Arrival: new(0, 15.93725f, 23.96863f, 1),
@@ -129,6 +129,7 @@ public sealed class TowerShaft : IDisposable
     /// <param name="light">The name of the colour in the material.</param>
     private void PlayLight(string light, LampColors colors)
     {
+        // All lamps have the same colour, so the first one tells it.
         var current = TowerElevatorControl.elevatorEffect[0].GetColor(light);
         Fade(current, colors.Riding, delay: 0, TowerPlan.RideSeconds);
         Fade(colors.Riding, colors.Arrival, delay: TowerPlan.RideSeconds, FlareSeconds);

@@ -46,6 +46,7 @@ public partial class TowerUI
         // Hides the tiles on which the fighters stand.
         TeamGirdControl.onSetAlpha(isShow: false, isAni: isAfterFight);
         Service.challengeTower = null;
+        // The hub, which is closed now, checks its red dots when it opens again.
         Service.isRed = false;
         // If the reply to a report was lost, its result appears here after reconnecting.
         Service.onRefresh.On(this, ShowFloor);
@@ -141,6 +142,7 @@ public partial class TowerNode
 {
     public void Init(TowerInfo floor, int curStageId)
     {
+        // "moreItem" would add empty places to the rewards.
         var reward = UsefulStuff.toRewardBoxCfg(floor.reward).rewards(moreItem: 0).FirstOrDefault();
         bool isItem = reward is { Type: rewardItem.RewardType.道具1 };
         icon = isItem ? UsefulStuff.toKitUrl(UsefulStuff.toItemCfg(reward!.id).icon) : "";
