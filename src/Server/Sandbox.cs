@@ -85,6 +85,7 @@ public sealed class Sandbox : IDisposable
             throw;
         }
         foreach (var (name, data) in changes.Parts) unsaved[name] = data;
+        // There is no client, so all notices count as seen.
         Player.AcknowledgeNotices(Player.ReadOnly<Notices>().last);
         changes.ReportWritten(isStored: true);
         World.People[Player.Uid] = Player.ReadOnly<Card>().Copy();

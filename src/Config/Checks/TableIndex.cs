@@ -29,6 +29,7 @@ internal sealed class TableIndex(IAssetKeys assets)
         // An empty table is reported once, and not again by every cell that refers to it.
         var known = Values(target);
         if (known.Count == 0 || known.Contains(cell)) return null;
+        // For example "names 7, which no row of shopGroup has as groupId".
         return target.Contains('.')
             ? $"names {cell}, which no row of {target.Replace(".", " has as ")}"
             : $"names {cell}, which is not a row of {target}";

@@ -33,6 +33,7 @@ internal sealed partial class TableRules
             Box(Afk, stage.reward_box);
         }
         foreach (var floor in cfg.towerCfg.cfgData) Box(Tower, floor.reward);
+        // The features Stuff1 to Stuff4 are numbered like the kinds.
         foreach (var level in cfg.Tables.Rows<StuffInfo>()) Box(Stuff + (int)level.Type, level.reward);
         foreach (var level in cfg.phantomCfg.cfgData) Cells(Phantom, level.reward_6, level.reward_9, level.reward_12, level.time_reward);
         foreach (var boss in cfg.bossCfg.cfgData) Cells(WorldBoss, boss.reward, boss.killer_reward);

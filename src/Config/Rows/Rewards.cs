@@ -99,6 +99,7 @@ public sealed class RewardBoxCfg : ConfigData
         opened.Add(id);
         foreach (var box in entries.Where(entry => entry.type == (int)rewardItem.RewardType.礼包4 && !opened.Contains(entry.id)))
             all.AddRange(tables.rewardBoxCfg.getItem(box.id).Open(opened, tables));
+        // Only circles are left out. A box that is in two others adds its contents twice.
         opened.Remove(id);
         return all;
     }

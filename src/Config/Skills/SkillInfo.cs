@@ -104,6 +104,7 @@ public sealed partial class SkillInfo : ConfigData
         string[] addedBuffs = [.. startResults.Concat(baseResults).Concat(otherResults).OfType<ResultInfo>()
             .SelectMany(result => result.Effects).Where(effect => effect.type == ResultType.Addbuff).SelectMany(effect => effect.prop)];
         var shared = buffs.Where(buff => buff.Id < BuffInfo.FirstOfOneSkill).ToLookup(buff => buff.name);
+        // MaxBy prefers true to false. For a name without a buff it returns null, which OfType leaves out.
         return [.. NamesInText.Matches(des).Select(match => match.Groups[1].Value).Distinct()
             .Select(name => shared[name].MaxBy(buff => addedBuffs.Contains($"{buff.Id}"))).OfType<BuffInfo>()];
     }

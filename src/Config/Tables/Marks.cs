@@ -44,7 +44,7 @@ public sealed class RangeAttribute(double min, double max = double.PositiveInfin
     public double Max => max;
 }
 
-/// <summary>A source may write these words in place of the column's numbers.</summary>
+/// <summary>The names of this enum can be written in the table's source file in place of the column's numbers.</summary>
 [AttributeUsage(AttributeTargets.Field | AttributeTargets.Property)]
 public sealed class WordsAttribute(Type enumeration) : Attribute
 {

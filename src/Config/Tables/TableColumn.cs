@@ -27,7 +27,7 @@ public sealed class TableColumn
 
     public bool IsLong => valueType == typeof(long);
 
-    /// <summary>The words that a source may write in place of the numbers; nothing where there are none.</summary>
+    /// <summary>The enum whose names can be written in the table's source file in place of numbers; null for a column without names.</summary>
     public Type? Words => valueType.IsEnum ? valueType : Member.GetCustomAttribute<WordsAttribute>()?.Enumeration;
 
     internal static IReadOnlyList<TableColumn> Of(Type row)
@@ -41,7 +41,8 @@ public sealed class TableColumn
             .. properties.Where(property => property.CanWrite && IsPlain(property.PropertyType))
                 .Select(property => new TableColumn(property, property.PropertyType, !property.CanRead)),
         ];
-        // Where a cell "type" is parsed into a member "Type", only the cell is a column.
+        // A property that parses a cell is always a column. Other members are columns unless they are marked as no part of the JSON, or hold what
+        // was parsed: where a cell "type" is parsed into a member "Type", only the cell is a column.
         return
         [
             .. columns.Where(column => column.IsParsed || !column.Member.IsDefined(typeof(JsonIgnoreAttribute)) &&

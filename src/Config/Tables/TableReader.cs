@@ -59,6 +59,7 @@ internal static class TableReader
             if (TrySet(ref reader, row, column) is { } reason)
             {
                 (wrong ??= []).Add((column.Name, Text(ref reader), reason));
+                // Jumps over a list or an object; after a plain value it does nothing.
                 reader.Skip();
             }
         }

@@ -97,6 +97,7 @@ public sealed class Animator : SceneComponent
         Enter(state, normalizedTime * clip.Length);
     }
 
+    /// <summary>Starts the state that belongs to the trigger. A trigger without an entry starts the state of the same name.</summary>
     public void SetTrigger(string name)
     {
         if (set.Triggers.TryGetValue($"{State}/{name}", out string? state) || set.Triggers.TryGetValue(name, out state)) PlayFrom(state, 0);
@@ -218,6 +219,7 @@ public sealed class Animator : SceneComponent
     {
         double rate = Rate;
         if (IsFinished || rate == 0) return double.PositiveInfinity;
+        // A clip that is played backwards is simply moved in every frame.
         if (rate < 0) return 0;
         double next = Clip.Loop && Clip.Events.Length == 0 ? double.PositiveInfinity : Clip.Length;
         foreach (var e in Clip.Events)

@@ -73,6 +73,7 @@ public sealed class FilePreferences : IPreferenceStore
     public bool TryGet(string key, [MaybeNullWhen(false)] out string value)
     {
         if (values.TryGetValue(key, out value)) return true;
+        // Only a missing value makes it read the file again: another game may have added it.
         Refresh();
         return values.TryGetValue(key, out value);
     }
@@ -103,6 +104,7 @@ public sealed class FilePreferences : IPreferenceStore
 
     public void DeleteAll()
     {
+        // What other games have written is deleted as well, so there is no need to read it first.
         values.Clear();
         Save();
     }
@@ -185,6 +187,7 @@ public sealed class FilePreferences : IPreferenceStore
         {
             var present = Present();
             if (present == known && !isUnreadable) return;
+            // If the file was deleted, the values stay, and the next change writes them all.
             if (present != default) values = Read(File.ReadAllText(path));
             (known, isUnreadable) = (present, false);
         }

@@ -10,6 +10,7 @@ public readonly record struct DrawItem(MeshRenderer Renderer, MeshData Mesh, Mat
 public sealed class DrawList
 {
     private readonly SpritePen pen = new();
+    /// <summary>Figures in this frame whose meshes must be built first. All of them are then built in parallel.</summary>
     private readonly List<FigureRenderer> unbuilt = [];
     private Lens lens;
     private float time;
@@ -18,6 +19,7 @@ public sealed class DrawList
     private float sideX, sideY;
 
     private int layerMask;
+    /// <summary>The live view whose content is collected; null for the world.</summary>
     private RenderView? view;
 
     public List<DrawItem> Solids { get; } = [];
@@ -45,6 +47,7 @@ public sealed class DrawList
     {
         Clear();
         (lens, layerMask, time) = (seenBy, layers, (float)GameClock.Current.Time);
+        // This cell of the matrix is 1 in a flat projection, and 0 in one with perspective.
         bool isFlat = lens.Projection.M44 == 1;
         // The sides of the view are slanted. A sphere therefore extends further into the picture than its radius, by this factor.
         sideX = isFlat ? 0 : MathF.Sqrt(1 + lens.Projection.M11 * lens.Projection.M11);
@@ -114,6 +117,7 @@ public sealed class DrawList
     {
         bool isFlat = sideX == 0;
         if (isFlat) return MathF.Abs(middle.X) - reach > 1 / lens.Projection.M11 || MathF.Abs(middle.Y) - reach > 1 / lens.Projection.M22;
+        // Behind the eye, beyond the left or right side, or beyond the upper or lower one.
         return -middle.Z < -reach
             || MathF.Abs(middle.X) * lens.Projection.M11 + middle.Z > reach * sideX
             || MathF.Abs(middle.Y) * lens.Projection.M22 + middle.Z > reach * sideY;

@@ -15,6 +15,7 @@ public sealed class FigureRenderer(MeshModel model, Rig rig, PoseBook poses) : M
     private readonly Pose now = new(), before = new();
     private Matrix4x4 root = Matrix4x4.Identity;
     private Animator? animator;
+    /// <summary>The time for which the pose was calculated. NaN equals no time, so the first frame always calculates one.</summary>
     private float posedAt = float.NaN;
 
     public Rig Rig => rig;
@@ -26,6 +27,7 @@ public sealed class FigureRenderer(MeshModel model, Rig rig, PoseBook poses) : M
     public override Matrix4x4[] Joints => joints;
 
     /// <summary>Attaches an object to a joint. It only moves while the figure is drawn.</summary>
+    // If the rig has no joint of this name, the object follows the first one.
     public void Carry(SceneObject anchor, string joint) => anchors.Add((anchor, Math.Max(0, rig[joint]), anchor.Position));
 
     /// <summary>The corners of the mesh while the figure stands and waits.</summary>
@@ -54,6 +56,7 @@ public sealed class FigureRenderer(MeshModel model, Rig rig, PoseBook poses) : M
         else
         {
             poses.At(animator.State, animator.Time, now);
+            // Before its first state, an animator has an empty clip of length 0. There is no pose to blend from then.
             if (animator.Age < BlendTime && animator.BlendsFrom.Clip.Length > 0)
             {
                 poses.At(animator.BlendsFrom.Clip.Name, animator.BlendsFrom.Time, before);

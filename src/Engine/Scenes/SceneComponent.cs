@@ -65,6 +65,7 @@ public abstract class SceneComponent
 
     internal void Activate()
     {
+        // OnWake is also called on a component that is switched off.
         if (!woken)
         {
             woken = true;
@@ -73,6 +74,7 @@ public abstract class SceneComponent
         if (!enabled || running || IsReleased) return;
         running = true;
         Run(nameof(OnEnabled), OnEnabled);
+        // OnEnabled may have switched the component off again.
         if (running) SceneWorld.Current.Register(this);
     }
 

@@ -128,6 +128,7 @@ public sealed partial class SceneObject
 
     private void InvalidateWorld()
     {
+        // If this matrix isn't known, none below it is, because calculating one of those calculates this one, too.
         if (!worldKnown) return;
         worldKnown = false;
         foreach (var child in children) child.InvalidateWorld();

@@ -69,6 +69,7 @@ public sealed partial class SceneObject
         return null;
     }
 
+    /// <summary>The first component of this class on the object itself or anywhere below it.</summary>
     public T? GetInChildren<T>() where T : class
     {
         if (Get<T>() is { } own) return own;
@@ -77,6 +78,7 @@ public sealed partial class SceneObject
         return null;
     }
 
+    /// <summary>All components of this class on the object itself and below it.</summary>
     public IEnumerable<T> AllInChildren<T>() where T : class
     {
         foreach (var component in components)

@@ -143,6 +143,7 @@ public sealed class SceneWorld : IFrameSystem
         }
         catch (Exception e)
         {
+            // Ends the loop in StepLoads. Finish then does nothing, because the load is no longer in the list.
             loads.Remove(load);
             load.IsBuilt = true;
             foreach (var root in load.Scene.Roots.ToArray()) root.Destroy();

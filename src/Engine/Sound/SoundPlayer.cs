@@ -51,6 +51,7 @@ public sealed class SoundPlayer : SceneComponent
         voice = null;
     }
 
+    /// <summary>Silences the sound. It can't be continued: <see cref="Play"/> starts the clip again.</summary>
     public void Pause()
     {
         if (voice != null) voice.Paused = true;

@@ -39,12 +39,14 @@ public sealed class SoundVoice
         // Nothing was heard yet, so there is nothing to fade out.
         if (gain <= 0) HasEnded = true;
         stopping = true;
+        // "Read" needs a result, but nobody uses it.
         return true;
     });
 
     /// <summary>Moves on without being heard.</summary>
     internal void Skip(double frames)
     {
+        // Without a sound device, there is nothing to fade out.
         if (stopping) HasEnded = true;
         if (!Paused) Move(frames);
     }

@@ -11,7 +11,8 @@ public sealed class Waits : IFrameSystem
     internal Task ForTime(double seconds, CancellationToken cancel)
     {
         var clock = GameClock.Current;
-        // A wait of 0 ms ends in the next frame, since no wait ends in the frame in which it began.
+        // A wait of 0 ms ends in the next frame, since no wait ends in the frame in which it began. Written as a negation, so that
+        // NaN counts as 0.
         if (!(seconds > 0)) return ForFrames(1, cancel);
         var wait = new Wait(cancel);
         timed.Enqueue(wait, (clock.Time + seconds, order++));

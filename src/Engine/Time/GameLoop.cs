@@ -29,6 +29,7 @@ public sealed class GameLoop
     /// <summary>Runs one frame. The clock has been moved before.</summary>
     internal void RunFrame(GameClock clock, MainThread mainThread)
     {
+        // Not foreach, because a system may add another one.
         for (int i = 0; i < systems.Count; i++)
         {
             var system = systems[i].System;

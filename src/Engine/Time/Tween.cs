@@ -119,6 +119,7 @@ public sealed class Tween
         if (share >= 1)
         {
             update(to);
+            // The update may have killed this tween.
             if (!IsRunning) return;
             IsRunning = false;
             onComplete?.Invoke();

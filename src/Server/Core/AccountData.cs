@@ -214,6 +214,7 @@ internal sealed class AccountData
         if (record.Differs) record.NewBytes = now.ToArray();
     }
 
+    /// <summary>The value as JSON, in the shared buffer: the next call overwrites it.</summary>
     private static ReadOnlySpan<byte> Write(Record record)
     {
         buffer ??= new(4096);

@@ -37,6 +37,7 @@ internal sealed class Accounts(World world, ReaderPool readers, Journal journal)
     /// <summary>Reads what must be known about all accounts from the start: the last id and the public cards.</summary>
     public void LoadPeople()
     {
+        // NextId adds 1 before it returns an id.
         lastId = readers.Read(database => database.Scalar("SELECT max(id) FROM account")) as long? ?? FirstId - 1;
         LoadCards();
     }
@@ -108,6 +109,7 @@ internal sealed class Accounts(World world, ReaderPool readers, Journal journal)
                 BeginDayIfDue(player, isOnline: player.Connection != null);
                 change(player);
                 var changes = player.Accept();
+                // Asked for after Accept, which adds the notices about this change.
                 return ((player.Connection, player.Connection?.UnsentNotices(player)), changes);
             }
             catch (Exception e) when (e is not Refusal)

@@ -7,6 +7,7 @@ namespace Toybox.Server;
 /// </summary>
 internal static class Materials
 {
+    /// <summary>Of each kind. Without a limit, a forged request could make the list of cards huge.</summary>
     private const int MaxCards = 100;
 
     /// <param name="target">The hero that grows.</param>

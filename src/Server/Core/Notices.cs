@@ -116,6 +116,7 @@ public sealed class Notices
                 JsonSerializer.Serialize(json, player.ReadOnly<Resonance>().info, Json.RequestOptions);
                 break;
             case Code.NOTIFICATION_CODE_HERO_EQUIPMENT_CHANGE or Code.NOTIFICATION_CODE_HERO_EQUIPMENT_CREATE:
+                // All pieces, even if only one has changed: the client replaces its whole list.
                 JsonSerializer.Serialize<IEnumerable<HttpEquipInfo>>(json, player.Gear, Json.RequestOptions);
                 break;
             case Code.NOTIFICATION_CODE_HERO_RUNE_CREATED or Code.NOTIFICATION_CODE_HERO_RUNE_CHANGED:

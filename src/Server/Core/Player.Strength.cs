@@ -27,6 +27,7 @@ public sealed partial class Player
                     haveHeroesChanged = true;
                     affectedHeroes.Add(hero.id);
                     break;
+                // A piece or rune that was taken off has no hero any more. Its last wearer has changed too, so he is found above.
                 case HttpEquipInfo { heroId.Length: > 0 } piece:
                     affectedHeroes.Add(piece.heroId);
                     break;

@@ -110,8 +110,9 @@ public sealed partial class Player
     /// <summary>The client has applied all notices up to this number.</summary>
     internal void AcknowledgeNotices(long number)
     {
+        // Notices about state are removed only in memory, although the part is read-only. That saves a write, and sending them again does no
+        // harm. Events must not come twice, so they are also removed on disk.
         var notices = ReadOnly<Notices>();
-        // Notices about state may be sent again at any time, but events must not. So events are also removed on disk.
         if (notices.HasEventUpTo(number)) notices = Notices;
         notices.Acknowledge(number);
     }
@@ -129,6 +130,8 @@ public sealed partial class Player
         var changes = pending;
         pending = new(Id);
         Data.Accept(changes);
+        // State that players share, such as friendships and bosses, stays locked until the changes are written. So no other call can build on
+        // a change that may still be undone.
         changes.OnWritten = isStored => World.SharedLock.Exit(this, isStored);
         return changes;
     }

@@ -65,6 +65,7 @@ public sealed class Relations
         List<Relation> before = [], changed = [];
         // Registered before the work, which may fail after some changes. The last change is undone first.
         sharedLock.AddUndo(() => PutAll(Enumerable.Reverse(before)));
+        // The work also reads relations, which is possible because a thread can enter a lock again that it already holds.
         lock (gate)
             work(relation =>
             {

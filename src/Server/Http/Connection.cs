@@ -38,7 +38,8 @@ internal sealed class Connection(WebSocket socket, Session session, Sessions ses
 
     public void Send(byte[] message)
     {
-        // A client that reads too slowly is disconnected. When it comes back, it gets everything that it has missed.
+        // A client that reads too slowly is disconnected. When it comes back, it gets everything that it has missed. Writing also fails after
+        // the connection was closed, and closing it again has no effect.
         if (!outgoing.Writer.TryWrite(message)) Close(TooSlow);
     }
 

@@ -109,6 +109,7 @@ public sealed partial class Arena : Module
     {
         var state = player.Part<ArenaState>();
         var (fights, box) = Chests().FirstOrDefault(chest => chest.Fights == request.totalFightCount);
+        // Both numbers are 0 when no chest was found.
         Refusal.If(box == 0, "没有这个宝箱");
         Refusal.If(state.fights < fights, "挑战次数还不够");
         Refusal.If(!state.opened.Add(fights), "这个宝箱已经打开了");

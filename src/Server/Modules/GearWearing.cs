@@ -41,6 +41,7 @@ public sealed class GearWearing : Module
     private void TakeOffAll(Player player, HeroRequest request)
     {
         var hero = player.Hero(request.heroUUID);
+        // Copies of the lists, because TakeOff changes them.
         foreach (string key in hero.equipment.ToArray())
             if (player.Gear.Find(key) is { } piece) player.TakeOff(piece);
         foreach (string uid in hero.runes.ToArray())
@@ -90,6 +91,7 @@ public sealed partial class Player
         if (piece.heroId == hero.id) return;
         if (Gear.Find(hero.equipment[piece.position - 1]) is { } oldPiece) TakeOff(oldPiece);
         bool isWornByOther = piece.heroId.Length > 0;
+        // Not with TakeOff, which could put this piece back into its stack.
         if (isWornByOther) Hero(piece.heroId).equipment[piece.position - 1] = "";
         piece = AsSinglePiece(piece);
         piece.heroId = hero.id;

@@ -24,6 +24,7 @@ public sealed class Mails : Module
     private string[] MarkRead(Player player, MailRequest request)
     {
         foreach (var mail in MailsIn(player.Part<MailBox>(), request)) mail.read = 1;
+        // The client doesn't use the answer.
         return [];
     }
 
@@ -43,6 +44,7 @@ public sealed class Mails : Module
     private string[] ClaimAll(Player player)
     {
         GiveRewards(player, player.Part<MailBox>().mails);
+        // The client doesn't use the answer.
         return [];
     }
 

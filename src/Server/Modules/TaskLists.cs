@@ -183,6 +183,7 @@ public sealed class TaskLists : Module
 
     private static void SendTask(Player player, HttpTaskInfo task) => player.SendState(Code.NOTIFICATION_CODE_TASK_PROGRESS, $"{task.id}", task);
 
+    /// <summary>Null for a task that isn't in these lists, so never for one of <see cref="AllRows"/>.</summary>
     private static Group? GroupOf(TaskInfo row) => Array.Find(Groups, group => group.Id == row.groupId);
 
     /// <summary>The table rows of all tasks in these lists.</summary>

@@ -10,6 +10,7 @@ public sealed class Towers : Module
         var next = Tables.towerCfg.cfgData.Where(row => row.id > passed).MinBy(row => row.id);
         // After the last floor the next id is one that no row has. That tells the client that all floors are passed.
         next ??= new() { id = passed + 1, lv = Tables.towerCfg[passed].lv + 1 };
+        // Before the first win, "passed" is 0. The table has no such row, and returns an empty one with the level 0.
         return new()
         {
             uid = player.Uid, topPassStageId = passed, topPassLv = Tables.towerCfg[passed].lv, curStageId = next.id, curLv = next.lv,

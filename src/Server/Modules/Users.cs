@@ -72,6 +72,7 @@ public sealed class Users : Module
         // The first choice is free.
         if (hasChosenName)
         {
+            // For this row, "Parameter" is a price.
             var cost = (rewardItem)Tables.globalParCfg[(int)E_GLOBALPAR.改名消耗].Parameter!;
             player.Pay(cost);
         }

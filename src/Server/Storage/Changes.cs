@@ -27,7 +27,10 @@ internal sealed class Changes(long account)
     public long Account => account;
     public bool Any => Parts.Count + Others.Count > 0;
 
-    /// <summary>True if the call did more than remove notices that the client has seen.</summary>
+    /// <summary>
+    /// True if the call did more than remove notices that the client has seen. Otherwise a repeated call can simply run again, so its reply
+    /// isn't stored.
+    /// </summary>
     public bool HasEffect => Others.Count + AfterCommit.Count > 0 || Parts.Exists(part => part.Name != "notices");
 
     /// <summary>Stores a part of the account; null removes it.</summary>
