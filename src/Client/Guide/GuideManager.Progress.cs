@@ -16,7 +16,7 @@ public sealed partial class GuideManager : IStartService
     public async Task Init()
     {
         await GetGuideProgress();
-        // The last node isn't resumed, because it only points at the next fight.
+        // Without the stored progress (null), no guide runs. The last node isn't resumed, because it only points at the next fight.
         if (weakGuides == null || guideNodeIndex >= ForcedGuide.LastFight) return;
         // The names that the dialog proposes.
         if (guideNodeIndex == ForcedGuide.Name) nameList = await JsonManager.LoadJsonFile<List<GuideNameInfo>>("rename") ?? [];
@@ -40,6 +40,7 @@ public sealed partial class GuideManager : IStartService
         int node = isNew ? ForcedGuide.Name : forced[0];
         if (node < ForcedGuide.Name) return false;
         guideNodeIndex = node;
+        // A node always begins again with its first step. The stored step isn't used.
         guideDetailsIndex = NotBegun;
         if (!isNew) serverGuideDetailsIndex = forced.Length > 1 ? forced[1] : NotBegun;
         weakGuides = [.. weak.Where(static id => id != EmptyNumber)];

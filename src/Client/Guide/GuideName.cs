@@ -22,10 +22,12 @@ public partial class GuideName
         RandomName();
     }
 
+    /// <summary>Called by the hub after it has opened this dialog, in the first node of the forced guide.</summary>
     public void Init()
     {
         // A tap on the backdrop would close the dialog without a name.
         UIMgr.Ins.dialogBgs[this].onClick.Clear();
+        // Not forced, because the player must also be able to touch the input field and the button for a random name.
         Guide.laterCreateGuide(TipDelayMs, ForcedGuide.Name, guideDetailsIndex: 0, m_confirm, isForced: false,
             GuideHandStatus.RightUp, GuideTipStatus.Bottom);
     }

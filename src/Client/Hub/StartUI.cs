@@ -21,7 +21,7 @@ public partial class StartUI
         set => GameContext.Current.Get<LastPlace>().Id = value;
     }
 
-    /// <summary>The 3D scenes behind the hub: the town and the globe.</summary>
+    /// <summary>The 3D scenes behind the hub: the town and the globe. Set at each opening, because a new login brings a new instance.</summary>
     public StartMgr sm = null!;
 
     /// <summary>Tells the hub when the town's camera has arrived.</summary>

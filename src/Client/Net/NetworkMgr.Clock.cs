@@ -41,7 +41,7 @@ public sealed partial class NetworkMgr
         }
     }
 
-    /// <summary>A reply also shows that the server can be reached.</summary>
+    /// <summary>A reply also shows that the server can be reached, so <see cref="CatchUp"/> then reads what may have been missed.</summary>
     private void GetServerTime() => AskOverSocket<HttpCalendar>("common.servertime", calendar =>
     {
         StoreCalendar(calendar);

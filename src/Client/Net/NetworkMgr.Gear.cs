@@ -26,6 +26,7 @@ public sealed partial class NetworkMgr
     public async Task<List<HttpRuneInfo>?> getRuneSingle(string uid)
     {
         var rune = await Fetch<HttpRuneInfo>("rune.PlayerRuneById", new { runeId = uid });
+        // "clone" copies the new state into the cached record.
         m_httpRuneInfoDic![rune.id].clone(rune);
         Send(E_HttpEvent.REFRESH_RUNE_SINGLE, uid);
         return m_httpRuneInfo;

@@ -23,14 +23,14 @@ public sealed partial class NetworkMgr
     /// <summary>Takes off all pieces of a hero.</summary>
     public Task<bool> okUnwieldEquip(string uid) => WearGear(uid, "hero.TakeoffAllEquipment", new { heroUUID = uid }, "脱装备");
 
-    /// <summary>Gives a piece experience, for other pieces and items.</summary>
+    /// <summary>Gives a piece experience by using up other pieces and items.</summary>
     public Task<bool> addEquipExp(string targetUID, HttpEquipInfo[] equipInfo, HttpItemInfo[] itemInfo) => GrowGear("hero.EquipmentAddExp", new
     {
         id = targetUID, costEquipment = PiecesWithId(equipInfo), costEquipmentType = CountsOfStacks(equipInfo),
         costItem = itemInfo.ToDictionary(item => Text(item.id), item => item.count),
     }, "加经验", "equiplv");
 
-    /// <summary>Raises the rank of a piece, for copies of it (equipInfo), or without copies for the item that replaces them.</summary>
+    /// <summary>Raises the rank of a piece by using up copies of it (equipInfo), or, when that is null, the item that replaces them.</summary>
     public Task<bool> addEquipRank(string targetUID, HttpEquipInfo[]? equipInfo) => GrowGear("hero.EquipmentUpgradeAdvance",
         equipInfo == null
             ? new { id = targetUID }

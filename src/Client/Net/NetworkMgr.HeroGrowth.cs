@@ -24,7 +24,7 @@ public sealed partial class NetworkMgr
     });
 
     /// <summary>
-    /// Gives a hero another star, for the heroes and tokens that the player has chosen. A token is
+    /// Gives a hero another star by using up the heroes and tokens that the player has chosen. A token is
     /// an item that stands for a hero; its id is in needItems once for each token.
     /// </summary>
     public Task<bool> heroStarUp(string uid, string[] needUIDs, int[] needItems) =>
@@ -36,7 +36,7 @@ public sealed partial class NetworkMgr
             refreshRoleList();
         });
 
-    /// <summary>Raises one of a hero's awakening points (觉醒), for other heroes and tokens.</summary>
+    /// <summary>Raises one of a hero's awakening points (觉醒) by using up other heroes and tokens.</summary>
     /// <param name="point">From 0. The server counts from 1.</param>
     public Task<bool> upgradeAwakePoint(string uid, int point, string[] needUIDs, int[] needItems) =>
         Change("hero.UpgradeAwakeLevel", new { uid, pos = point + 1, heros = needUIDs, items = Counts(needItems) }, "觉醒升级失败:",

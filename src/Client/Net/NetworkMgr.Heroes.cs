@@ -39,7 +39,7 @@ public sealed partial class NetworkMgr
 
     public HttpRoleInfo? getRoleInfo(string uid) => m_httpRoleInfoDic?.GetValueOrDefault(uid);
 
-    /// <summary>The best heroes of any player, with their gear.</summary>
+    /// <summary>The best heroes of any player, with their gear. ChangeAndGet also suits such a list: it shows the player why it failed.</summary>
     public Task<List<HttpRoleInfo>?> getUserTopHeros(string uid) => ChangeAndGet<List<HttpRoleInfo>>("hero.PlayerTop5Hero", new { uid });
 
     // How many heroes the player can have. The texts "失败" and "成功" are for the log.

@@ -39,6 +39,7 @@ public sealed partial class NetworkMgr
         await enterRoom();
     }
 
+    /// <summary>Closes the socket on purpose. It then raises no Closed event, so nothing reconnects.</summary>
     private void CloseSocket()
     {
         socketCount++;
@@ -106,6 +107,7 @@ public sealed partial class NetworkMgr
                 if (!Socket.IsConnected) continue;
                 // The server sends the missed notifications itself. Everything else must be read again.
                 needsCatchUp = true;
+                // The reply to this call starts the reading: see CatchUp. During a login, the login itself reads everything.
                 if (isLoginin) GetServerTime();
                 break;
             }

@@ -152,6 +152,7 @@ public sealed partial class NetworkMgr : IPlayerState, IDisposable
         // The newest address first, because a world may have moved before.
         foreach (string name in credentials.Names.Reverse())
         {
+            // The parts of a KeyName. The user's name may contain spaces itself.
             if (name.Split(' ', 3) is not [KeyPrefix, var server, var user]) continue;
             if (user != userName || server == settings.StorageName) continue;
             if (credentials.Get(name) is not { } key || key == refusedKey || otherKeys.Any(other => other.Key == key)) continue;

@@ -36,6 +36,7 @@ public partial class beastSelect
     {
         foreach (var button in Buttons)
         {
+            // A loader also takes the plain name of a picture, without toKitUrl.
             button.m_beast.Url = $"head_beast{IdOf(button)}";
             button.onClick.Add(() => Choose(IdOf(button)));
         }

@@ -24,7 +24,8 @@ public sealed partial class NetworkTask : IStartService
 
     public const string ClaimFailed = "任务完成失败。";
 
-    // Tasks that were loaded by id are assigned to a list by the hundreds of their id.
+    // Tasks that were loaded by id are assigned to a list by the hundreds of their id. In the table,
+    // these hundreds are the groups TaskGroup.Milestones and TaskGroup.Online, by which StoreAll fills the same lists.
     private const int MilestoneHundred = 4, OnlineHundred = 7;
 
     /// <summary>All records, by task id.</summary>
@@ -192,6 +193,7 @@ public sealed partial class NetworkTask : IStartService
         foreach (var record in records)
         {
             if (httpTaskInfos.TryAdd(record.id, record)) continue;
+            // Only here: an unlocked task is never locked again, so updates of single tasks don't copy this.
             httpTaskInfos[record.id].unlocked = record.unlocked;
             Copy(record, httpTaskInfos[record.id]);
         }
@@ -214,6 +216,7 @@ public sealed partial class NetworkTask : IStartService
         var cached = httpTaskInfos[record.id];
         var list = (record.id / 100) switch { OnlineHundred => onlineTasks, MilestoneHundred => customTasks, _ => null };
         if (list != null && !list.Contains(cached)) list.Add(cached);
+        // The same as Copy, but without OnComplete, which has no handlers at the moment.
         (cached.progress, cached.taskCompleted, cached.rewarded) = (record.progress, record.taskCompleted, record.rewarded);
         cached.OnUpdate?.Invoke(cached.progress);
     }
@@ -233,6 +236,7 @@ public sealed partial class NetworkTask : IStartService
             (chest.taskCompleted, chest.rewarded) = (newState.taskCompleted, newState.rewarded);
     }
 
+    /// <summary>Reads a box for the open task screen. Only its medals are shown again here: a change of its chests comes as a notification.</summary>
     private static Task ReadBox(string call, ActiveTask cached, string failure) => Requests.Refresh<ActiveTask>(call, request: null, box =>
     {
         Copy(box, cached);

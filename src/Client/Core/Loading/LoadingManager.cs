@@ -33,7 +33,7 @@ public sealed partial class LoadingManager
 
     public LoadingUI? loadingUI;
 
-    /// <summary>Whether the player has tapped start.</summary>
+    /// <summary>Whether the player has tapped start, or the game starts without that tap. The last loading step waits for it.</summary>
     public bool isSelectServer;
 
     /// <summary>Whether the test bench for battles is loaded in place of the hub.</summary>

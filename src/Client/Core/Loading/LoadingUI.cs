@@ -75,6 +75,7 @@ public partial class LoadingUI
 
     public void OnStartClick()
     {
+        // The last loading step waits for this, see LoadingManager.OnCheckSelectServer.
         LoadingManager.inst.isSelectServer = true;
         m_status.SelectedPage = "loading";
         TrakMgr.inst.traceEvent("start_game");

@@ -90,6 +90,7 @@ public partial class LoginUI
         GameManager.inst.StartSyncTime();
         // After a restart of the game, the start was already reported.
         if (goesOn && LoadingManager.inst.player is not { HasStarted: true }) TrakMgr.inst.traceEvent("start_game");
+        // Stands for a tap on the start button of the loading screen.
         LoadingManager.inst.isSelectServer |= goesOn;
         isLoginin = true;
     }

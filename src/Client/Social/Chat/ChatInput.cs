@@ -36,6 +36,7 @@ public partial class ChatInput
             return;
         }
         string typed = m_inputText.text, channel = m_channel;
+        // A blank text isn't sent, and neither is a single "0".
         if (!UsefulStuff.isNotNullCfgValue(typed)) return;
         lastSendTime = now;
         m_inputText.text = "";

@@ -44,6 +44,7 @@ public sealed partial class NetworkFriend : IStartService
         var net = NetworkMgr.inst;
         net.onFriendRequest = OnFriendRequest;
         net.onFriendApplySuccess = OnFriendApplySuccess;
+        // Unlike other notifications, this one has no member "data", so NetworkMgr.Data can't read it.
         net.onFriendCoin = notification => UpdateFriendCoinStatus(Json.Read<ReceiveFriendCoin>(notification.Content)!);
     }
 
