@@ -82,6 +82,7 @@ public sealed partial class Fight
         isRoundOver = false;
         isGameFinish = false;
         Publish(new WaveBegan(curWave, teams[1].rolesProp));
+        // After the event, so that the screen already shows the fighters who get the buffs.
         GiveStartBuffs(teams[1]);
         CheckDefeatedSides();
     }

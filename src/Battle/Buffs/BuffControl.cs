@@ -208,6 +208,7 @@ public sealed partial class BuffControl(BattleProperties fighter)
     {
         if (node.isInvalid) return;
         foreach (var cell in node.buffInfo.buffResults)
+            // DoBreed also applies the effects of this kind that the carrier's other buffs have.
             if (cell.type == BuffResultType.Breed) DoBreed();
             else if (cell.type is BuffResultType.ReviseHp or BuffResultType.ContinueReviseHp) DoReviseHp(cell, node);
     }

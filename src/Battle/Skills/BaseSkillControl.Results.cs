@@ -104,7 +104,8 @@ public abstract partial class BaseSkillControl
             Fight.Note($"执行额外效果：{KindOf(row)}");
             // If the same row is in the list twice, both entries share one count.
             ref int count = ref counts[rows.IndexOf(row)];
-            // A result without its own targets is for the fighter that was hit.
+            // A result without its own targets is for the fighter that was hit. One with its own targets has a limit, because it would otherwise be
+            // repeated for each fighter that was hit.
             if (row.target.Length == 0) DoResult(row, rowIndex, hit, hit.carrier, ref count);
             else if (count < ExtraLimit)
                 foreach (var target in SkillTool.ComputeSkillTarget(this, row.Targets, trigger: null))

@@ -56,6 +56,7 @@ public static class DialogMotions
         {
             if (dialog == null) return;
             if (Frame(dialog, "dialog") is { FrameKind: not ViewFrameKind.View } frame) frame.onClose -= onClose;
+            // Stays blocked, because dialogs are disposed after closing.
             BlockTouches(dialog);
             dialog.alpha = 1;
             Tween.Run(1, .5f, DialogSeconds, scale => SetSize(dialog, scale)).With(Ease.QuadIn).Unscaled().Done(onFinish);
@@ -77,7 +78,7 @@ public static class DialogMotions
         public static void CloseMaxDialog(UiComponent dialog, Action? onFinish = null, Action? onClose = null)
         {
             dialog.alpha = 1;
-            // A second tap while it fades would close the view twice.
+            // A second tap while it fades would close the view twice. Unblocked at the end, because the view may be kept for its next opening.
             BlockTouches(dialog);
             foreach (var frame in ScreenFrames(dialog)) frame.onClose -= onClose;
             Tween.Run(1, 0, ScreenSeconds, value => dialog.alpha = value).Unscaled().Done(() => dialog.touchable = true).Done(onFinish);
@@ -121,7 +122,7 @@ public static class DialogMotions
     internal static IEnumerable<UiObject> Parts(UiComponent view) =>
         Enumerable.Range(0, view.ChildCount).Select(view.ChildAt).Where(static part => part.Group == null);
 
-    /// <summary>Blocks touches during an animation, both for the view and for the screen below it.</summary>
+    /// <summary>Blocks touches for the view and for the screen below it, until the view is touchable again.</summary>
     private static void BlockTouches(UiComponent view) => (view.touchable, view.BlocksTouchesBelow) = (false, true);
 
     /// <summary>The frame of a full screen. The layouts use both names for it.</summary>

@@ -31,6 +31,7 @@ public partial class NetworkScreensOnStage : NetworkScreens
         UIMgr.Ins.CloseView<ConnectingUI>();
     }
 
+    /// <summary>Called when the server has answered. The second tap of a double tap then doesn't repeat the request.</summary>
     public override void EndTap() => UiStage.Current.AnswerTap();
 
     public override void ShowToast(string text) => UIMgr.Ins.showToast(text);

@@ -21,6 +21,7 @@ public sealed partial class BattleControl
             case BulletFired shot: Shoot(shot); break;
             case HpChanged hp: ChangeHp(hp); break;
             case WordShown word: RoleOf(word.Fighter)?.blood?.OnDoFigure(word.Word, value: 0); break;
+            // "Def" is the word for a resisted buff.
             case BuffRefused refused: RoleOf(refused.Fighter)?.blood?.OnDoFigure(WordStatus.Def, value: 0); break;
             case WasHit hit: ShowHit(hit); break;
             case BuffBegan buff: BeginBuff(buff.Buff); break;

@@ -43,6 +43,7 @@ public sealed class RoleModControl : SceneComponent
         isPlayingAni = true;
         triggerTimes = 0;
         playingAniName = name is "Show" or "BeAttack" or ClipTimes.Wait ? "" : name;
+        // Unlike Play, this also restarts a clip that is already playing.
         animator?.PlayFrom(name, 0);
     }
 

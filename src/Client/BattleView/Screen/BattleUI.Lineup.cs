@@ -68,7 +68,7 @@ public partial class BattleUI
         ReturnToSeat(from);
     }
 
-    /// <summary>A tap on a hero takes him out of the line-up.</summary>
+    /// <summary>A tap on a hero takes him out of the line-up. Not called after a drag.</summary>
     private void OnMouseClick(UiEventArgs args)
     {
         if (GuideManager.inst.isGuideForced) return;

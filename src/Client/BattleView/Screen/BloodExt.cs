@@ -120,6 +120,7 @@ public partial class BloodExt
     public void OnDoFigure(WordStatus status, float value)
     {
         if (Parent == null || BattleControl.battleUIExt is not { } screen) return;
+        // Each read takes another number from the pool; setting the property returns it.
         var number = InjuryFiguresExt.figurePool;
         screen.m_figureBox.AddChild(number);
         float middle = x + width / 2 + SharedData.Dice.Range(-20, 20);
@@ -157,6 +158,7 @@ public partial class BloodExt
     public void OnDoBuffShow(BuffInfo buff)
     {
         if (buff.notice.Length == 0 || buff.icon.Length == 0 || Parent == null || BattleControl.battleUIExt is not { } screen) return;
+        // Works like figurePool above.
         var label = BuffShow.buffShowPool;
         screen.m_figureBox.AddChild(label);
         label.SetPosition(x + width / 2 - label.width / 2, y + LabelBelow - buffShows.Count * LabelStep);

@@ -24,7 +24,7 @@ public sealed class LineUpBoard
     /// <summary>Called when the player touches the field, so that open lists over it can close.</summary>
     public Action? Touched { get; set; }
 
-    /// <summary>Called when the heroes on the field have changed.</summary>
+    /// <summary>Called when other heroes or another formation are on the field, but not when heroes only swap their seats.</summary>
     public Action? Changed { get; set; }
 
     /// <summary>Shows the board and lets the player move heroes on the field.</summary>

@@ -46,6 +46,7 @@ public partial class rewardXiangHuiZong
             case rewardItemXiangItem item: item.SetReward(tables.itemCfg[entry.id]); break;
             case rewardRoleXiangItem hero: hero.SetReward(tables.roleCfg[entry.id]); break;
             case rewardEquipXiangItem piece: piece.SetReward(tables.equipCfg[entry.id]); break;
+            // The row for a reward box only has the fixed text of its layout.
         }
     }
 }

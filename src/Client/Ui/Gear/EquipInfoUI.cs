@@ -15,6 +15,7 @@ public partial class EquipInfoUI
 
     public void onOpened(HttpEquipInfo piece)
     {
+        // Adding the same method again, at the next opening, has no effect.
         m_block.onClick.Add(close);
         m_closeBtn.onClick.Add(close);
         m_unwieldBtn.onClick.Add(unwieldBtnOnClick);

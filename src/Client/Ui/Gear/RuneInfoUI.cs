@@ -14,6 +14,7 @@ public partial class RuneInfoUI
 
     public void onOpened(HttpRuneInfo rune)
     {
+        // Adding the same method again, at the next opening, has no effect.
         m_block.onClick.Add(close);
         m_closeBtn.onClick.Add(closeBtnOnClick);
         m_unwieldBtn.onClick.Add(unwieldBtnOnClick);
@@ -24,6 +25,7 @@ public partial class RuneInfoUI
         m_unwieldBtn.visible = m_replaceBtn.visible = m_roleinfo != null;
         m_growthBtn.icon = UsefulStuff.toKitUrl(rune.runeId > LastMergedQuality ? "upgrade" : "merge");
         bool isOwned = NetworkMgr.inst.m_httpRuneInfoDic?.ContainsKey(rune.id) == true;
+        // Unlike a piece of equipment, a rune only gets this dot while a hero wears it.
         m_growthBtn.m_red.visible = m_roleinfo != null && isOwned && UsefulStuff.checkRuneGrowth(rune.id);
         m_replaceBtn.m_red.visible = isOwned && UsefulStuff.checkRuneReplace(rune.id);
         setBase();

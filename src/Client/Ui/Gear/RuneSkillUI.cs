@@ -12,6 +12,7 @@ public partial class RuneSkillUI
 
     public override void onOpened()
     {
+        // Adding the same method again, at the next opening, has no effect.
         m_lv1TagBtn.onClick.Add(lv1TagBtnOnClick);
         m_lv2TagBtn.onClick.Add(lv2TagBtnOnClick);
         m_lv3TagBtn.onClick.Add(lv3TagBtnOnClick);

@@ -13,6 +13,7 @@ public partial class itemFromWindow
     public void onOpened(int itemId)
     {
         m_cfg = UsefulStuff.toItemCfg(itemId);
+        // Adding the same method again, at the next opening, has no effect.
         m_closeBtn.onClick.Add(closeBtnOnClick);
         setBaseInfo();
         setJumpList();

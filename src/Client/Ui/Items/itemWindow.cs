@@ -10,6 +10,7 @@ public partial class itemWindow
 
     public void onOpened(rewardItem entry)
     {
+        // Adding the same method again, at the next opening, has no effect.
         m_closeBtn.onClick.Add(closeBtnOnClick);
         curItemInfo = entry;
         // An entry without a type (0) is looked up as an item.

@@ -98,7 +98,7 @@ public partial class TreasureBox
         if (m_status.SelectedPage == state) return;
         if (state != Unclaimed)
         {
-            m_ready2.Stop(showsEnd: true, callsBack: true);
+            m_ready2.Stop();
             // The animation rocks the chest.
             m_icon.Rotation = 0;
         }

@@ -11,6 +11,7 @@ public partial class bbWindow : ICostlyDialog
 
     private DialogAnswers? answers;
 
+    /// <summary>If this button would appear under the finger that has opened the window, the window moves aside.</summary>
     public UiObject CostlyButton => m_confirmBtn;
 
     public override void onOpened() =>
@@ -34,7 +35,10 @@ public partial class bbWindow : ICostlyDialog
     }
 }
 
-/// <summary>A question with two buttons named by the caller.</summary>
+/// <summary>
+/// A question with two buttons named by the caller. Use it only if no answer spends or destroys anything right away, because it has no
+/// <see cref="ICostlyDialog.CostlyButton"/>.
+/// </summary>
 public partial class ttWindow
 {
     public Action? m_leftCb, m_rightCb;
@@ -62,6 +66,7 @@ public partial class ccWindow : ICostlyDialog
 
     private DialogAnswers? answers;
 
+    /// <summary>If this button would appear under the finger that has opened the window, the window moves aside.</summary>
     public UiObject CostlyButton => m_confirmBtn;
 
     public override void onOpened() =>

@@ -12,6 +12,7 @@ internal sealed class DialogAnswers(UiComponent window)
     public void Opened(params ReadOnlySpan<(UiObject Button, Action Tapped)> buttons)
     {
         questions++;
+        // For the next question, the same methods are added again, which has no effect.
         foreach (var (button, tapped) in buttons) button.onClick.Add(tapped);
     }
 

@@ -48,6 +48,7 @@ public static class WindowExt
     }
 
     /// <summary>Makes a button hide the window. The button forgets the window when the window leaves the stage.</summary>
+    /// <param name="use">False only undoes an earlier call.</param>
     public static void SetHideButton(this UiWindow win, UiObject? btn, bool use = true)
     {
         if (btn == null) return;
