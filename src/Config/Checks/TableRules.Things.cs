@@ -12,6 +12,7 @@ internal sealed partial class TableRules
     {
         Needs(cfg.itemCfg, "item", "code names it", ItemsInCode);
         Needs(cfg.itemCfg, "item", "it stands for a hero in star costs", Enumerable.Range(E_ITEM_EASY.all5, E_ITEM_EASY.ren6 - E_ITEM_EASY.all5 + 1));
+        // Without rune 1: the item that would stand for it, 231, is something else.
         Needs(cfg.itemCfg, "item", "the tip of a rune shows it", cfg.runeInfoCfg.cfgDic.Keys.Where(rune => rune > 1).Select(rune => RuneTips + rune));
         Needs(cfg.itemCfg, "item", "the tip of a piece of equipment shows it", cfg.equipCfg.cfgDic.Keys.Select(equip => EquipmentTips + equip));
 

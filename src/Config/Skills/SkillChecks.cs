@@ -65,6 +65,7 @@ public sealed partial class SkillChecks
     {
         CheckEntries(Buffs, row.Id, "function_type", "function_pre1", row.buffResults, row.FunctionProp.Length, ShapeOf);
         CheckEntries(Buffs, row.Id, "end_condition", "end_condition_pre", row.buffInvalids, row.EndConditionProp.Length, ShapeOf);
+        // Then the parameters can't be read as numbers, and the lines above have reported them.
         if (FindFatalMistake(row) is not null) return;
 
         if (!Enum.IsDefined(row.Type) || row.Type == BuffType.None) Report(Buffs, row.Id, "type", row.Type, "is not 1 to 4");

@@ -16,6 +16,7 @@ public class ChallengePlayerInfo
     public int todayFightCount;
     public int totalFightCount;
     public int rank;
+    /// <summary>Nothing reads it.</summary>
     public int coinCount;
     public int freeChallengeCount;
     public FormationInfo? formation;
@@ -24,9 +25,12 @@ public class ChallengePlayerInfo
 /// <summary>A line-up with its heroes. <see cref="formationId"/> counts the layouts from 0.</summary>
 public class FormationInfo
 {
+    /// <summary>An <see cref="E_BATTLE_STAGE"/>.</summary>
     public int battlefieldId;
     public int formationId;
+    /// <summary>The heroes' uids by seat.</summary>
     public List<string> heros = [];
+    /// <summary>Nothing reads it.</summary>
     public List<string> helpers = [];
     public List<HttpRoleInfo> heroInfo = [];
 
@@ -62,12 +66,14 @@ public sealed record ChallengeInfo(string enemyUid, bool success);
 public sealed class BattleFrightData
 {
     public ChallengePlayerInfo? attack, defense;
+    /// <summary>Nothing reads it.</summary>
     public string? frightData;
 }
 
 /// <summary>The arena as its screen shows it: the season, the player, the opponents to choose from, and the chests.</summary>
 public class AllIntegralInfo
 {
+    /// <summary>The number and the name of the season, and when it ends (in milliseconds since 1970).</summary>
     public string id = "";
     public string name = "";
     public long endTime;
@@ -79,6 +85,7 @@ public class AllIntegralInfo
 /// <summary>A chest of the season, for a number of fights.</summary>
 public class FightRewardItem
 {
+    /// <summary>How many fights it needs.</summary>
     public int totalFightCount;
     public List<HttpResultItem> rewards = [];
     /// <summary>The player has fought often enough to claim it.</summary>
@@ -91,6 +98,7 @@ public class ChallengeCallBack
 {
     public int newPoint;
     public int newRank;
+    /// <summary>The points before the fight; "rank" is the rank before it.</summary>
     public int point;
     public int pointChange;
     public int rank;

@@ -8,10 +8,13 @@ public enum ExploreMapType { Monster = 1, Elite, Camo, Hospital, Cemetery, Treas
 /// <summary>A run through the expedition map; floor 0 is where it starts.</summary>
 public class HttpExploreInfo
 {
+    /// <summary>The party's node; 0 before it has entered the first one.</summary>
     public int curMapNodeId;
     [StoredTime(DaysAhead = ExpeditionRules.Days)] public long expireAt;
+    /// <summary>The status of each of the player's heroes.</summary>
     public List<ExploreHeroInfo> heros = [];
     public List<HttpHireHeros> hireHeros = [];
+    /// <summary>The nodes of each floor.</summary>
     public List<ExploreMapInfo[]> map = [];
 }
 
@@ -32,7 +35,9 @@ public class ExploreHeroInfo
     public int curHp;
 
     public bool alive;
+    /// <summary>The party's blessings, as rows of "GameBuffInfo".</summary>
     public List<int> buffs = [];
+    /// <summary>Has no effect; it is only copied.</summary>
     public List<int> passive = [];
 
     /// <summary>Screens and fighters hold on to a status, so it is updated in place.</summary>
@@ -50,6 +55,7 @@ public class ExploreMapInfo
     /// <summary>The event as JSON; empty while the node is hidden.</summary>
     public string nodeEvent = "";
 
+    // Not sent: the client and the server set the floor, and only the client uses the other two.
     [JsonIgnore] public int floor;
     [JsonIgnore] public ExploreNodeInfo? nodeInfo;
     [JsonIgnore] public Action? onRefresh;
@@ -74,16 +80,21 @@ public class ExploreNodeInfo
     public int nodeId;
     public int type;
     public string name = "";
+    /// <summary>The event is over, and the party can go on.</summary>
     public bool passed;
+    /// <summary>The party went on without dealing with the event.</summary>
     public bool skiped;
+    /// <summary>After a fight: the player has chosen a blessing.</summary>
     public bool buffReceived;
     public bool allowSkip;
 }
 
 public class ExploreMonsterInfo : ExploreNodeInfo
 {
+    /// <summary>The enemies, written as <see cref="LineUp"/> describes it.</summary>
     public string enemyInfo = "";
     public int bossId;
+    /// <summary>The blessings from which the player can choose one after the fight.</summary>
     public List<int> buffList = [];
     public List<HttpResultItem> fightRewards = [];
     public List<HttpResultItem> skipRewards = [];

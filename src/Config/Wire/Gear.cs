@@ -45,6 +45,7 @@ public class HttpRuneInfo
     public int position;
     public int baseProp1, basePropValue1;
     public int baseProp2, basePropValue2;
+    /// <summary>0 until the rune is tempered for the first time.</summary>
     public int baseProp3, basePropValue3;
     public int baseAbility1, baseAbility2;
     /// <summary>How often it was tempered.</summary>

@@ -18,9 +18,12 @@ public partial class HttpRoleInfo
     public int experience;
     /// <summary>The rank.</summary>
     public int advance;
+    /// <summary>Nothing reads it.</summary>
     public int breakLevel;
     public int star;
+    /// <summary>Nothing reads it.</summary>
     public int awakeLevel;
+    /// <summary>Nothing reads them.</summary>
     public string? skillLevel;
     public string? skills;
 

@@ -6,10 +6,12 @@ namespace Toybox.Config;
 public class SearchTaskInfo
 {
     public string id = "";
+    /// <summary>Heroes were sent on the task.</summary>
     public bool received;
     public int taskId;
     public int quality;
     public string name = "";
+    /// <summary>The price in exploration points.</summary>
     public int cost;
 
     /// <summary>Conditions: each needs at least one matching hero in the party; 0 means no condition.</summary>
@@ -18,6 +20,7 @@ public class SearchTaskInfo
     /// <summary>Hours.</summary>
     public int time;
 
+    /// <summary>The heroes are back.</summary>
     public bool finished;
     [StoredTime] public long finishTime;
 
@@ -157,6 +160,7 @@ public class HttpBossInfo
 /// <summary>Ranks are -1 while there is none.</summary>
 public class HttpBossRank
 {
+    /// <summary>The honour points of the last fight, and of all fights against this boss.</summary>
     public int score;
     public int totalScore;
     public int scoreRank = -1;

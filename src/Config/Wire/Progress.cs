@@ -6,6 +6,7 @@ namespace Toybox.Config;
 public class HttpSyncInfo
 {
     public int sync_lv;
+    /// <summary>Nothing reads it.</summary>
     public int sync_rank;
 
     /// <summary>1: the player has super resonance, in which the level is upgraded directly.</summary>
@@ -60,8 +61,11 @@ public class HttpGrowRoadInfo
 /// <summary>State of a check-in calendar, the monthly one and the newcomer's alike.</summary>
 public class HttpDailyGiftInfo
 {
+    /// <summary>The day of the calendar that can be claimed today, from 1; the last claimed one if there is nothing to claim.</summary>
     public int day;
+    /// <summary>The row of "task" with that day's reward.</summary>
     public int taskId;
+    /// <summary>There is nothing to claim today. The other flag says the opposite.</summary>
     public bool isChecked;
     public bool couldCheckin;
 }
@@ -147,9 +151,12 @@ public class BattleFinishInfos
 /// <summary>The line-up of one battle mode. <see cref="formationId"/> counts the layouts from 1.</summary>
 public class HttpFormationData
 {
+    /// <summary>An <see cref="E_BATTLE_STAGE"/>.</summary>
     public int battlefieldId;
     public int formationId;
+    /// <summary>The heroes' uids by seat; empty text for a free seat.</summary>
     public string[] heros = [];
+    /// <summary>Has no effect; it is only copied.</summary>
     public string[] helpers = [];
 }
 

@@ -3,11 +3,15 @@ namespace Toybox.Config;
 /// <summary>How often the player has refreshed a shop, and what the next time costs.</summary>
 public class ShopPlayerInfo
 {
+    /// <summary>Paid refreshes until now. Their maximum is <see cref="maxRefreshCount"/>.</summary>
     public int refreshCount;
     public int freeRefreshCountLeft;
+    /// <summary>Free refreshes until now.</summary>
     public int freeRefreshCount;
+    /// <summary>How many free refreshes the player can have at the same time.</summary>
     public int maxFreeRefreshCount;
     public int nextRefreshCost;
+    /// <summary>In milliseconds since 1970; 0 while the player has all free refreshes.</summary>
     public long nextFreeRefreshTime;
     public int maxRefreshCount;
 }
@@ -16,6 +20,7 @@ public class ShopPlayerInfo
 public class ShopGoodsInfo
 {
     public int goodsId;
+    /// <summary>A <see cref="ShopLimitType"/>: the period in which the player can buy at most "limitCount", and has bought "buyCount".</summary>
     public int limitType;
     public long limitCount;
     public long buyCount;

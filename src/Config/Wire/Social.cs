@@ -20,6 +20,7 @@ public class MailInfo
     public int id;
     public string senderUid = "";
     public string senderName = "";
+    /// <summary>Nothing reads it.</summary>
     public int mailType;
     [StoredTime] public long createTime;
     public int rewarded;
@@ -62,10 +63,14 @@ public class RankPlayerInfo
     public int rank;
     public int CE;
     public int score;
+    /// <summary>Empty for a player who isn't on the board. "username" is the user id in any case.</summary>
     public string uid = "";
     public string username = "";
+    /// <summary>Only in the race through the story: the stage as players know it, such as "3-12".</summary>
     public string num = "";
+    /// <summary>Only on the boards of the camps: the player's strongest hero of that camp.</summary>
     public RankHeroInfo? hero;
+    /// <summary>Only on the boards of the phantom realms: how far the player is there.</summary>
     public HttpPhantomInfo? playerInfo;
 }
 

@@ -4,6 +4,7 @@ namespace Toybox.Config;
 public class SevenDayActivity
 {
     public const int Days = 7;
+    /// <summary>The item that counts the points of the event.</summary>
     public const int PointsItem = 11;
 
     /// <summary>The end of its last day.</summary>
@@ -42,6 +43,7 @@ public class SevenDayEntry
     public int day, mode;
 
     public string titleName = "";
+    /// <summary>The row of "task", or of "shop" on the shop page.</summary>
     public int activityTaskId;
 
     /// <summary>Contains JSON: a <see cref="TaskShop"/> on the shop page, otherwise a <see cref="TaskDetail"/>.</summary>

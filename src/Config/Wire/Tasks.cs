@@ -11,6 +11,7 @@ public class HttpTaskInfo
     public bool rewarded;
     public bool unlocked;
 
+    /// <summary>Only for the client: called when the task is done, and with its new progress. The element that shows the task sets them.</summary>
     [JsonIgnore] public Action? OnComplete;
     [JsonIgnore] public Action<float>? OnUpdate;
 }
@@ -27,10 +28,12 @@ public class TaskDetail : HttpTaskInfo
 /// <summary>One tier of an activity box.</summary>
 public class Rewards
 {
+    /// <summary>How many medals it needs.</summary>
     public int medalCount;
     public bool taskCompleted;
     public bool rewarded;
 
+    /// <summary>Only for the client: called when the two flags may have changed. The element that shows the tier sets it.</summary>
     [JsonIgnore] public Action? onRefresh;
 }
 
@@ -40,6 +43,7 @@ public class ActiveTask
     public int id;
     public long progress;
     public List<Rewards> rewardBox = [];
+    /// <summary>Only for the client: called with the new progress.</summary>
 
     [JsonIgnore] public Action<float>? OnUpdate;
 }

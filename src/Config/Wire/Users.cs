@@ -41,6 +41,7 @@ public class HttpUser : IUserRecord
     /// <summary>The id of the avatar as text.</summary>
     public string avatar_url = "";
 
+    /// <summary>The game's own data about the user: what <see cref="metadata"/> contains as JSON.</summary>
     public UserMetaData? MetaData;
     public string? metadata;
     public string timezone = "";
@@ -88,6 +89,7 @@ public class HttpUser : IUserRecord
             avatar_url = user.AvatarUrl,
             username = user.Username,
             MetaData = meta,
+            // Nothing shows when another user's account was created.
             create_time = new(),
             update_time = new() { seconds = meta?.online?.lastOfflineTime ?? 0 },
         };

@@ -15,6 +15,7 @@ public sealed class Dice
     public void Seed(ulong seed) => state = seed;
 
     /// <summary>The next 64 random bits. Mixes a counter, so every seed gives a good sequence.</summary>
+    // The constants are those of the SplitMix64 generator.
     public ulong Next()
     {
         ulong z = state += 0x9E3779B97F4A7C15UL;

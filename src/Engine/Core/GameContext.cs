@@ -69,6 +69,7 @@ public sealed class GameContext : IDisposable
                 if (created[i] is IDisposable service && seen.Add(service))
                     Guard.Run("Dispose of " + service.GetType().Name, service.Dispose);
         }
+        // The caller may still be inside this game.
         if (current == this) current = null;
     }
 

@@ -28,6 +28,7 @@ public sealed class Camera : SceneComponent
         {
             var screen = GameScreen.Current;
             float taller = MathF.Max(1, screen.Height / screen.Width / UsualHeightPerWidth);
+            // Half of a degree in radians, because the tangent needs half of the viewing angle.
             const float HalfDegree = MathF.PI / 360;
             float view = taller == 1 ? FieldOfView : MathF.Atan(MathF.Tan(FieldOfView * HalfDegree) * taller) / HalfDegree;
             return Lens.Perspective(Object.WorldPosition, Object.Forward, Object.Up, view, screen.Width / screen.Height, Near, Far);

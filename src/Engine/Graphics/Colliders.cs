@@ -51,6 +51,7 @@ public sealed class SphereCollider : Collider
         bool beginsInside = c <= 0;
         if (beginsInside) return 0;
         float root = b * b - a * c;
+        // No solution means that the ray misses. With b above 0, the sphere lies behind the start of the ray.
         return root < 0 || b > 0 ? null : (-b - MathF.Sqrt(root)) / a;
     }
 }

@@ -100,6 +100,7 @@ public sealed class DrawList
             return;
         }
         // The limbs and capes of a moving figure extend beyond the mesh in its rest pose, so the radius is enlarged.
+        // The length of the object's x axis is its scale.
         float reach = mesh.Radius * new Vector3(place.M11, place.M12, place.M13).Length() * (renderer.Joints == null ? 1.05f : 1.6f);
         if (IsOutside(middle, reach)) return;
         bool isTransparent = material.Kind == MaterialKind.Soft || material.GetColor(Material.Color).W < 1;

@@ -35,6 +35,7 @@ public sealed class SpritePen
     public void Begin(Matrix4x4 place, Vector3 eyeRight, Vector3 eyeUp)
     {
         (world, right, up, light, TowardsEye) = (place, eyeRight, eyeUp, false, 0);
+        // The length of the x axis.
         scale = new Vector3(place.M11, place.M12, place.M13).Length();
     }
 

@@ -35,7 +35,7 @@ public sealed class Tween
     private readonly double seconds;
     private double delay, elapsed, overshoot = Eases.UsualOvershoot;
     private Ease ease = Engine.Ease.QuadOut;
-    private bool started;
+    private bool hasStarted;
     private Action? onStart, onComplete;
 
     private Tween(float from, float to, double seconds, Action<float> update)
@@ -110,9 +110,9 @@ public sealed class Tween
     {
         elapsed += delta;
         if (elapsed < delay) return;
-        if (!started)
+        if (!hasStarted)
         {
-            started = true;
+            hasStarted = true;
             onStart?.Invoke();
         }
         double share = seconds <= 0 ? 1 : (elapsed - delay) / seconds;

@@ -36,7 +36,7 @@ internal sealed class CallQueue(TimeSpan maxWait)
     {
         lock (gate)
         {
-            // The calls of the old session no longer wait for those before them.
+            // The calls of the old session no longer wait for those before them, and their numbers mean nothing in the new one.
             foreach (var caller in early.Values) StartOrQueue(number: 0, caller);
             early.Clear();
             next = 1;

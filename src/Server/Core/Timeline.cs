@@ -30,7 +30,7 @@ internal sealed record Timeline(long timestamp, long seen = 0, long leapt = 0, i
     /// <param name="hasDate">False if the computer has lost its date, and its time is long before the game was made.</param>
     public Timeline Next(long computerTime, bool hasDate)
     {
-        if (timestamp == 0) return hasDate ? new(computerTime, RoundDown(computerTime)) : this;
+        if (timestamp == 0) return hasDate ? new(computerTime, seen: RoundDown(computerTime)) : this;
         if (IsPlausible(computerTime)) return Accept(computerTime);
 
         bool hasBeenDoubtedLongEnough = leapt > 0 && computerTime - leapt > DoubtTime;
@@ -39,7 +39,7 @@ internal sealed record Timeline(long timestamp, long seen = 0, long leapt = 0, i
             // If the world was created while the clock was far ahead, its age is kept.
             long age = LastSeen - timestamp;
             long opened = timestamp > computerTime ? computerTime - age : timestamp;
-            return new(opened, RoundDown(computerTime));
+            return new(opened, seen: RoundDown(computerTime));
         }
 
         // If the clock has gone back since the jump was first seen, the two days of doubt begin again.
@@ -69,13 +69,13 @@ internal sealed record Timeline(long timestamp, long seen = 0, long leapt = 0, i
     {
         // Only the last jump is remembered. Earlier ones may also be the normal breaks of a player who plays once a week.
         bool isJumpAhead = computerTime - LastSeen > DoubtTime;
-        if (isJumpAhead) return new(timestamp, RoundDown(computerTime), before: LastSeen, ahead: computerTime);
+        if (isJumpAhead) return new(timestamp, seen: RoundDown(computerTime), before: LastSeen, ahead: computerTime);
         bool isLastJumpRecent = computerTime - ahead < DoubtTime;
         bool hasGoneBack = computerTime - before <= DoubtTime;
         // While the last jump ahead may turn out to be a mistake, it is remembered.
         return isLastJumpRecent && !hasGoneBack
             ? this with { seen = RoundDown(computerTime), leapt = 0, daysAdded = 0 }
-            : new(timestamp, RoundDown(computerTime));
+            : new(timestamp, seen: RoundDown(computerTime));
     }
 
     /// <summary>Rounds down to a quarter of an hour. So the timeline rarely changes, and is stored only four times an hour.</summary>
