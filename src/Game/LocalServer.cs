@@ -47,6 +47,7 @@ public sealed class LocalServer(GameOptions options, Action<string> log) : IDisp
         ClockOffset += time;
         if (server == null) return;
         server.World.Clock.Advance(time);
+        // On another thread, because the work couldn't continue on this one while it waits here.
         Task.Run(server.Tick).GetAwaiter().GetResult();
     }
 

@@ -51,6 +51,7 @@ public sealed class LogFile : IDisposable
             try
             {
                 if (new FileInfo(path) is { Exists: true, Length: > MaxBytes }) Halve();
+                // Creates the file if necessary, so that other users can't read it.
                 PrivateFile.Secure(path);
                 // The path of the home folder often contains the user's name, so it is removed.
                 File.AppendAllText(path, home.Length > 1 ? text.Replace(home, "~") : text);

@@ -117,6 +117,7 @@ internal sealed unsafe class CpuCanvas : IScreenCanvas
     private static void Copy(RenderTarget drawn, SKSizeI part, nint into)
     {
         drawn.ReadPixels(part.Width, part.Height, (void*)into);
+        // Includes the middle row of an odd height: it stays in place, but its colours must be swapped too.
         for (int y = 0; y < (part.Height + 1) / 2; y++)
         {
             uint* upper = (uint*)into + y * part.Width, lower = (uint*)into + (part.Height - 1 - y) * part.Width;

@@ -98,7 +98,7 @@ internal sealed class LiveViews(SceneRenderer renderer, IScreenCanvas canvas, Qu
         return whole;
     }
 
-    /// <summary>Frees an atlas that has become far too large. Call it before the views are rendered.</summary>
+    /// <summary>Frees an atlas that has become far too large. Call it before the views are rendered, because their images are lost.</summary>
     public void FreeUnused()
     {
         if (atlas == null) return;

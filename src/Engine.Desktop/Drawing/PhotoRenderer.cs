@@ -33,6 +33,8 @@ internal sealed class PhotoRenderer(SceneRenderer renderer, IScreenCanvas canvas
     private readonly Queue<(string Name, Photo Photo, Task<PhotoPart[]> Model)> renderQueue = new();
     private readonly DrawList list = new();
     private readonly ShaderProgram copy = new("screen", attributes: [], "COPY");
+
+    // A vertex array without vertices, which GL.DrawFullScreen needs.
     private readonly int emptyArray = GL.NewVertexArray();
     private long cachedPixels;
 

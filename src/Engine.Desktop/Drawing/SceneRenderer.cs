@@ -30,6 +30,8 @@ internal sealed class SceneRenderer : IDisposable
     private readonly ModelProgram?[] programs = new ModelProgram?[SwitchCombinations];
     private readonly ShaderProgram sky = new("screen", attributes: [], "SKY"), veil = new("screen", attributes: [], "VEIL");
     private readonly SpriteRenderer sprites = new();
+
+    // A vertex array without vertices, which GL.DrawFullScreen needs.
     private readonly int emptyArray = GL.NewVertexArray();
     private readonly Matrix4x4[] joints = new Matrix4x4[Rig.MaxJoints];
     private readonly bool softShadows;
@@ -59,6 +61,7 @@ internal sealed class SceneRenderer : IDisposable
     /// <param name="inFog">Whether the game's fog applies to this picture.</param>
     public void Draw(DrawList list, Lens seenBy, SceneLook look, RenderTarget target, bool inFog)
     {
+        // The target comes second, because Begin may draw a shadow map into another one.
         Begin(list, seenBy, look, inFog);
         target.Begin();
         // A sky covers the old colours anyway.

@@ -55,6 +55,7 @@ internal sealed class MeshCache : IDisposable
             vertices = GL.NewBuffer();
             GL.BindBuffer(GL.ArrayBuffer, vertices);
             GL.BufferData<MeshVertex>(GL.ArrayBuffer, mesh.Vertices, GL.StaticDraw);
+            // The vertex array remembers this buffer, so Draw needn't bind it again.
             triangles = GL.NewBuffer();
             GL.BindBuffer(GL.ElementArrayBuffer, triangles);
             GL.BufferData<int>(GL.ElementArrayBuffer, mesh.Triangles, GL.StaticDraw);

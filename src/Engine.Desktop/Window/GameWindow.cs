@@ -37,6 +37,8 @@ public sealed partial class GameWindow : IDisposable
     private readonly DrawList list = new();
     private readonly ShaderProgram[] compositors = Array.ConvertAll(CompositorSwitches,
         static switches => new ShaderProgram("screen", attributes: [], switches));
+
+    // A vertex array without vertices, which GL.DrawFullScreen needs.
     private readonly int emptyArray;
     private readonly WindowInput input;
 
@@ -259,6 +261,7 @@ public sealed partial class GameWindow : IDisposable
             host.Context.Set<IImageSource>(new SharedImageSource(photos));
             (Detail.Current.Figures, Detail.Current.Scenery) = (quality.FigureDetail, quality.SceneryDetail);
         }
+        // Play opens the device again, for the mixer of the new game.
         sound?.Dispose();
         sound = null;
     }

@@ -14,14 +14,14 @@ internal sealed unsafe class SdlWindow : IDisposable
     // The window's class. A task bar uses it to distinguish the game from other .NET programs.
     private const string AppId = "toybox-pantheon";
 
-    // The smallest window, in pixels.
+    // The smallest window, in the units in which the system measures windows. On a display with a high density, a unit is several pixels.
     private const int MinWidth = 270, MinHeight = 480;
 
     private readonly SDL_Window* window;
     private readonly SDL_GLContextState* context;
     private bool hadFocus;
 
-    /// <param name="size">In pixels; null lets the window become as large as the monitor comfortably allows.</param>
+    /// <param name="size">In the same units; null lets the window become as large as the monitor comfortably allows.</param>
     public SdlWindow(string title, (int Width, int Height)? size, bool isVisible)
     {
         if (!Start(isVisible))

@@ -40,6 +40,7 @@ internal sealed class PageStates(UiObject element)
         IsShown = AreMet(showConditions);
     }
 
+    /// <summary>Adds the values for some pages. Called while the element still has its defaults, because they are remembered here.</summary>
     public void Add(Condition[] conditions, Dictionary<ElementProperty, object> values)
     {
         states.Add(new(conditions, values));

@@ -74,6 +74,7 @@ public static class Pictures
             PictureFill.None => SKRect.Create(box.Left, box.Top, image.Width, image.Height),
             _ => box,
         };
+        // Unlike an icon, a grey image gets no tint.
         using var paint = grey || tint != null
             ? new SKPaint { ColorFilter = grey ? Greyscale.Filter : SKColorFilter.CreateBlendMode(tint!.Value, SKBlendMode.Modulate) }
             : null;

@@ -24,7 +24,10 @@ public sealed class UiGraph : UiObject, IColored
     /// <summary>By default the colour "ink" of the theme. The layout sets it before the first drawing, so it doesn't redraw the graph.</summary>
     public SKColor LineColor { get; set; } = new(0xFF2B1733);
 
-    /// <summary>The live view shown here, drawn in order with the other elements. It is disposed together with the graph.</summary>
+    /// <summary>
+    /// The live view shown here, drawn in order with the other elements. It is disposed together with the graph, but not when another view
+    /// replaces it.
+    /// </summary>
     public RenderView? View
     {
         get => _view;

@@ -4,7 +4,7 @@ using Toybox.UiKit.Layout;
 
 namespace Toybox.UiKit;
 
-// Reads the attributes of the individual element types.
+// Reads the attributes of the individual element types. The build has already checked that the values are valid and the names in them exist.
 internal sealed partial class LayoutBuilder
 {
     /// <summary>Reads the attributes that only this type of element has, before its children are created.</summary>

@@ -6,6 +6,7 @@ namespace Toybox.UiKit;
 
 /// <summary>
 /// Creates the elements that a layout describes. Inner elements are finished before the component around them, the owner, binds its members.
+/// The build has already checked the layout (<see cref="LayoutCheck"/>), so its values are valid and the names in it exist.
 /// </summary>
 internal sealed partial class LayoutBuilder
 {

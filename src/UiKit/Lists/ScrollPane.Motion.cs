@@ -104,7 +104,10 @@ public sealed partial class ScrollPane
         IsDragging = false;
     }
 
-    /// <summary>Called once per frame while gliding. Returns false when the target is reached.</summary>
+    /// <summary>
+    /// Called once per frame while gliding. Returns false when the target is reached. It also does when the component has left the stage: the
+    /// glide then stays unfinished, and <see cref="IsMoving"/> true, until the content is scrolled again.
+    /// </summary>
     internal bool Step(double seconds)
     {
         if (!IsMoving || !owner.IsOnStage) return false;
@@ -130,6 +133,7 @@ public sealed partial class ScrollPane
 
     private void Finish()
     {
+        // Comes first, because the handlers of both events may start the next movement.
         duration = -1;
         Move(to);
         ScrollEnded.Raise();

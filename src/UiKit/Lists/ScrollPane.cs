@@ -124,6 +124,7 @@ public sealed partial class ScrollPane
     internal void SizeChanged()
     {
         needsMeasuring = true;
+        // While it is dragged or glides back, the content may be beyond its ends.
         if (!IsDragging && !IsMoving) Move(Vector2.Clamp(position, Vector2.Zero, MaxScroll));
     }
 

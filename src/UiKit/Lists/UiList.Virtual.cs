@@ -67,6 +67,7 @@ public sealed partial class UiList
     /// <param name="refillsRows">Whether rows that already exist are filled again.</param>
     private void RenderVirtual(bool refillsRows)
     {
+        // Placing and filling rows can scroll or resize the list, which calls this again.
         if (isRendering || IsDisposed) return;
         isRendering = true;
         try

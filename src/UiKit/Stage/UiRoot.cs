@@ -76,6 +76,7 @@ public sealed class UiRoot : UiComponent
             if (popup == null || entry.Popup == popup)
             {
                 popups.Remove(entry);
+                // A window removes itself, and the next line then does nothing.
                 if (entry.Popup is UiWindow window) window.Hide();
                 RemoveChild(entry.Popup);
             }
@@ -134,7 +135,8 @@ public sealed class UiRoot : UiComponent
             return;
         }
         shade ??= new UiGraph { Name = "shade", Shape = GraphShape.Rect, Color = new SKColor(ShadeColor) };
-        // With a handler, the shade receives touches. Without one, they would go through to the elements below.
+        // With a handler, the shade receives touches. Without one, they would go through to the elements below. Adding the same method again
+        // has no effect.
         shade.onClick.Add(DoNothing);
         shade.CoverCanvas();
         // Among children without a draw order, the index alone puts the shade below the window. All others are sorted by their order.

@@ -71,6 +71,7 @@ internal sealed class Icon
         canvas.DrawPath(shape.Path, fill);
         if (shape.IsDetail) return;
         fill.Shader = null;
+        // A rim is what is left when a moved copy is cut out: moved to the lower right, the upper left edge.
         using var lightRim = shape.Path.Rim(3, 5);
         using var darkRim = shape.Path.Rim(-2, -6);
         fill.Color = SKColors.White.WithAlpha(140);

@@ -37,7 +37,7 @@ internal sealed class FrameSource(Theme theme, string name, IReadOnlyList<XEleme
             // The scale of the frame depends on the design width, so this width can't depend on the size of a box.
             float? designWidth = Attribute("design") == null ? null : Reader(scope).Measure("design")(default);
             var layers = ReadLayers(scope);
-            // The width of a text can only be measured in its style.
+            // The width of a text can only be measured in its style. Whether a formula uses it is known now that all of them have been read.
             return new(outline, layers, designWidth, scope.UsesText ? ReadCaption(state) : null);
         }
         finally

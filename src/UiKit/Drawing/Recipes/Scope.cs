@@ -8,10 +8,13 @@ internal sealed class Scope(FrameState state, Func<string, string?> find)
 
     public FrameState State => state;
 
-    /// <summary>Whether anything read since the last reset depends on the argument given when drawing.</summary>
+    /// <summary>
+    /// Set when a formula that depends on the argument given when drawing is read. <see cref="FrameSource"/> resets it before each layer, to
+    /// find out which layers depend on the argument.
+    /// </summary>
     public bool UsesParam { get; set; }
 
-    /// <summary>Whether anything depends on the width of the text given when drawing.</summary>
+    /// <summary>The same for the width of the text given when drawing. It counts for the whole frame, so it is never reset.</summary>
     public bool UsesText { get; set; }
 
     /// <summary>The definition of a name, which is a formula itself; null if there is none.</summary>

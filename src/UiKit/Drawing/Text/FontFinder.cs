@@ -101,7 +101,8 @@ internal sealed class FontFiles(params string[] folders) : IFontSource
     /// <summary>By file; null if the file can't be read.</summary>
     private readonly Dictionary<string, FontFace?> openedFaces = [];
 
-    // The program searches for fonts on a background thread, while the game already draws.
+    // The program searches for fonts on a background thread, while the game already draws. Chinese calls FindWith inside the lock, which is
+    // allowed on the same thread.
     private readonly Lock gate = new();
     private FontFace? chinese;
     private bool hasSearchedChinese;

@@ -3,9 +3,13 @@ using SkiaSharp;
 
 namespace Toybox.UiKit.Drawing;
 
-/// <summary>Collects successive glyphs of the same typeface, and adds them to the drawn text as one run, which is faster to draw.</summary>
-/// <param name="wholeText">Gets all glyphs.</param>
-/// <param name="coloredPart">Also gets them, if the text has several colours. The caller begins a new part at each change of colour.</param>
+/// <summary>
+/// Collects successive glyphs of the same typeface, and adds them to the texts below as one run, which is faster to draw than single glyphs.
+/// </summary>
+/// <param name="wholeText">Gets all glyphs. The outline is drawn from it and, if there is only one colour, the letters too.</param>
+/// <param name="coloredPart">
+/// Gets the same glyphs, but the caller takes them out at each change of colour, after <see cref="Flush"/>. Null if there is only one colour.
+/// </param>
 internal sealed class GlyphRun(Fonts fonts, float size, float slant, SKTextBlobBuilder wholeText, SKTextBlobBuilder? coloredPart)
 {
     private readonly List<ushort> glyphs = [];

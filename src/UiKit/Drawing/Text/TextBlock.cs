@@ -29,6 +29,7 @@ public sealed class TextBlock
         bool mayHaveMarkup = options.Rich && text.AsSpan().IndexOfAny('[', '<') >= 0;
         markup = mayHaveMarkup ? TextMarkup.Parse(text) : null;
         var images = markup?.Images ?? [];
+        // Changes the markup's own list, from which DrawImages takes the sizes later.
         for (int i = 0; i < images.Count; i++) images[i] = WithSize(images[i]);
         layout = new(markup?.Text ?? text, images, style, options);
         Size = new(layout.Width, layout.Height);
