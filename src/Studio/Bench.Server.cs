@@ -90,6 +90,7 @@ internal static partial class Bench
         using (var player = server.Login("grown"))
             server.Change(player.Uid, account =>
             {
+                // The test tables have twelve heroes from 10001 on, and one piece for each position from 1001 on.
                 for (int i = 0; i < 195; i++) account.AddHero(10001 + i % 12);
                 for (int i = 0; i < 500; i++)
                 {

@@ -49,6 +49,7 @@ internal static partial class Bench
             return Repeat(60, drawFrame);
         }));
 
+    // The hero hall belongs to the feature HeroDelete, because heroes are dismissed there.
     private static double HeroHallScroll() => Median(MeasureInFeature<HeroMgrUI>(E_SYSTEM_TYPE.HeroDelete,
         static account =>
         {

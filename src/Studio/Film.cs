@@ -45,6 +45,7 @@ internal static class Film
         {
             const int LevelOfStage = 0;
             OfflineGame.Prepare(stages[0], heroes, Number("level", byDefault: LevelOfStage));
+            // Replaces the usual fight of the story, which has only one stage and reports to a server.
             BattleModes.Ins.Add(new MultiStageBattle(stages));
         });
         window.Layer = host.Run(static () => new StageLayer());

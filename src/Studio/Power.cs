@@ -90,6 +90,7 @@ internal static class Power
         var record = new HttpRoleInfo { id = "hero", heroId = hero, level = level, star = star, advance = rank };
         if (gear > 0)
         {
+            // The pieces themselves, and their ids by position.
             record.equipments = [.. cfg.equipCfg.cfgData.Where(equip => equip.lv == gear).DistinctBy(equip => equip.type).OrderBy(equip => equip.type)
                 .Select(equip => new HttpEquipInfo { id = $"equip{equip.type}", heroId = "hero", equipmentId = equip.id, star = gearStar })];
             record.equipment = [.. record.equipments.Select(equip => equip.id), .. Enumerable.Repeat("", GearPositions - record.equipments.Count)];

@@ -131,7 +131,7 @@ internal static class Sounds
         using var file = new BinaryWriter(File.Create(path));
         int bytes = clip.Samples!.Length * BytesPerSample;
         file.Write("RIFF"u8);
-        file.Write(HeaderBytes + bytes);
+        file.Write(HeaderBytes + bytes); // what follows
         file.Write("WAVEfmt "u8);
         file.Write(FormatBytes);
         file.Write(Uncompressed);

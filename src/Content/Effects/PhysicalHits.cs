@@ -91,6 +91,7 @@ internal static class PhysicalHits
             renderer.Motion = now =>
             {
                 float time = (float)(now - start), size = EaseOutBack(time / .4f) * Math.Clamp(((float)GhostSeconds - time) / .5f, .001f, 1);
+                // Never 0, because the outlines need the directions of the surface, which a mesh of size 0 doesn't have.
                 // The ghost's own scale also applies to the way that it moves, so that is undone.
                 return Matrix4x4.CreateScale(Max(.001f, size)) * Matrix4x4.CreateRotationZ(.12f * Sin(time * 3))
                     * Matrix4x4.CreateTranslation(GhostAt(time) / Size);

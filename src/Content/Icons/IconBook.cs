@@ -91,9 +91,9 @@ internal static class IconBook
         yield return ("item_choice_gear", b => Goods.Parcel(b, paper: 0x3F6AC8, ribbon: Paint.Gold, () => GearIcons.Armour(b, grade: 5)));
         yield return ("item_wok", Goods.BrokenWok);
         yield return ("item_shard", b => Treasures.Shard(b, 0xFFB03C, Outline.Star(5, outer: .36f, inner: .17f)));
-        yield return ("item_shard_random", b => Treasures.Shard(b, 0x3FC8B8, QuestionSign));
+        yield return ("item_shard_random", b => Treasures.Shard(b, 0x3FC8B8, AnyHeroSign));
         foreach (int stars in (int[])[5, 6, 9])
-            yield return ($"item_card{stars}", b => Goods.Puppet(b, smock: 0x7A86B8, QuestionSign, BarColor(stars)));
+            yield return ($"item_card{stars}", b => Goods.Puppet(b, smock: 0x7A86B8, AnyHeroSign, BarColor(stars)));
         foreach (var (name, color, sign) in Camps)
             for (int stars = 5; stars <= 6; stars++)
             {
@@ -236,7 +236,8 @@ internal static class IconBook
         yield return ("skill_luck", Signs.Clover);
     }
 
-    private static readonly Vector2[] QuestionSign = Outline.Star(7, outer: .34f, inner: .22f);
+    /// <summary>On items for heroes of any camp, and for random ones.</summary>
+    private static readonly Vector2[] AnyHeroSign = Outline.Star(7, outer: .34f, inner: .22f);
 
     /// <summary>A rune of one of the six grades.</summary>
     private static void Rune(MeshBuilder b, int grade)

@@ -85,6 +85,7 @@ internal sealed class SourceFile(TableSources sources, string name, string text)
         int word = 0;
         while (word < line.Length && (char.IsLetterOrDigit(line[word]) || line[word] == '_')) word++;
         string rest = line[word..].TrimStart();
+        // A line that begins with a digit is a row of a list.
         if (word == 0 || char.IsAsciiDigit(line[0]) || rest is not [':' or '=', ..]) return false;
         RequireHeading();
         statements.Add(MakeStatement(line[..word], rest[1..].Trim(), isFormula: rest[0] == '='));

@@ -18,7 +18,7 @@ internal sealed class Arrivals : IDisposable
     /// <summary>The first call for a seed takes long, because it simulates the player for all features.</summary>
     public Arrival Find(ulong seed, int feature)
     {
-        // Runs on its own thread, because the simulation blocks it while waiting for the thread pool.
+        // A thread of its own, because the simulation makes its world the current game of the thread. The caller waits for the result.
         if (!saved.ContainsKey((seed, feature)))
             Task.Factory.StartNew(() => PlayAndSave(seed), TaskCreationOptions.LongRunning).GetAwaiter().GetResult();
         return saved[(seed, feature)];

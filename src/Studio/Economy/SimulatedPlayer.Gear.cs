@@ -70,6 +70,7 @@ internal sealed partial class SimulatedPlayer
         long neededExp = grade.ExpToNextStar(piece) - piece.exp, exp = 0;
 
         int worstWornGrade = WornGear().Min(GradeOf);
+        // Plain pieces of the worst worn grade are kept, because a higher rank costs such copies.
         bool IsUseless(HttpEquipInfo free) => GradeOf(free) < worstWornGrade || GradeOf(free) == worstWornGrade && free.exclusive > 0;
         List<HttpEquipInfo> pieces = [];
         foreach (var useless in Singly(FreeGear().Where(IsUseless).OrderBy(GradeOf)))

@@ -63,6 +63,7 @@ internal sealed partial class SimulatedPlayer
             if (Visit(Sync)) Tap("sync.RemoveSyncCellHero", new { slot.pos });
         teamUids = newTeam;
         Visit(Hero);
+        // Calls count the formations from 1.
         string[] heros = [.. teamUids, .. Enumerable.Repeat("", FieldPlan.Positions - teamUids.Count)];
         Tap("formation.updateformation", new HttpFormationData { battlefieldId = (int)E_BATTLE_STAGE.Story, formationId = 1, heros = heros });
     }

@@ -168,6 +168,7 @@ internal sealed partial class SimulatedPlayer
         }
         Visit(E_SYSTEM_TYPE.HeroLimit);
         while (!HasRoom() && TryTap("user.IncrMaxHeroCount")) { }
+        // The caller's next taps count for its own feature again.
         currentFeature = featureBefore;
         return HasRoom();
     }

@@ -165,7 +165,9 @@ internal sealed partial class SimulatedPlayer(Sandbox server, BattleTables fight
 
     // ---- Calls ----
 
-    /// <summary>Goes to a feature, in which the next taps count. Returns false while it is locked.</summary>
+    /// <summary>
+    /// Goes to a feature, in which the next taps count. Returns false while it is locked. Callers only ignore the result where that can't happen.
+    /// </summary>
     private bool Visit(E_SYSTEM_TYPE feature)
     {
         currentFeature = feature;

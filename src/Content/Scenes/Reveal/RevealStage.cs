@@ -178,7 +178,7 @@ public static class RevealStage
         eye.LookAt(Place + new Vector3(0, 1.38f, 0));
         eye.Add(new Camera
         {
-            // With this depth it draws over the cameras of the town.
+            // Of all active cameras, only the one with the highest depth is used: this one, and not the town's.
             FieldOfView = 36, Near = 1, Far = 60, Depth = 5,
             // Ink: the width of the dark outlines, as a share of the distance to the camera.
             Look = new SceneLook

@@ -18,7 +18,7 @@ internal sealed class Shaft(SceneObject floorBox, SceneObject wall) : SceneCompo
 {
     private const float StoreyHeight = TowerPlan.FloorHeight / TowerScene.Size, Radius = 3.5f;
 
-    // In radians per second, and in full turns.
+    // In radians per second, and in full turns, so that the gears don't jump when the next ride begins.
     private const float GearSpeed = .35f, GearTurnsInRide = 2;
     private const int BrickRows = 4, BricksInRow = 13;
 

@@ -5,6 +5,7 @@ namespace Toybox.Content.Scenes.Tower;
 /// <summary>
 /// The camera of the tower's shaft. It moves into the current cabin; then, behind a white flash, the battlefield with its own camera takes over.
 /// </summary>
+/// <param name="land">What is visible of the battlefield, without its seats and its camera.</param>
 internal sealed class TowerEye(SceneObject eye, Material flash, SceneObject shaft, SceneObject land) : SceneComponent
 {
     // The animator's states while nothing moves; the names are given.
@@ -24,7 +25,7 @@ internal sealed class TowerEye(SceneObject eye, Material flash, SceneObject shaf
         var eye = new SceneObject("Camera", rig);
         eye.Add(new Camera
         {
-            // Drawn after the battlefield's camera, whose depth is 1.
+            // Of all active cameras, only the one with the highest depth is used. The battlefield's is always active, and has the depth 1.
             FieldOfView = 35, Near = 10, Far = 260, Depth = 2,
             // Ink: the width of the dark outlines, as a share of the distance to the camera.
             Look = new SceneLook

@@ -51,7 +51,7 @@ internal static class TownLife
             static (pen, time) => pen.Light().Facing(SpriteShape.Glow, default, size: 1.6f + .16f * Sin(time * 2), ((Rgba)0x8AF0FF).Fade(.6f)));
     }
 
-    /// <summary>Adds an effect to a building. It is hidden while the building is locked.</summary>
+    /// <summary>Adds an effect to a building, which must already exist. It is hidden while the building is locked.</summary>
     private static void AddEffect(string house, SceneObject area, Vector3 place, SpriteRecipe draw) =>
         new SceneObject("Effect", area.Find(house)) { Position = place }.Add(new SpriteEffect(draw));
 

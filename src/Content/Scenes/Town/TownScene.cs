@@ -36,17 +36,19 @@ public static class TownScene
         for (int i = 0; i < Building.All.Length; i++)
         {
             var house = Building.All[i];
+            // Districts.East is a number: the x coordinate of the eastern area. The western one is at 0.
             bool isInWest = house.At.X < Districts.East / 2;
             members.AddRange(AddHouse(house, isInWest ? west : east, gifts));
             yield return .4f + .05f * i;
         }
+        // After the buildings, because some effects belong to them.
         TownLife.AddWest(west);
         yield return .92f;
         TownLife.AddEast(east);
         var rig = TownEye.Make(top, west, east);
         var summonHall = Building.All[0];
         var portal = Vector3.Transform(SummonHall.PortalAt, summonHall.Place);
-        // Added last, because its members are the objects above.
+        // Added last, because its members are the objects above. The rig's only child is the camera.
         top.Add("StartMgr", [("cameraAni", rig), ("mainCamera", rig.Children[0]), .. members, .. SummonLights.Add(top, portal)]);
     }
 
@@ -87,6 +89,7 @@ public static class TownScene
         // The label belongs to the area, not to the house, so that it stays while the house is locked and hidden.
         var label = new SceneObject(house.Label, area) { Position = Vector3.Transform(house.Emblem, house.Place) };
         yield return (house.Label, label);
+        // Houses without a node can't be locked.
         if (house.Node != null)
         {
             var locked = new SceneObject(house.Node + "Locked", area) { Position = house.At, Active = false };

@@ -47,6 +47,7 @@ internal struct Filter
         float v3 = x - s2, v1 = a1 * s1 + a2 * v3, v2 = s2 + a2 * s1 + a3 * v3;
         s1 = 2 * v1 - s1;
         s2 = 2 * v2 - s2;
+        // Times k, so that the middle of the band keeps its strength, however narrow the band is.
         (Low, Band, High) = (v2, v1 * k, x - k * v1 - v2);
     }
 }
