@@ -35,6 +35,7 @@ public static class RankTiles
     extension<T>(T tile) where T : UiComponent, IRankTile
     {
         /// <summary>The id of the tile's board. The layout gives the tile's index as its title; without a title, it is the first board.</summary>
+        // The cast is needed because UiComponent has a title too, so "tile.title" would be ambiguous.
         public int rankId => RankUI.RankIdIndex[int.TryParse(((IRankTile)tile).title, out int index) ? index : 0];
 
         public void OpenRank() => RankInfoUI.Open(tile.rankId);

@@ -35,6 +35,7 @@ public partial class heroSelectDouble
 
     public void chooseRaceOnClick()
     {
+        // The first entry of the list, 0, stands for all camps. The others follow in the order of the camp numbers.
         Picker.chooseRace(m_chooseRace.m_raceList.selectedIndex);
         m_herolist1.ScrollToItem(0);
         OnRefreshDir();
@@ -42,7 +43,7 @@ public partial class heroSelectDouble
 
     public void setFormation(IReadOnlyList<string> uids) => Picker.setFormation(uids);
 
-    /// <summary>Picks the strongest heroes, in order of strength.</summary>
+    /// <summary>Picks the strongest heroes of all camps (0), in order of strength.</summary>
     public string[] oneKeyHeros()
     {
         setFormation([.. Picker.Strongest(camp: 0).Select(static hero => hero.id)]);

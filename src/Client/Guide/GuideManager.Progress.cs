@@ -61,6 +61,7 @@ public sealed partial class GuideManager : IStartService
         catch (ServerError e) when (e.IsUnanswered)
         {
             Log.Warning("The guide's progress is saved when the server is back: " + e.Message);
+            // It stays registered. Each later catch-up saves the current progress again, which does no harm.
             NetworkMgr.inst.RepeatOnCatchUp(SetGuideProgress);
         }
     }

@@ -50,6 +50,7 @@ public partial class StartUI
         {
             bool isOpen = UsefulStuff.checkOpen((int)entry.Feature);
             if (entry.HidesWhenLocked) entry.Button.visible = isOpen;
+            // The gold, the gems and the player's picture are other buttons, without a lock.
             else if (entry.Button is sButton button) button.m_closed.visible = !isOpen;
         }
         m_chatTitle.visible = UsefulStuff.checkOpen((int)Chat);

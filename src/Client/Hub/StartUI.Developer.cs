@@ -26,6 +26,7 @@ public partial class StartUI
 
     private void ShowDeveloperControls(bool areShown)
     {
+        // m_FightBtn has no function.
         UiObject[] controls = [m_developerPlate, m_testBtn, m_FightBtn, m_MessageBtn, m_gmTool];
         foreach (var control in controls) control.visible = areShown;
     }

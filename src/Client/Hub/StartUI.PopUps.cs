@@ -10,6 +10,7 @@ public sealed class HubPopUps
 
     public static HubPopUps Current => GameContext.Current.Get<HubPopUps>();
 
+    /// <summary>Prevents all of these windows, for tests and for a program that was started without them.</summary>
     public void SkipAll() => popNewbeeSeven = popDailyGift = popAfk = true;
 }
 

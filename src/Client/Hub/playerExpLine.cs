@@ -38,8 +38,8 @@ public partial class playerExpLine
         try
         {
             await player.refreshUserInfo();
-            // The server reports no change, so this experience was already included. Show the bar without it.
             if (IsDisposed || before != (player.UserLv, player.UserExp)) return;
+            // Nothing has changed, so the values before already included this experience. Show the bar without it.
             running?.Kill();
             playUpgrade(player.UserLv, player.UserExp, add: 0);
         }

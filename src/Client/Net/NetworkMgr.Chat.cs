@@ -109,6 +109,7 @@ public sealed partial class NetworkMgr
     /// <summary>The players of recent conversations, and those who have written while the player was offline.</summary>
     public async Task<List<UserInfo>> getRecentUsers()
     {
+        // The dictionary keeps the order of adding, so these are the contacts that were added last.
         var users = await getClient().Users(recentsDic.Keys.TakeLast(MaxRecents));
         return [.. users.Select(UserInfo.Create)];
     }

@@ -6,6 +6,7 @@ namespace Toybox.Client;
 /// <summary>Requests that upgrade a hero, teach him talents, or reset him. The texts "失败" and "成功" are for the log.</summary>
 public sealed partial class NetworkMgr
 {
+    /// <param name="level">How many levels the hero rises, not the level that he reaches.</param>
     public Task<bool> heroLvUp(string uid, int level) => Change("hero.LevelUp", new { id = uid, level }, "升级失败:", "升级成功", async _ =>
     {
         // The resonance gives other heroes the level of the strongest, so it may have changed too.

@@ -14,6 +14,7 @@ public sealed partial class NetworkMgr
     public Task<bool> updateDisplayName(string newName, bool showSuc) => ChangeProfile("user.UpdateDisplayName", new { newName }, "改名成功", () =>
     {
         if (showSuc) Screens.ShowToast("改名成功");
+        // The server has stored the trimmed name too.
         GetUserInfo().display_name = newName.Trim();
         MetaData.profile.named = true;
     });

@@ -39,6 +39,7 @@ public sealed partial class NetworkMgr
             Send(E_HttpEvent.REFRESH_SYNCCELL);
         });
 
+    // The hero isn't read again here: the server's notification about him comes before the reply.
     public Task<bool> removeSyncCellHero(int pos) => ChangeCell("sync.RemoveSyncCellHero", new { pos = Text(pos) }, "移出共鸣失败:", "移出共鸣成功");
 
     public Task<bool> upgradeSyncLv() => Change("sync.UpgradeSyncLv", new { }, "共鸣升级失败:", "共鸣升级成功", async _ =>

@@ -204,6 +204,7 @@ public sealed partial class NetworkTask : IStartService
     private static void UpdateCache(ActiveTask cached, ActiveTask box)
     {
         cached.id = box.id;
+        // Before the first reading, the cached box has no chests.
         if (cached.rewardBox.Count != box.rewardBox.Count) cached.rewardBox = box.rewardBox;
         Copy(box, cached);
         foreach (var chest in cached.rewardBox) chest.onRefresh?.Invoke();

@@ -25,6 +25,7 @@ public partial class TaskTreasure
 
     public void Init(ActiveTask box)
     {
+        // The bar is animated only for new medals, not when the player changes between the daily and the weekly box.
         if (box != rewardBox) m_progress.value = box.progress;
         Watch(box);
         // The medal at the left end of the bar.

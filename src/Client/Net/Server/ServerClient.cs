@@ -168,6 +168,7 @@ public sealed class ServerClient : IDisposable
     internal RpcReply ReadMessage(byte[] message)
     {
         string reply = "";
+        // A reply without "at" never counts as outdated.
         long newestNotice = long.MaxValue;
         bool hasChanged = false, isRepeated = false;
         JsonDocument? notices = null;
@@ -214,7 +215,7 @@ public sealed class ServerClient : IDisposable
     private async Task<ServerSession> Login(string userName, string password, long? seen)
     {
         string body = JsonSerializer.Serialize(new { name = userName, secret = password, seen }, Json.RequestOptions);
-        var (status, reply) = await Post("login", "login", body);
+        var (status, reply) = await Post(name: "login", address: "login", body);
         if (status != (int)HttpStatusCode.OK) throw ErrorOf(status, reply);
         var login = JsonSerializer.Deserialize<LoginReply>(reply, Json.Options)!;
         secret = password;
@@ -302,6 +303,7 @@ internal sealed class CallLimit : IDisposable
 
     public void Dispose()
     {
+        // "limit" isn't disposed: it has no timer, and nothing else to free.
         done.Cancel();
         done.Dispose();
     }

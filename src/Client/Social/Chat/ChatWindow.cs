@@ -41,6 +41,7 @@ public partial class ChatWindow
         m_block.onClick.Add(close);
         m_worldTagBtn.onClick.Add(ShowWorld);
         m_clubTagBtn.onClick.Add(() => SelectPage("club"));
+        // New messages scroll a list only if it is at its end, but the player must always see what he has sent.
         m_chatInput.m_sendBtn.onClick.Add(ScrollBothListsToEnd);
         m_chatInput.m_inputText.Submitted.Add(ScrollBothListsToEnd);
         BindTalks();
