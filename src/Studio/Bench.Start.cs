@@ -106,6 +106,7 @@ internal static partial class Bench
         {
             using var program = new GameProgram(options, RealWindow());
             program.Until(static () => UIMgr.Ins.isOpen<global::Main.LoginUI>(), limitMs: 60_000, "the login screen");
+            // About the time that a player needs to type a name.
             program.Pass(ms: 3000);
             var login = program.Host.Run(async () =>
             {

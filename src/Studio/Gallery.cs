@@ -157,6 +157,7 @@ internal sealed class Gallery : IDisposable
             Console.WriteLine($"{scene.Name}, \"{step.Name}\": {e.Message}");
         }
         bar.visible = true;
+        // Inside the game, because it looks up styles in the game's theme.
         host.Run(() => bar.MarkPlayed(stepsPlayed));
     }
 

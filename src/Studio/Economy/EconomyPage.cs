@@ -131,6 +131,7 @@ internal sealed class EconomyPage(CfgMgr cfg, PlayerHistory[] players, PlayerHis
     private string StageName(double stage) => stage > cfg.mapCfg.cfgData.Count ? "通关" : cfg.mapCfg[(int)stage].num;
 
     /// <summary>A table with a row for each moment: the next stage, and the medians of the given values.</summary>
+    /// <param name="histories">All of the same length.</param>
     private void Progress(PlayerHistory[] histories, params (string Head, Func<PlayerHistory.Snapshot, double> Value)[] columns) =>
         Table(["after", "next stage", "from to", .. columns.Select(column => column.Head)],
             Moments.Where(moment => moment.Minutes <= histories[0].End).Select(moment =>

@@ -111,7 +111,7 @@ internal sealed partial class SimulatedPlayer(Sandbox server, BattleTables fight
             // After a defeat, the player first tries again, following the advice on the defeat screen.
             if (Now >= nextRoundAt && triesAtStage != 1) MakeRound();
             bool hasFought = FightStage();
-            // In the first hour, he is curious how the story goes on.
+            // In the first hour, he is curious how the story goes on. "|=" instead of "||", so that he fights even if he already has.
             if (Now < FirstHour) hasFought |= FightStage();
             hasFought |= !isCasual && FightElsewhere();
             if (hasFought) continue;
