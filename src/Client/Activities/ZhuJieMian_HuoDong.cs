@@ -64,7 +64,10 @@ public partial class ZhuJieMian_HuoDong
         EventMgr.Ins.OnceAFrame(this, checkRed, E_UIEvent.CloseView);
     }
 
-    /// <summary>Updates the red dots, and hides the activities that aren't open.</summary>
+    /// <summary>
+    /// Updates the red dots, and hides the calendar and the gifts for new players while they aren't open. A locked seven-day event stays visible, and
+    /// says at a tap that it is locked.
+    /// </summary>
     public void checkRed()
     {
         m_btnNewbeeSeven.m_red.visible = IsNewcomerRed;

@@ -55,6 +55,7 @@ public sealed class NetworkSearch : IStartService
     public Task<bool> GetWorkingHero() => Requests.Refresh<SearchReadyHeroInfo>("explore.WorkingHero", request: null, away =>
     {
         freeRefreshCount = away.freeRefreshCount;
+        // In spite of its name, "tasks" holds the ids of the heroes who are away.
         readyHeros = away.tasks.Distinct().ToDictionary(static uid => uid, static _ => true);
     }, failure: "explore.WorkingHero 获取错误,code:{0},message:");
 

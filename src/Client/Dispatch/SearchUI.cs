@@ -71,6 +71,7 @@ public partial class SearchUI
     {
         foreach (var row in Rows) row.Clear();
         m_list.RemoveAllRows();
+        // This also marks the finished tasks, which the sorting below puts first.
         CheckRedPoint();
         var tasks = Service.operation.Concat(Service.noOperated).OrderBy(OrderOf).ThenByDescending(static task => task.quality);
         foreach (var task in tasks)

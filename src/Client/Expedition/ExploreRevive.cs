@@ -30,6 +30,7 @@ public partial class ExploreRevive : IExploreDialog
         m_herolist.init(ExploreBattle.Ins);
         if (!isTall) return;
         var wings = AssetCatalog.Current.Make("Wings_Eff");
+        // Turned towards the player.
         wings.Angles = new(0, 180, 0);
         new SceneObjectHost(m_wapper, margin: 0).Content = wings;
         animator = wings.Get<Animator>();

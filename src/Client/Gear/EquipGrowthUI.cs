@@ -91,6 +91,7 @@ public partial class EquipGrowthUI
 
     public void upstarTagBtnOnClick()
     {
+        // Also for a piece that can't get stars, because the screen opens with this page.
         if (UsefulStuff.tryOpen((int)E_SYSTEM_TYPE.EquipUpStar)) SelectTab(StarPage);
     }
 

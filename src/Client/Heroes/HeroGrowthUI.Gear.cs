@@ -7,7 +7,7 @@ public partial class HeroGrowthUI
 {
     private const string NothingToWear = "没有装备可穿";
 
-    /// <summary>The ids of the gear that the six slots show; an empty text for a free slot.</summary>
+    /// <summary>The ids of the gear that the six slots show; an empty text for a free slot. Filled when the first hero is shown.</summary>
     private string[] shownGear = [];
 
     private equipButton[] EquipSlots => [m_equipBtn1, m_equipBtn2, m_equipBtn3, m_equipBtn4];

@@ -99,7 +99,7 @@ public partial class SelectEquipUI
             line.HasRoom = NeedsMore;
             line.IsChosen = selectItems.Contains(row);
         }
-        // The row has already set its own handler, which runs first.
+        // "init" and "initSelect" have replaced all handlers of the button by the row's own, which runs first.
         line.m_equipBtn.onClick.Add(() => equipBtnOnClick(row));
     }
 

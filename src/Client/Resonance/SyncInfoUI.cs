@@ -126,6 +126,7 @@ public partial class SyncInfoUI
         m_nextHpAdd.text = Percent(nextRow.hpAdd);
         m_lvUpgradeBtn.title = isHighestLevel ? "已满级" : "提升";
         m_lvUpgradeBtn.greyed = isHighestLevel;
+        // Each level costs three items.
         itemCell[] cells = [m_needItem1, m_needItem2, m_needItem3];
         UiText[] counts = [m_needCount1, m_needCount2, m_needCount3];
         for (int i = 0; i < cells.Length; i++)

@@ -160,6 +160,7 @@ public partial class ShopUI
         m_shopType.SelectedPage = "Other";
         m_showShop.Play();
         m_sign.Url = UsefulStuff.toKitUrl($"shop_page_{row.id}");
+        // The arrow is only decoration: this text can't be tapped.
         m_tips.text = row.des + "    >";
         m_refresh.SelectedPage = "NO";
         m_renewal.text = "";

@@ -68,6 +68,7 @@ public partial class IntegralRankNode2
         var account = NetworkMgr.inst;
         m_playerHead.init(account.Avater, account.UserLv);
         m_name.text = account.NickName;
+        // Always current, while own.CE is as old as the last reply.
         m_power.text = $"{account.UserCE}";
         m_title.text = $"{own.rank}";
         m_integralValue.text = $"{own.point}";

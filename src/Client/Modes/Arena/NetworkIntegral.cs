@@ -71,6 +71,7 @@ public sealed class NetworkIntegral : IStartService
         {
             runningReloads--;
         }
+        // Also after a failure: the arena's screen shows no opponents while they are loading.
         NotifyScreens();
         if (isLoaded) await GameTask.WhenAll([OnFrightRecord(), OnRankList()]);
     }

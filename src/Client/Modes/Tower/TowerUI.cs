@@ -58,6 +58,7 @@ public partial class TowerUI
     {
         base.onClosed();
         shaft.Dispose();
+        // Removes only unused cabins. Those in the shaft belong to the scene, which stays loaded for a fight.
         TowerElevatorControl.ClearPool();
         // The player jumps to another screen, which opens by itself. So the empty action keeps the hub from opening.
         if (leavesScene) StartMgr.inst.EndBattle(openScreen: static () => { });
@@ -147,6 +148,7 @@ public partial class TowerNode
         bool isItem = reward is { Type: rewardItem.RewardType.道具1 };
         icon = isItem ? UsefulStuff.toKitUrl(UsefulStuff.toItemCfg(reward!.id).icon) : "";
         title = $"{floor.lv}";
+        // The ids ascend with the floors.
         m_status.SelectedPage = floor.id.CompareTo(curStageId) switch { > 0 => "ahead", 0 => "current", _ => "passed" };
         m_isElite.SelectedPage = TowerPlan.IsElite(floor.lv) ? "yes" : "no";
     }
