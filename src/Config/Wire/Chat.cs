@@ -5,6 +5,7 @@ public class ChatContent
 {
     public string message = "";
     public string senderName = "";
+    /// <summary>The id of the avatar, as text. The name is misspelt.</summary>
     public string senderAvater = "";
     public int senderLv;
 }
@@ -22,10 +23,12 @@ public class SocketChannelMsg
     public int code;
     public string create_time = "";
     public string message_id = "";
+    /// <summary>The server has stored the message, as it does with private ones.</summary>
     public bool persistent;
     public string room_name = "";
     public string sender_id = "";
     public string update_time = "";
+    /// <summary>The sender's user id again. The name to show is in the content.</summary>
     public string username = "";
 }
 

@@ -8,6 +8,7 @@ public class SearchTaskInfo
     public string id = "";
     /// <summary>Heroes were sent on the task.</summary>
     public bool received;
+    /// <summary>The quality again. Only "id" identifies the task.</summary>
     public int taskId;
     public int quality;
     public string name = "";
@@ -27,11 +28,13 @@ public class SearchTaskInfo
     /// <summary>Type, id and count, joined by colons.</summary>
     public string reward = "";
 
+    /// <summary>Nothing reads it.</summary>
     public bool rewarded;
+    /// <summary>The uids of the heroes who were sent.</summary>
     public string[]? heros;
 }
 
-/// <summary>The dispatch tasks that the player has now, and how often he can still get new ones for free.</summary>
+/// <summary>The dispatch tasks on which no heroes were sent yet, and how often he can still get new ones for free.</summary>
 public class SearchRefreshInfo
 {
     public int freeRefreshCount;
@@ -54,7 +57,9 @@ public class HttpPhantomInfo
 {
     public int stageId;
     public int lv;
+    /// <summary>The stage before this one is passed, so the player may fight here.</summary>
     public bool preStagePassed;
+    /// <summary>A <see cref="PhantomStageType"/>.</summary>
     public int type;
     /// <summary>The last wave that was won.</summary>
     public int maxWave;
@@ -75,9 +80,11 @@ public class HttpPhantomInfo
 /// <summary>The request for all calls of the phantom realms; each call uses only some members.</summary>
 public sealed class PhantomTypes
 {
+    /// <summary>The realms, as numbers of <see cref="PhantomStageType"/>; null for all.</summary>
     public List<int>? types;
     public int stageId;
     public int wave;
+    /// <summary>The chests to open, by the wave after which each of them stands.</summary>
     public List<int>? waves;
     public int leaderboardId;
 }
@@ -91,6 +98,7 @@ public sealed record StageReport(int stageId, bool success);
 public class HttpTowerStatus
 {
     public string uid = "";
+    // A "stage id" is a row of the table "tower", and "lv" the floor's number as players see it.
     public int topPassStageId;
     public int topPassLv;
     public int curStageId;

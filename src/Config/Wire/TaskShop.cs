@@ -19,6 +19,7 @@ public class SevenDayRewardBox
 {
     public int id;
     public int progress;
+    /// <summary>Nothing reads them, nor the text.</summary>
     public int targetPre1, targetPre2;
     public string text = "";
 
@@ -26,7 +27,7 @@ public class SevenDayRewardBox
     public List<RewardBox> rewardBox = [];
 }
 
-/// <summary>A box of the event, with its contents.</summary>
+/// <summary>A box of the event, with its contents. Its "medalCount" is the number of points that it needs.</summary>
 public class RewardBox : Rewards
 {
     public List<HttpResultItem> rewards = [];
@@ -55,6 +56,7 @@ public class TaskShop
 {
     public int id;
     public string name = "", des = "";
+    // These packs can't be refreshed, so the server sets no member that has to do with that.
     public int shopType, refreshTime, freeCD, refreshCostId;
     public object? refreshCostName;
     public List<object> refreshCostCount = [];
@@ -66,6 +68,7 @@ public class TaskShop
 /// <summary>Goods with the data from their table row.</summary>
 public class TaskShopGoods : ShopGoodsInfo
 {
+    // Nothing reads the members that begin with "txt".
     public string name = "", txtLimitType = "", txtUnlock = "";
     public int unlock, unlockVal;
 
@@ -82,5 +85,6 @@ public class TaskShopSku
     public string itemName = "";
     public object? itemValue;
     public int count;
+    /// <summary>Nothing reads it.</summary>
     public int sortIndex;
 }

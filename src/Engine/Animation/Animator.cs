@@ -149,6 +149,7 @@ public sealed class Animator : SceneComponent
             double from = Time;
             Time = Math.Min(Clip.Length, from + left);
             left -= Time - from;
+            // The frame is over if an event has started another state, or if the clip hasn't reached its end.
             if (!Fire(from, Time) || stateChanges != before || Time < Clip.Length) return;
             if (Clip.Loop && Clip.Length > Clip.LoopFrom)
             {
@@ -159,6 +160,7 @@ public sealed class Animator : SceneComponent
             else
             {
                 End();
+                // Whoever listens to Finished may have started another state.
                 if (stateChanges != before || Clip.Next == null) return;
                 Enter(Clip.Next, 0);
             }
