@@ -111,6 +111,7 @@ public sealed class AccountTests
         Assert.Equal("", player.Refusal("rewardPool.Draw", giftCode));
         Assert.Equal("礼包码已经使用过", player.Refusal("rewardPool.Draw", giftCode));
         Assert.Equal("礼包码不存在", player.Refusal("rewardPool.Draw", ordinaryBox));
+        // In TestTables, a new player has 10,000 gold, and box 1 gives 100.
         Assert.Equal(10_000 + 100, player.Items(E_ITEM_EASY.gold));
         Assert.Equal("", developer.Refusal("rewardPool.Draw", ordinaryBox));
     }
@@ -146,6 +147,7 @@ public sealed class AccountTests
     {
         using var server = new ServerFixture();
         using var player = server.Login();
+        // In TestTables, this avatar needs level 50.
         Assert.Equal("头像尚未解锁", player.Refusal("user.UpdateAvatarUrlRpc", new { newAvatarUrl = "3" }));
     }
 

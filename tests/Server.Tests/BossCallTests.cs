@@ -51,7 +51,7 @@ public sealed class BossCallTests
         // The 23rd of the 24 fights kills the boss, and the last one changes nothing. So 23 replies show different health.
         Assert.Equal(23, replies.Select(reply => reply.boss[0].bossInfo.curHp).Distinct().Count());
         Assert.Single(replies, reply => reply.bossKiller);
-        Assert.Equal(7, players.Sum(player => player.Items(KillerReward)));
+        Assert.Equal(7, players.Sum(player => player.Items(KillerReward))); // the number of items for a killer in TestTables
         players.ForEach(player => player.Dispose());
 
         server.Stop();

@@ -72,6 +72,7 @@ public sealed class UiEventTests : ToolkitTest
         Assert.Equal(below, Stage.HitTest(new(50, 50)));
         // A text with a handler receives touches.
         text.onClick.Add(LogOne);
+        // The transparent component lets touches through at any angle.
         box.Rotation = 45;
         Assert.Equal(text, Stage.HitTest(new(50, 50)));
         // Disposing the first block twice doesn't end the second one.
@@ -131,6 +132,7 @@ public sealed class UiEventTests : ToolkitTest
         graphs[0].DrawOrder = 100;
         graphs[1].DrawOrder = 50;
         Assert.Equal("cdba", Order());
+        // To the end, but below the elements with a draw order.
         Root.InsertChild(graphs[2], 9);
         Assert.Equal("dcba", Order());
         graphs[0].DrawOrder = 0;

@@ -75,6 +75,7 @@ public sealed class ListTests : ToolkitTest
         // The tapped row, and all selected ones.
         list.RowTapped.Add(args => log.Add($"{list.IndexOf((UiObject)args.Data!)}:{string.Join("", list.SelectedIndexes())}"));
         foreach (int i in new[] { 4, 1, 3, 4 }) Finger.Tap(list.ChildAt(i));
+        // The third tap exceeds the limit, and the fourth one ends the selection of row 4.
         Assert.Equal(["4:4", "1:14", "3:14", "4:1"], log);
         list.Select(5);
         list.numItems = 3;
@@ -94,6 +95,7 @@ public sealed class ListTests : ToolkitTest
         Assert.IsType<GoodsCell>(second);
         Assert.Equal(GoodsCellHeight, first.y);
         list.RemoveRow(first);
+        // A removed row is used again.
         Assert.Same(first, list.AddRow());
         list.FitToRows();
         Assert.Equal(GoodsCellHeight + GoodsRowHeight, list.height);

@@ -68,6 +68,7 @@ public sealed class RaceTests : PlayerTest
         var finalBoards = LoadBoards();
         // Each place needs a minimum, and the first ones stay empty if nobody reaches it: 400 summons, or a victory at stage 75.
         Assert.All(finalBoards, board => Assert.InRange(board.playerInfo.rank, 2, 10));
+        // The player stands before stage 74, which is 7-2, so he has won 7-1.
         Assert.Equal("7-1", finalBoards[1].playerInfo.num);
 
         // Progress after the race doesn't change the result.

@@ -45,6 +45,7 @@ public sealed class SevenDayTests : PlayerTest
         Claim(Row(0).m_buyBtn);
         Assert.Equal(_8已售完, StateOf(0));
         Assert.Equal(_6购买, StateOf(1));
+        // The pack costs 300 diamonds.
         Assert.Equal(700, NetworkMgr.inst.getItemCount(E_ITEM_EASY.gem));
 
         Player.PassTime(TimeSpan.FromDays(1));

@@ -100,6 +100,7 @@ public sealed class BattleViewTests : IDisposable
         // In the fourth formation, the head of the hero on seat 7 covers the tile of seat 4. A touch there means the hero with the head.
         host.Run(static () => Ready.setFormID(3));
         string[] inFourth = host.Run(static () => Ready.selectUids.ToArray());
+        // The head is 12 pixels below the place of the health bar.
         Vector2 Head(int seat) => Field.battleCameraControl.ToCanvas(Field.teams[0].seats[seat].role!.BloodPoint.WorldPosition) + new Vector2(0, 12);
         host.Run(() => finger.Drag(Head(7), At(4) - At(7), dragMs));
         host.Advance(500);

@@ -11,7 +11,7 @@ namespace Toybox.Tests;
 /// <summary>The story, the idle rewards and the rent, in cases that need a real server: lost answers, and the beginning of a new day.</summary>
 public sealed class CampaignTests : HubGame
 {
-    /// <summary>The stage that the player fights next.</summary>
+    /// <summary>The stage that the player fights next: the last one of chapter 1.</summary>
     private const int Stage = 12;
 
     private static readonly FightResult Victory = new(TeamSide.OwnSide, Turns: 1, Rounds: 1, Wave: 0, MaxWave: 1, Fighters: []);

@@ -162,6 +162,7 @@ public sealed class StartTests : IDisposable
     {
         program.Dispose();
         var settings = new FilePreferences(Path.Combine(folder, "settings.json"));
+        // The key with * stores the last name in any shared world.
         foreach (var (key, value) in new[] { ("userName", "家里的旅人"), ("userName own", "家里的旅人"), ("userName *", "在朋友家") }) settings.Set(key, value);
         // No server is needed there, because the test only opens the login screen.
         program = Open(server: new("http://127.0.0.1:1"));

@@ -42,6 +42,7 @@ public sealed class ExpeditionScreenTests : PlayerTest
         Player.Await(() => Service.OnChooseMap(NetworkExplore.MapId, isRefresh: true));
         Wait(600);
         Assert.False(Service.statusInfosDictionary[team[0].id].alive);
+        // Only a victory lets the player choose a buff.
         Assert.False(UIMgr.Ins.isOpen<ExploreBuffSelect>());
         ToFormation(FirstNode.id);
         Assert.Empty(BattleControl.Inst.teams[(int)TeamSide.OwnSide].Roles);
@@ -191,6 +192,7 @@ public sealed class ExpeditionScreenTests : PlayerTest
         Player.ChangeRun((state, _) => state.blessings = [.. Enumerable.Repeat(Blessing, 12), OtherBlessing]);
         Tap(Map.m_buff);
         var screen = (ExploreBuffs)Map.m_dialogBox.ChildAt(0);
+        // The list is at its left end: on the first page.
         Assert.Equal("Left", screen.m_turnLeft.m_arrowStatus.SelectedPage);
         // A swipe to the left turns the page.
         var listBox = screen.m_list.CanvasBox;

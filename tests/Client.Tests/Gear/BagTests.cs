@@ -34,6 +34,7 @@ public sealed class BagTests : PlayerTest
         Assert.Equal([SmallStone], ItemsOn(E_Inventory_Tag.Other).Intersect([SmallStone, LargeStone, TalentBook, Hourglass]));
         // Items with a lower id belong to every new player.
         Assert.Equal([SmallStone, Hourglass, TalentBook, WokShards], ItemsOn(E_Inventory_Tag.All).Where(static id => id >= SmallStone));
+        // On the tabs for all items and for boxes.
         Assert.Equal("110000", Dots());
 
         Use(Hourglass);

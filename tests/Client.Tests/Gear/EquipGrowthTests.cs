@@ -208,6 +208,7 @@ public sealed class EquipGrowthTests : PlayerTest
         Player.Gear(StarSpear).Item(firstRankItem, 1).Item(secondRankItem, 1);
         Open(StarSpear);
         Tap(Screen.m_uprankTagBtn);
+        // The second way to pay for a rank: with an item in place of a copy.
         Tap(Screen.m_rankNikeBtn2);
         Tap(Screen.m_uprankBtn, thenMs: 100);
         Tap(Screen.m_uprankBtn);

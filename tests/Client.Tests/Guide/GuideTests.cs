@@ -32,6 +32,7 @@ public sealed class GuideTests : PlayerTest
         Assert.Equal((node, serverStep), (guide.guideNodeIndex, guide.serverGuideDetailsIndex));
         Assert.Equal(isForced, guide.CheckForcedGuide(node, GuideManager.NotBegun));
         Assert.Equal(weak, string.Join(' ', guide.weakGuides!));
+        // The names to choose from are only loaded for the node that asks for the player's name.
         Assert.Equal(node == ForcedGuide.Name, guide.nameList.Count > 0);
     }
 
@@ -99,6 +100,7 @@ public sealed class GuideTests : PlayerTest
     public void The_hub_opens_its_pop_ups_one_after_another_when_nothing_covers_it()
     {
         var shown = HubPopUps.Current;
+        // None of the pop-ups was shown yet.
         shown.popNewbeeSeven = shown.popDailyGift = shown.popAfk = false;
         // Up to stage 12, the hub opens none.
         Player.PassTime(TimeSpan.FromHours(3)).Stage(12);

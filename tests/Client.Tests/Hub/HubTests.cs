@@ -37,6 +37,7 @@ public sealed class HubTests : HubGame
             Game(() =>
             {
                 UiObject[] shown = [.. Labels.Where(static label => label.visible)];
+                // Each area has four houses, and the home area also has the music stand.
                 Assert.InRange(shown.Length, 4, 5);
                 UiObject[] others = [Hub.m_topRoot, Hub.m_goldBtn, Hub.m_gemBtn, Hub.m_bottomRoot, Hub.m_leftRoot, Hub.m_rightRoot, Hub.m_handRoot];
                 foreach (var label in shown)
@@ -186,6 +187,7 @@ public sealed class HubTests : HubGame
         Tap("StartUI." + tab, thenMs: 3_000);
         int area = tab == "m_mainBtn" ? StartUI.HomeArea : StartUI.TrialsArea;
         Assert.Equal(area == StartUI.HomeArea ? AtHome : AtTrials, Where);
+        // The labels are invisible while the camera is at a house.
         Assert.Equal(1, Game(() => Hub.m_zh.alpha));
     }
 
@@ -198,7 +200,7 @@ public sealed class HubTests : HubGame
         Assert.False(Game(() => Hub.isLockCamera));
 
         // A tap on the house itself does the same as one on its label.
-        TapAt(340, 340);
+        TapAt(340, 340); // the summoning hall
         program.Until(() => !IsOpen<StartUI>(), 5_000, "the hall, after a tap on the house");
         Game(() => StartUI.Open(StartUI.HomeArea));
         program.Until(IsOpen<StartUI>, 5_000, "the way back");

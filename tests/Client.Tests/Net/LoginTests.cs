@@ -79,6 +79,7 @@ public sealed class LoginTests
         }
         using (var before = At("127.0.0.1")) before.Do(net => net.Login("旅人甲乙丙"));
         using var after = At("localhost");
+        // The second attempt must not send the old key either.
         for (int attempt = 0; attempt < 2; attempt++)
             Assert.Equal("密码错误", Assert.Throws<ServerError>(() => after.Do(net => net.Login("旅人甲乙丙"))).Message);
         // No refused key is left, or the next move would ask about it.
@@ -142,6 +143,7 @@ public sealed class LoginTests
         using var client = new ClientFixture(server, login: false);
         // No folder can be made below a file.
         client.Host.Run(() => GameContext.Current.Set(new Credentials(new FilePreferences(Path.Combine(server.File, "keys.json")))));
+        // If the first attempt created the account, the second one would be refused because of the password.
         for (int attempt = 0; attempt < 2; attempt++)
             Assert.Contains("记不住这个账号", Assert.Throws<ServerError>(() => client.Do(net => net.Login("旅人甲乙丙"))).Message);
         client.Do(net => net.Login("旅人甲乙丙", "芝麻开门"));

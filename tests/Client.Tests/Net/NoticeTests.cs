@@ -32,7 +32,7 @@ public sealed class NoticeTests
         Assert.Equal(30, hero.level);
         // A new player has one piece already.
         Assert.Equal(1 + 2, net.m_httpEquipInfoDic!["1001"].count);
-        // The rune's stat is drawn: 30 or 300.
+        // The rune's stat is drawn: 30 or 300. Both leave 30 when they are divided by 270.
         Assert.Equal((1, 30), (net.m_httpRuneInfoDic![rune].runeId, net.m_httpRuneInfoDic[rune].basePropValue1 % 270));
         Assert.NotEqual(power, net.UserCE);
         client.WaitForNotice(net => net.m_HttpFormationData is { } lineUps && !lineUps.Values.Any(lineUp => lineUp.heros.Contains(removedHero)),

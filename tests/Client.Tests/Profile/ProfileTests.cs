@@ -62,6 +62,7 @@ public sealed class ProfileTests : PlayerTest
         restarted.Load();
         Assert.Equal(30, program.FrameRate);
         Assert.Equal(0f, restarted.MusicValue);
+        // Only the music was changed. This is the default.
         Assert.Equal(.5f, restarted.SoundValue);
     }
 

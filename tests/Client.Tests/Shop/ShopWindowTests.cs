@@ -48,6 +48,7 @@ public sealed class ShopWindowTests : PlayerTest
         Jump(E_SYSTEM_TYPE.Shop7);
         var pane = Screen.m_shopList.scrollPane!;
         Assert.True(Screen.m_house.m_icon.visible);
+        // The list is only as high as its goods.
         Assert.InRange(pane.ViewHeight - pane.ContentHeight, 0, 1);
 
         Tap(Screen.m_back, thenMs: 1000);

@@ -100,7 +100,7 @@ public sealed class SocialTests : PlayerTest
         Assert.Equal([2, 1], NetworkMail.inst.mails.Select(mail => mail.id));
         var letter = UIMgr.Ins.OpenView<MailInfoUI>(view => view.onOpened(NetworkMail.inst.mails[0]));
         Assert.False(letter.m_button.IsShown);
-        // Minutes have two digits.
+        // It is a few minutes after ten, and minutes have two digits.
         Assert.Matches(@"^\d+:0\d ", letter.m_daily.text);
     }
 

@@ -91,6 +91,7 @@ public sealed class ComponentSweepTests : IDisposable
     {
         host.Run(static () =>
         {
+            // The first picture exists. The other two are the same missing one.
             _ = new UiLoader { Url = "kit://Main/head_hero10001" };
             _ = new UiLoader { Url = "kit://Main/no_such_picture" };
             _ = new UiImage { icon = "no_such_picture" };

@@ -51,6 +51,7 @@ public sealed class ModelTests : IDisposable
         Assert.Equal("hero10402", image.model!.Name);
         Assert.Equal(0, CountModels("hero10001"));
         Assert.Equal(1, CountModels("hero10402"));
+        // The body and the place of the health bar. Both are hidden until the animation has begun.
         Assert.True(image.model.Children[0].Active && image.model.Children[1].Active);
         Assert.Equal("UIShow", image.model.Get<Animator>()!.State);
 
@@ -137,6 +138,7 @@ public sealed class ModelTests : IDisposable
         Assert.Equal(b, BezierHelper.GetPoint(a, b, 1.5f));
         Assert.Equal(c, BezierHelper.GetPoint_TwoPower(a, b, c, 1.5f));
         Assert.Equal(.25f * a + .5f * b + .25f * c, BezierHelper.GetPoint_TwoPower(a, b, c, .5f));
+        // For velocities it is the other way round: this one also continues beyond the curve, and the cubic one below is that of the end.
         Assert.Equal(4 * (b - a) - 2 * (c - b), BezierHelper.GetVelocity_TwoPower(a, b, c, -1));
         Assert.True(BezierHelper.GetPoint_ThreePower(a, b, c, d, 1.5f).X > d.X);
         Assert.Equal(3 * (d - c), BezierHelper.GetVelocity_ThreePower(a, b, c, d, 2));
@@ -151,6 +153,7 @@ public sealed class ModelTests : IDisposable
         host.Advance(300);
         var pen = new SpritePen();
         host.Run(() => effect.Result.Content!.GetInChildren<SpriteEffect>()!.Paint(pen, Vector3.UnitX, Vector3.UnitY));
+        // The largest sprite measures between one and two units. A unit is 100 pixels, and the scale halves it.
         Assert.InRange(pen.Sprites.Max(static sprite => sprite.Right.Length()), 50, 100);
     }
 }

@@ -203,6 +203,7 @@ public sealed class UIMgrTests : IDisposable
             host.Advance(80);
             Assert.False(UIMgr.Ins.getView<ConnectingUI>()!.m_root.visible);
             screens.CloseWait();
+            // The game does this when the answer to a tap has arrived.
             screens.EndTap();
             host.Advance(20);
         }

@@ -270,6 +270,7 @@ public sealed class BattleResultScene : CampaignScene<MapRewardUI>
         });
         Step("a stage that unlocks a feature says so only after a victory", () =>
         {
+            // After a victory here, the player stands before the stage at which the feature opens.
             int unlockingStage = UsefulStuff.toSystemCfg(CfgMgr.inst.FindSystemNext(Stage)).openValue - 1;
             NetworkMgr.inst.m_HttpAfkCheck!.stageId = unlockingStage;
             foreach (bool isWon in (bool[])[false, true])

@@ -22,8 +22,10 @@ public sealed class LoadingScene : ScreenScene<LoadingUI>
         Step("it fails", () => retry = Screen.ShowFailure("商店：连接不上服务器"));
         Step("try again", () => Tap(Screen.m_retry));
         Until("it goes on", () => retry.IsCompleted && Screen.m_status.SelectedPage == "loading");
+        // The page with the start button.
         Step("everything is there", () => Screen.m_status.SelectedPage = "server");
         Step("start", () => Tap(Screen.m_start));
+        // The start button sets this, and the loading steps wait for it.
         Until("the game goes on", () => LoadingManager.inst.isSelectServer);
     }
 }

@@ -60,6 +60,7 @@ public sealed class HeroFormationScene : HouseScene<HeroFormationUI>
         Step("an empty line-up for the arena's defence", () =>
         {
             Tap(Screen.m_defence);
+            // The five heroes of the line-up come first in the list. A tap takes each of them out.
             for (int i = 0; i < 5; i++) Tap(Screen.m_heroSelect.m_herolist1.ChildAt(i));
             Tap(Screen.m_saveBtn);
         });

@@ -57,6 +57,7 @@ public sealed class HeroRankScene : HeroScreenScene
         });
         Step("the preview of the rank", () =>
         {
+            // The effects of the new levels end first, so that they aren't in the picture of this step.
             Wait(1500);
             Tap(Screen.m_upgradeBtn);
         });
@@ -235,6 +236,7 @@ public sealed class HeroTalentScene : HeroScreenScene
             Play("TalentInfoUI.m_upgradeBtn", "HeroGrowthUI.m_talentCell1", "TalentInfoUI.m_upgradeBtn");
             Assert.Equal(("3", 0, 0), (Screen.m_talentCell1.m_talentLv.text, Owned(TalentBook), Owned(E_ITEM_EASY.book)));
         });
+        // The left button of this question says 遗忘 (forget), and the right one cancels.
         Step("the hero can only forget it now", () => Play("HeroGrowthUI.m_talentCell1", "ttWindow.m_cancelBtn"));
         Step("the player gets all books back, and has paid the diamonds", () =>
         {
@@ -243,6 +245,7 @@ public sealed class HeroTalentScene : HeroScreenScene
         });
         Step("the list of all talents", () =>
         {
+            // The messages about the books disappear first, so that they aren't in the picture of this step.
             Wait(2000);
             Play("HeroGrowthUI.m_talentBookBtn");
             Assert.True(UIMgr.Ins.isOpen<RuneSkillUI>());

@@ -107,6 +107,7 @@ public sealed class PlayerExperienceScene : CampaignScene<StartUI>
         });
         Step("exactly to the end of a level", () =>
         {
+            // The bar always starts from the stored experience, which still is 20 points below level 10.
             line.play(20);
             Wait(2500);
             Assert.Equal(("10", $"0/{Needed(10)}", "+20"), Shown);

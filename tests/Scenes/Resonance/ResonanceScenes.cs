@@ -25,6 +25,7 @@ public sealed class ResonanceSlotsScene : HouseScene<SyncInfoUI>
             Tap("SelectHeroUI.m_heroList[0]");
             Tap("SelectHeroUI.m_okBtn");
         });
+        // The first number is that of the filled slots, the second one that of the unlocked slots.
         Until("he has the level of the leaders", () => Screen.m_cellCount.m_count.text == "1/2"
             && HeroInSlot.level == 1 && new RoleInfo(HeroInSlot, Net).m_level == 60);
         Step("the question before he leaves the slot", () => Tap(Slot(0)));

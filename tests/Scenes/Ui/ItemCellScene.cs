@@ -68,6 +68,7 @@ public sealed class ItemCellScene : WidgetScene
         });
         Step("no more can be chosen than there are", () =>
         {
+            // Of the two cells with this name, the one that was added last is found. It allows two heroes.
             for (int i = 0; i < 5; i++) Tap("itemChooseCell.m_addBtn");
             Tap("itemChooseCell.m_reduceBtn");
             Assert.Equal("1", Find<itemChooseCell>("itemChooseCell").m_chooseValue.text);

@@ -118,6 +118,7 @@ public sealed class TextTests : IDisposable
         var shown = TextMarkup.Parse("[color=#00FF00]" + RichText.Plain(typed) + "[/color]");
         Assert.Equal(typed, shown.Text.Replace("\u2060", ""));
         Assert.Empty(shown.Images);
+        // Where the green text begins, and where it ends.
         Assert.Equal(2, shown.Colors.Count);
     }
 

@@ -80,6 +80,7 @@ public sealed class ThemeTests : IDisposable
         // The pressed frame begins 5 pixels lower, and the disabled one is replaced by frame b.
         Assert.Equal(0, ColorAt(10, 2, "a", FrameState.Pressed).Alpha);
         Assert.Equal(new SKColor(0xFF888888), ColorAt(10, 2, "a", FrameState.Off));
+        // With this argument, the frame "a.green" is drawn.
         Assert.Equal(new SKColor(0xFF00FF00), ColorAt(10, 2, "a", param: "green"));
         // The half full bar ends at 10.
         Assert.Equal(SKColors.White, ColorAt(9, 9, "bar", param: "0.5"));
