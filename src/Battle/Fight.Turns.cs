@@ -91,6 +91,7 @@ public sealed partial class Fight
             yield return NoSkillMs;
         }
         Note($"技能执行结束,进入技能结算.");
+        // Also for an actor who has just died: he may be revived before the triggered skill is used.
         if (wasAlive) actor.TriggerSkill(TriggerType.SelfSkillFinish);
         foreach (int wait in SettleTriggerSkill()) yield return wait;
     }

@@ -149,6 +149,7 @@ public sealed partial class BuffControl(BattleProperties fighter)
     /// <summary>Ends the buffs that don't outlast their carrier's death.</summary>
     internal void DeadClear()
     {
+        // Also those that have ended before: their end effects are shown again.
         foreach (var node in buffs)
             if (node.buffInfo.DieClear) node.OnBuffInvalid();
         ResetBuffProp();

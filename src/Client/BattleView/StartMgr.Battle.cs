@@ -63,6 +63,7 @@ public sealed partial class StartMgr
     {
         try
         {
+            // First, because it provides the health bars for the fighters that the other screen places.
             UIMgr.Ins.OpenView<BattleUI>();
             BattleControl.Inst.init();
             openScreen();

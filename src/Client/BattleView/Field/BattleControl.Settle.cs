@@ -45,7 +45,7 @@ public sealed partial class BattleControl
         // Modes where only damage counts have no defeat.
         bool isDefeat = mode is ChallengeBattle challenge ? challenge.IsWon(result) == false : !result.IsWin;
         SoundManager.inst.Play(_eSoundLayer.Effect, isDefeat ? "jingle_defeat" : "jingle_victory");
-        // Reported before the closing dialogue: the win counts even if the player closes the game while it is shown.
+        // Reported while the closing dialogue plays, not after it: the win counts even if the player closes the game meanwhile.
         await Report(result, CheckPlotFinish(Fight, result));
     }
 

@@ -32,6 +32,7 @@ public partial class FightOverUI
     private async Task Retry()
     {
         close();
-        await BattleControl.Inst.Report(unreportedResult, Task.CompletedTask);
+        // The closing animations of the fight are already over.
+        await BattleControl.Inst.Report(unreportedResult, closing: Task.CompletedTask);
     }
 }

@@ -39,7 +39,7 @@ public sealed class TestBattleControl : SceneComponent
     public void InitRoleTeam(IEnumerable<RoleInfo?> seats, int form) => Place(TeamSide.OwnSide, seats, form);
     public void InitEnemyTeam(IEnumerable<RoleInfo?> seats, int form) => Place(TeamSide.OtherSide, seats, form);
 
-    /// <summary>Starts the fight. Nobody does anything in it until a skill is tapped.</summary>
+    /// <summary>Shows a fight whose turns never start: its fighters only act when a skill is tapped.</summary>
     public void ReadyStart()
     {
         var fight = BeginFight();

@@ -6,7 +6,7 @@ namespace Main;
 /// <summary>One reward: a hero's card or an item's cell.</summary>
 public partial class heroItemCell
 {
-    /// <summary>Items with this id or higher are cards that replace a hero.</summary>
+    /// <summary>Items with this id or higher are cards that replace a hero. Equipment and runes have lower ids.</summary>
     private const int FirstToken = 800;
 
     public void init(rewardItem data)
