@@ -1,6 +1,8 @@
 namespace Toybox.Config;
 
-/// <summary>The shops by id. Mysterious to Meritorious are the pages of the shopping street, which open one after another.</summary>
+/// <summary>
+/// The shops by id. Mysterious to Meritorious are the pages of the shopping street, which open one after another. 充值商城 is the recharge mall.
+/// </summary>
 public enum ShopType
 {
     Base = 0, SpecialOffers = 1, GoldCoin = 2, Diamond = 3, Equip = 4, Random = 5, RechargeGift = 6,

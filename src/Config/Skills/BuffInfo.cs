@@ -10,6 +10,7 @@ public sealed class BuffInfo
     public string name = "", des = "", notice = "";
     [Asset("image", Required = true)] public string icon = "";
     public BuffType Type;
+    /// <summary>The effects that are seen when the buff begins, while it lasts, and when it ends: a point and a key each.</summary>
     public string[][]? EffStart, EffLoop, EffEnd;
     /// <summary>What happens when the fighter gets the same buff again: 0 adds a second one, 1 restarts it, n stacks it up to n.</summary>
     public int Stack;
@@ -17,10 +18,12 @@ public sealed class BuffInfo
     public bool IsToBeClear, DieClear = true;
     /// <summary>Other buffs can count how many fighters have this one. 1: those on the side of its carrier, 2: those on both sides.</summary>
     public int IsGlobalBuff;
+    // What the buff does, and what ends it: kinds, and in "Prop" the parameters of each. The properties below join the two.
     public BuffResultType[] FunctionType = [];
     public string[][] FunctionProp = [];
     public BuffInvalid[] EndCondition = [];
     public string[][] EndConditionProp = [];
+    /// <summary>What happens when the buff ends, and the parameters.</summary>
     public BuffEndEvent[]? EndEvent;
     public int[]? EndEventProp;
 

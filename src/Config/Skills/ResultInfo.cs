@@ -7,8 +7,10 @@ namespace Toybox.Config;
 public sealed class ResultInfo
 {
     public int Id;
+    /// <summary>Who is affected, as <see cref="TargetRule"/> describes it; empty for the fighter that was hit.</summary>
     public string target = "";
     public float Probability = 1, FirstProbability = 1;
+    // The cells as they are parsed: kinds, and in "Pre" the parameters of each. The properties below join the two.
     public ResultCondition[]? Condition, FirstCondition;
     public string[]?[]? ConditionPre, FirstConditionPre;
     public ResultType[]? Type, FirstType;

@@ -16,6 +16,7 @@ public sealed partial class SkillInfo : ConfigData
     public int Cd;
     /// <summary>Nothing reads them.</summary>
     public bool IsSetCd, IsFace;
+    /// <summary>Only for passives: the events that trigger the skill, and their parameters.</summary>
     public TriggerType[]? TriggerType;
     public string[]? TriggerProp;
     /// <summary>
@@ -29,15 +30,18 @@ public sealed partial class SkillInfo : ConfigData
     public string times = "";
     public SkillMode Mode;
     public SkillFormation Formation;
+    /// <summary>Used only when there is no <see cref="newAction"/>.</summary>
     public string action = "";
     /// <summary>Lead-in, run, action and return, each with its parts.</summary>
     public string[]?[]? newAction;
     public Dictionary<SkillEffectType, string[]?[]>? skillEffect;
     /// <summary>Effects for single moments, used when there is no <see cref="skillEffect"/>.</summary>
     public string[][]? EffChant, EffSkill, EffBullet, EffHit;
+    /// <summary>The skill's targets, as <see cref="TargetRule"/> describes them.</summary>
     public string target = "";
     /// <summary>Stats that the owner always has.</summary>
     [Cell("<propertiesInfo>:num|…")] public string baseProp = "";
+    /// <summary>What the skill adds to its owner's combat power.</summary>
     public int combatValueBase;
     /// <summary>The ids of the results at the start, of the hits, and after each hit.</summary>
     public int[]? Starts, Bases, Others;

@@ -1,6 +1,9 @@
 namespace Toybox.Engine;
 
-/// <summary>Changes on the server; sent after replies and pushes.</summary>
+/// <summary>
+/// Changes on the server; sent after replies and pushes. RES means the resources that upgrades cost, SYNC the resonance with its slots (CELL), DAILY and
+/// NEWBEE the two check-ins, and AFK the idle income.
+/// </summary>
 public enum E_HttpEvent
 {
     LOGIN_SUC = 0,

@@ -10,7 +10,7 @@ internal readonly struct ExpeditionParty(Player player)
     public HttpRoleInfo Member(string? uid) =>
         player.Heroes.ReadOnly(uid) ?? State.rescued.Find(hero => hero.id == uid) ?? throw new Refusal("没有这个英雄");
 
-    /// <summary>The hero's health as a share of his maximum: from 0 (dead) to 1.</summary>
+    /// <summary>The hero's health as a share of his maximum: from 0 (dead) to 1. A hero without an entry is unhurt.</summary>
     public double HealthOf(HttpRoleInfo hero) => State.health.GetValueOrDefault(hero.id, 1);
 
     public bool IsAlive(HttpRoleInfo hero) => HealthOf(hero) > 0;
