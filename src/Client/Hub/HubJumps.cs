@@ -5,7 +5,7 @@ namespace Toybox.Client;
 
 /// <summary>
 /// Opens the features that are a part of the hub or a house of its town, when the
-/// player jumps to them from another screen, such as from a task.
+/// player jumps to them from another screen, such as from a task. The methods are found by their attribute.
 /// </summary>
 public static class HubJumps
 {

@@ -8,7 +8,7 @@ public partial class PlayerLevelUpUI
 {
     public void onOpened(int oldLevel)
     {
-        // If the dialog is opened again, adding the same handler has no effect.
+        // Adding the same method again, at the next opening, has no effect.
         m_closeButton.onClick.Add(close);
         m_title.Play(UiAnimation.Drop);
         int newLevel = NetworkMgr.inst.UserLv;

@@ -9,6 +9,7 @@ public partial class StartUI
     /// <summary>The places in the hub: the two areas of the town, the story map and the heroes.</summary>
     public const int HomeArea = 1, TrialsArea = 2, StoryMap = 3, HeroList = 4;
 
+    /// <summary>Stored in the <see cref="GameContext"/> and not in a static field, because tests run several games at once.</summary>
     private sealed class LastPlace
     {
         public int Id = HomeArea;
@@ -60,6 +61,7 @@ public partial class StartUI
         m_mapUI.initUI();
         m_chatTitle.Opened();
 
+        // All subscriptions end when the hub closes, so they are made again at each opening.
         E_HttpEvent[] playerChanges = [E_HttpEvent.REFRESH_USERINFO, E_HttpEvent.REFRESH_NAME, E_HttpEvent.REFRESH_RES, E_HttpEvent.REFRESH_ITEMS];
         foreach (var type in playerChanges) EventMgr.Ins.On(type, this, refreshRes);
         WatchRed();

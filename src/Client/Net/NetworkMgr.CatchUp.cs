@@ -62,7 +62,7 @@ public sealed partial class NetworkMgr
         isCatchingUp = true;
         try
         {
-            // Saves without a reply are repeated first, so that the reads return what was saved.
+            // Saves without a reply are repeated first, so that the reads return what was saved. ToList, because each save changes their collection.
             foreach (var read in SavesToRepeat.Concat(ReadsOfThisClass).Concat(serviceReads).ToList())
             {
                 await ReadQuietly(read);

@@ -38,6 +38,7 @@ public sealed partial class NetworkMgr
     /// <summary>Reports a fight to the server. The same fight counts only once, however late the report is repeated.</summary>
     public async Task ReportOnce(object fight, Func<Task> report)
     {
+        // This method must be async: only then does the value end with it, and isn't seen by the caller's later requests.
         reportedFight.Value = fight;
         await report();
     }

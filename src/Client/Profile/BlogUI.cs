@@ -8,6 +8,7 @@ public partial class BlogUI
     public HttpUser m_userInfo = new();
     public List<HttpRoleInfo> topHeros = [];
 
+    /// <summary>Found by its attribute, and called when the player opens the feature.</summary>
     [Feature(E_SYSTEM_TYPE.Blog)]
     public static void OpenOwn(E_SYSTEM_TYPE _) => Open(NetworkMgr.inst.GetUserInfo());
 

@@ -113,6 +113,7 @@ public partial class GrowUI
     private async Task CelebratePromotion()
     {
         m_promoted.Play();
+        // Passed in again, because the effect takes the place of the previous one.
         sparks = await Effects.Play("Eff_UIKuangBurst", m_sparks, sparks);
     }
 

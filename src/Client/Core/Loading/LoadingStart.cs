@@ -6,6 +6,7 @@ public sealed class LoadingStart : SceneComponent
     /// <summary>The key in the preferences under which the date of the latest start is stored. It is missing at the first start.</summary>
     private const string LatestStartKey = "isClientNewbee";
 
+    /// <summary>Stored in the <see cref="GameContext"/> and not in a static field, because tests run several games at once.</summary>
     private sealed class Shared
     {
         public bool BulletDestroy = true;

@@ -93,7 +93,7 @@ public partial class LoadingUI
         m_status.SelectedPage = previousPage;
     }
 
-    /// <summary>Shows which age the game is suitable for.</summary>
+    /// <summary>Shows which age the game is suitable for, with a fixed text, because the table of help texts may not be loaded yet.</summary>
     public void ageBtnOnClick() => UIMgr.Ins.openDialog<NoticeUI>().DrawOrder = OrderAboveAllScreens + 1;
 
     private void Retry() => retry?.TrySetResult();

@@ -5,6 +5,7 @@ namespace Main;
 /// <summary>The progress screen behind which <see cref="GameSceneManager"/> changes to another scene.</summary>
 public partial class LoadingView
 {
+    /// <summary>Stored in the <see cref="GameContext"/> and not in a static field, because tests run several games at once.</summary>
     private sealed class Latest
     {
         public LoadingView? View;
