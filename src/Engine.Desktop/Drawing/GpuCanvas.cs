@@ -76,6 +76,7 @@ internal sealed class GpuCanvas : IScreenCanvas
     public SKImage ToImage(RenderTarget drawn)
     {
         drawn.MakeMipmaps();
+        // Must come before ReleaseTexture, after which the target no longer knows its texture.
         using var texture = TextureOf(drawn, hasMipmaps: true);
         drawn.ReleaseTexture();
         return SKImage.FromAdoptedTexture(context, texture, GRSurfaceOrigin.BottomLeft, SKColorType.Rgba8888, SKAlphaType.Premul);

@@ -112,6 +112,7 @@ internal sealed class PhotoRenderer(SceneRenderer renderer, IScreenCanvas canvas
     {
         lastRendered = frame;
         list.Clear();
+        // The new renderers only provide the default material.
         foreach (var part in parts) list.Solids.Add(new(new MeshRenderer(), part.Mesh, part.Place, part.Joints, Distance: 0));
 
         // Rendered at twice its size and scaled down: four pixels become one, which smooths the edges.

@@ -167,6 +167,7 @@ internal sealed class SceneRenderer : IDisposable
         if (item.Joints == null) GL.Uniform(program.Place, [item.Place]);
         else
         {
+            // All arrays of joints have the same length, even if a model has fewer joints.
             for (int i = 0; i < joints.Length; i++) joints[i] = item.Joints[i] * item.Place;
             GL.Uniform(program.Joints, joints);
         }

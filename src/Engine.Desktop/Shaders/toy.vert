@@ -3,7 +3,7 @@
 in vec3 position; in vec3 normal; in vec4 color; in float joint; in float gloss;
 uniform mat4 lens;
 #ifdef JOINTS
-uniform mat4 joints[16];
+uniform mat4 joints[16]; // As many as Rig.MaxJoints.
 #else
 uniform mat4 place;
 #endif

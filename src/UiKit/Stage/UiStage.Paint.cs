@@ -223,6 +223,7 @@ public sealed partial class UiStage
         else KeepOnlyBackdrops();
     }
 
+    /// <summary>The hiding view has no backdrop of its own, so those below it remain visible.</summary>
     private void KeepOnlyBackdrops()
     {
         items.RemoveAll(static item => item.IsLayer || item.Effects != 0 || item.Element is not UiFrame { IsBackdrop: true });
