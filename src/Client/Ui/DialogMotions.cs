@@ -8,7 +8,7 @@ public interface IViewFrame
 {
     ViewFrameKind FrameKind { get; }
     Action? onClose { get; set; }
-    /// <summary>Connects the close button.</summary>
+    /// <summary>Connects the close button. Calling it again has no effect.</summary>
     void Init();
     /// <summary>Hides the frame's own dark background, because the dialog already has a backdrop.</summary>
     void HideDarkBackground() { }
