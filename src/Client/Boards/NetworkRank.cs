@@ -28,6 +28,8 @@ public sealed class NetworkRank : IStartService
 
     public RankTypeInfo? GetRankInfo(int id) => rankTypeInfos.GetValueOrDefault(id);
 
+    // In the texts for the log, Requests replaces {0} by the reply's code.
+
     public Task AllLeaderboard() => Requests.Refresh<List<RankTypeInfo>>("leaderboard.AllLeaderboard", request: null, leaders =>
     {
         foreach (var leader in leaders) rankTypeInfos[leader.id] = leader;

@@ -66,7 +66,7 @@ public sealed partial class NetworkMgr
         rewards = rewards.Select(reward => new { itemType = reward.type, itemTypeId = reward.id, reward.count }).ToArray(),
     });
 
-    /// <summary>Uses up items and shows the rewards. Returns null when the server refused.</summary>
+    /// <summary>Uses up items and shows the rewards. Returns null when the server refused. The new item counts come with a notification.</summary>
     private async Task<List<HttpResultItem>?> UseItem(string rpcID, object request)
     {
         var rewards = await ChangeAndGet<List<HttpResultItem>>(rpcID, request);

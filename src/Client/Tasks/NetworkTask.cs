@@ -44,6 +44,7 @@ public sealed partial class NetworkTask : IStartService
 
     public static NetworkTask inst => GameContext.Current.Get<NetworkTask>();
 
+    /// <summary>The task's row in the table. If there is none, an empty row with the id 0.</summary>
     public static TaskInfo RowOf(HttpTaskInfo record) => CfgMgr.inst.taskCfg[record.id];
 
     public Task Init()
@@ -51,6 +52,8 @@ public sealed partial class NetworkTask : IStartService
         NetworkMgr.inst.onTask = HandleNotification;
         return Requests.KeepFresh(AllTask);
     }
+
+    // In the texts for the log, Requests replaces {0} by the reply's code.
 
     /// <summary>Reads all tasks and both boxes.</summary>
     public async Task AllTask()

@@ -11,7 +11,7 @@ public sealed partial class NetworkFriend
     /// <summary>Called when a friend's coins or the daily limit have changed.</summary>
     public readonly ActionHandler onUpdateStatus = new();
 
-    /// <summary>Reads the daily limit from the server.</summary>
+    /// <summary>Reads the daily limit from the server. In the text for the log, Requests replaces {0} by the reply's code.</summary>
     public Task OnReceiveCoinCount() => Requests.Refresh<FriendCoinCount>("friend.ReceiveCoinCount", request: null, quota =>
     {
         coinReceiveStatus = quota;
