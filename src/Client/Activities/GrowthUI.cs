@@ -32,6 +32,7 @@ public partial class GrowthUI
     public override void onStart()
     {
         m_page.Changed.Add(OnPageChange);
+        // openFromWindow shows where the player can get an item.
         m_coin.onClick.Add(static () => UIMgr.Ins.openFromWindow(E_ITEM_EASY.gold));
         m_diamond.onClick.Add(static () => UIMgr.Ins.openFromWindow(E_ITEM_EASY.gem));
     }

@@ -99,6 +99,7 @@ public partial class ZhuJieMian_HuoDong
     /// <summary>Opens the seven-day event (七日福利).</summary>
     public static void showQiRiFuLi()
     {
+        // Only a check: if the feature is locked, tryOpen tells the player why.
         if (UsefulStuff.tryOpen((int)E_SYSTEM_TYPE.QiRi)) QiRiFuLi.Open();
     }
 

@@ -168,6 +168,7 @@ public partial class MapUI
 
     private void fightBtnOnClick()
     {
+        // Only a check: if the feature is locked, tryOpen tells the player why.
         if (!UsefulStuff.tryOpen((int)E_SYSTEM_TYPE.StroyBattle)) return;
         // Stages with a boss have a preview. The player starts the fight there.
         bool hasPreview = m_cfg.sort > 1;

@@ -45,6 +45,7 @@ public sealed class NetworkSearch : IStartService
         if (await GetAllTask()) await GetWorkingHero();
     });
 
+    // In log texts, Requests replaces "{0}" by the code of the server's reply.
     public Task<bool> GetAllTask() => Requests.Refresh<List<SearchTaskInfo>>("explore.AllTask", request: null, tasks =>
     {
         noOperated = tasks.FindAll(static task => !task.received);

@@ -42,6 +42,7 @@ public partial class SearchUI
         // The button ignores accidental taps, because a refresh may discard tasks and spend a ticket without asking first.
         m_refreshBtn.IsCostly = true;
         m_receiveAllBtn.onClick.Add(OnReceiveBtnClick);
+        // openFromWindow shows where the player can get an item.
         m_point.m_button.onClick.Add(() => UIMgr.Ins.openFromWindow(E_ITEM_EASY.explorePoint));
         m_ticket.m_button.onClick.Add(() => UIMgr.Ins.openFromWindow(DispatchRules.RefreshTicket));
     }

@@ -26,6 +26,7 @@ public partial class ExploreMerchant : IExploreDialog
         foreach (var (counter, itemId) in counters)
         {
             counter.Init(itemId);
+            // openFromWindow shows where the player can get an item.
             counter.m_button.onClick.Set(() => UIMgr.Ins.openFromWindow(itemId));
         }
         ShowGoods();

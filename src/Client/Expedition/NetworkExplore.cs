@@ -15,7 +15,9 @@ public sealed partial class NetworkExplore : IStartService
     /// <summary>The server's number for the map. There is only one.</summary>
     public const int MapId = 1;
 
-    /// <summary>The text for the log before the server's reason. Several calls share it, not only "DoNodeEvent".</summary>
+    /// <summary>
+    /// The text for the log before the server's reason; "{0}" stands for the reply's code. Several calls share it, not only "DoNodeEvent".
+    /// </summary>
     private const string NodeFailure = "expedition.DoNodeEvent获取错误,code:{0},message:";
 
     /// <summary>The run; null until the server has sent it.</summary>

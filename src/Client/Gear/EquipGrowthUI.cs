@@ -100,6 +100,7 @@ public partial class EquipGrowthUI
 
     private void SelectTabIfUnlocked(int page, mButton tab, E_SYSTEM_TYPE feature)
     {
+        // Only a check: if the feature is locked, tryOpen tells the player why.
         if (!UsefulStuff.tryOpen((int)feature)) return;
         if (tab.m_rednewState.selectedIndex == GrowthScreens.LockedTab) UIMgr.Ins.showToast($"这件装备不能{tab.title}");
         else SelectTab(page);

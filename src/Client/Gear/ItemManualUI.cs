@@ -53,6 +53,7 @@ public partial class ItemManualUI : ICostlyDialog
         else if (ItemUse.IsShard(m_cfg)) Compose();
     }
 
+    /// <summary>Shows where the player can get more of the item.</summary>
     public void jumpBtnOnClick() => UIMgr.Ins.openFromWindow(m_cfg.id);
     public void closeBtnOnClick() => close();
 

@@ -91,6 +91,7 @@ public partial class RuneGrowthUI
 
     private void SelectTab(int page, E_SYSTEM_TYPE feature)
     {
+        // Only a check: if the feature is locked, tryOpen tells the player why.
         if (!UsefulStuff.tryOpen((int)feature)) return;
         GrowthScreens.SelectTab(m_growthState, page, m_upstarTagBtn, m_uprankTagBtn, m_remakeTagBtn);
         if (page != MergePage) ShowBeforeAndAfter();

@@ -50,6 +50,7 @@ public partial class HeroMgrUI
     /// <summary>Opens one of the three pages, if its feature is unlocked.</summary>
     private void OpenPage(ReturnPage page)
     {
+        // Only a check: if the feature is locked, tryOpen tells the player why.
         if (!UsefulStuff.tryOpen((int)page.Rule.Feature)) return;
         SelectPage(page);
         initUI();
@@ -151,6 +152,7 @@ public partial class HeroMgrUI
         var page = CurrentPage;
         var (item, count) = page.Rule.Cost(CfgMgr.inst);
         if (selectHero is not { } hero) UIMgr.Ins.showToast("请选择英雄");
+        // openFromWindow shows where the player can get an item.
         else if (NetworkMgr.inst.getItemCount(item) < count) UIMgr.Ins.openFromWindow(item);
         else
         {

@@ -64,6 +64,7 @@ public partial class HeroMgrUI
         ShowCost();
     }
 
+    /// <summary>Shows how much the player has of an item. A tap shows where to get more.</summary>
     private static void ShowStock(resCell cell, int item) =>
         cell.setInfo(item, NetworkMgr.inst.getItemCount(item), () => UIMgr.Ins.openFromWindow(item));
 
@@ -108,6 +109,7 @@ public partial class HeroMgrUI
 
     private void rebornTagBtnOnClick()
     {
+        // Only a check: if the feature is locked, tryOpen tells the player why.
         if (!UsefulStuff.tryOpen((int)E_SYSTEM_TYPE.HeroReborn)) return;
         SelectPage(pages[0]);
         ShowGroup("reborn");

@@ -31,6 +31,7 @@ public static class HeroCapacity
 
     private static void OpenDismissal()
     {
+        // Only a check: if the feature is locked, tryOpen tells the player why.
         if (UsefulStuff.tryOpen((int)E_SYSTEM_TYPE.HeroDelete)) UIMgr.Ins.jumpSystem((int)E_SYSTEM_TYPE.HeroDelete);
     }
 }

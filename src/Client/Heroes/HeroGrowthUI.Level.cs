@@ -21,6 +21,7 @@ public partial class HeroGrowthUI
         else if (step.Rank != null) PreviewRank();
         // More levels need more stars.
         else if (IsAtLevelCap) upstarTagOnClick();
+        // openFromWindow shows where the player can get an item.
         else if (step.MissingItem > 0) UIMgr.Ins.openFromWindow(step.MissingItem);
         else await BuyLevels();
     }

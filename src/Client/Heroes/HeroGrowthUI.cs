@@ -188,6 +188,7 @@ public partial class HeroGrowthUI
 
     private void TrySelect(Page page, E_SYSTEM_TYPE feature)
     {
+        // Only a check: if the feature is locked, tryOpen tells the player why.
         if (UsefulStuff.tryOpen((int)feature)) Select(page);
     }
 

@@ -68,6 +68,7 @@ public partial class HeroUI
 
     public void bookBtnOnClick()
     {
+        // Only a check: if the feature is locked, tryOpen tells the player why.
         if (!UsefulStuff.tryOpen((int)E_SYSTEM_TYPE.HeroBook)) return;
         m_state.selectedIndex = BookPage;
         Rebuild();

@@ -140,6 +140,7 @@ public partial class SyncInfoUI
         }
     }
 
+    /// <summary>Shows where the player can get resonance stones.</summary>
     private static void pointBtnOnClick() => UIMgr.Ins.openFromWindow(E_ITEM_EASY.syncStone);
 
     private void syncCellTagBtnOnClick() => ShowPage("slots");

@@ -47,6 +47,7 @@ public partial class SyncUnlockDLG : ICostlyDialog
             : (WithGems, E_ITEM_EASY.gem, price.cost1);
         close();
         if (ResonanceState.Has(item, count)) NetworkMgr.inst.unlockSyncCell(way).Forget("a resonance slot");
+        // openFromWindow shows where the player can get an item.
         else UIMgr.Ins.openFromWindow(item);
     }
 }

@@ -79,6 +79,7 @@ public static class ShopCells
             var goods = cell.netGoodsInfo;
             var price = goods.Price();
             if (!goods.unlocked) MessageUI.Ins.AddMessage(cell.Parts.LockTitle.text);
+            // openFromWindow shows where the player can get an item.
             else if (NetworkMgr.inst.getItemCount(price.coinId) < price.price) UIMgr.Ins.openFromWindow(price.coinId);
             else if (goods.RemainingCount() == 0) MessageUI.Ins.AddMessage("已到达购买上限,无法购买。");
             else if (goods.CountBelowItemCap() == 0) MessageUI.Ins.AddMessage(ItemCaps.OverCapMessage(CfgMgr.inst, cell.goodInfo.item!.id));

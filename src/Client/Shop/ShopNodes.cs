@@ -89,6 +89,7 @@ public partial class ShopNode3
     private void OnItemClick(UiEventArgs args)
     {
         var type = shopTypes[m_list.IndexOfChild((UiObject)args.Data!)];
+        // Only a check: if the feature is locked, tryOpen tells the player why.
         if (UsefulStuff.tryOpen((int)ShopRules.FeatureOf((int)type))) ShopUI.onChangePage.Invoke(type);
     }
 }

@@ -52,6 +52,7 @@ public partial class ShopUI
     [Feature(E_SYSTEM_TYPE.Shop, Shop1, Shop2, Shop3, Shop4, Shop5, Shop6, Shop7, Shop8)]
     public static void Open(E_SYSTEM_TYPE feature)
     {
+        // Only a check: if the feature is locked, tryOpen tells the player why.
         if (!UsefulStuff.tryOpen((int)feature)) return;
         var page = feature == E_SYSTEM_TYPE.Shop ? ShopType.Base : ShopRules.PageOf(feature);
         UIMgr.Ins.OpenView<ShopUI>(window => window.onOpened(page));
@@ -194,6 +195,7 @@ public partial class ShopUI
         static void ShowCurrency(CurrencyDisplay counter, int coinId)
         {
             counter.Init(coinId);
+            // openFromWindow shows where the player can get an item.
             counter.onClick.Set(() => UIMgr.Ins.openFromWindow(coinId));
         }
     }

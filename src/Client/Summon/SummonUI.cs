@@ -89,6 +89,7 @@ public partial class SummonUI
     public void refreshRes()
     {
         int ticket = SummonStock.Row(curSummonType).item;
+        // openFromWindow shows where the player can get an item.
         m_ticketCell.setInfo(ticket, SummonStock.OwnedTickets(curSummonType), () => UIMgr.Ins.openFromWindow(ticket));
         m_gemCell.setInfo(E_ITEM_EASY.gem, NetworkMgr.inst.getItemCount(E_ITEM_EASY.gem), static () => UIMgr.Ins.openFromWindow(E_ITEM_EASY.gem));
         m_tenBtn.m_red.visible = SummonStock.HasMoreThanTen(curSummonType);
@@ -102,6 +103,7 @@ public partial class SummonUI
 
     private void Choose(Tab tab)
     {
+        // Only a check: if the feature is locked, tryOpen tells the player why.
         if (UsefulStuff.tryOpen((int)SummonPools.FeatureOf(tab.Pool))) Show(tab);
     }
 

@@ -161,6 +161,7 @@ public partial class QiRiFuLi
     /// <summary>Opens the screen where the player can do the task.</summary>
     private static void OpenFeature(TaskInfo? task)
     {
+        // Only a check: if the feature is locked, tryOpen tells the player why.
         if (task != null && UsefulStuff.tryOpen((int)task.Feature)) UIMgr.Ins.jumpSystem(task.function);
     }
 

@@ -37,6 +37,7 @@ public partial class TalentInfoUI : ICostlyDialog
     public async Task upgradeBtnOnClick()
     {
         int missing = HeroStep.FirstMissing(costs);
+        // openFromWindow shows where the player can get an item.
         if (missing > 0) UIMgr.Ins.openFromWindow(missing);
         else if (await NetworkMgr.inst.upgradeHeroTalent(m_roleInfo.m_httpInfo!.id, m_pos, m_talentId)) close();
     }

@@ -16,6 +16,7 @@ public partial class talentCell
         // Written as item:count.
         string cost = UsefulStuff.toGlobalCfg((int)E_GLOBALPAR.forgetTalentCost).parameter;
         int item = UsefulStuff.toCfgInt(cost, 0, ':'), price = UsefulStuff.toCfgInt(cost, 1, ':');
+        // openFromWindow shows where the player can get an item.
         if (NetworkMgr.inst.getItemCount(item) < price) UIMgr.Ins.openFromWindow(item);
         else UIMgr.Ins.openBBWindow("是否确认遗忘天赋？（遗忘将返还天赋书）", item, price, rightCb: () => forget().Forget("forgetting a talent"));
 

@@ -38,6 +38,7 @@ public partial class AdventureUI
 
     private void OnTileClick(UiEventArgs args)
     {
+        // Only a check: if the feature is locked, tryOpen tells the player why.
         if (args.Data is not AdventureNode tile || !UsefulStuff.tryOpen((int)tile.Feature)) return;
         tile.Mode.Open();
         PubUtils.CloseMaxDialog(this, close);

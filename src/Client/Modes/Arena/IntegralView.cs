@@ -65,6 +65,7 @@ public partial class IntegralView
         if (isChallenging) return;
         if (!Service.HasFreeChallenge && !NetworkIntegral.HasTicket)
         {
+            // openFromWindow shows where the player can get an item.
             UIMgr.Ins.openFromWindow(ArenaRules.Ticket);
             return;
         }

@@ -87,6 +87,7 @@ public sealed class NetworkIntegral : IStartService
     public Task<bool> OnGetIntegralTreasure() =>
         Requests.Refresh<List<FightRewardItem>>("pointLeague.FightReward", request: null, chests => fightReward = chests);
 
+    // In log texts, Requests replaces "{0}" by the code of the server's reply.
     public Task<bool> OnGetPlayerInfo() => Requests.Refresh<ChallengePlayerInfo>("pointLeague.PlayerInfo", request: null,
         own => selfChallengeInfo = own, failure: "pointLeague.PlayerInfo 获取错误,code:{0},message:");
 

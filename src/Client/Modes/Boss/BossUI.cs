@@ -207,6 +207,7 @@ public partial class BossUI
 
     private static void DoBuyChallengeCount()
     {
+        // openFromWindow shows where the player can get an item.
         if (NetworkMgr.inst.getItemCount(E_ITEM_EASY.gem) < BossRules.ChallengePrice) UIMgr.Ins.openFromWindow(E_ITEM_EASY.gem);
         else Service.BuyChallengeCount().Forget("buying a challenge");
     }

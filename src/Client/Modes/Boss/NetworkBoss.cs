@@ -30,6 +30,7 @@ public sealed class NetworkBoss : IStartService
 
     public Task Init() => Requests.KeepFresh(() => OnGetBossInfo([.. JsonManager.bossInfos.Select(static row => row.id)]));
 
+    // In log texts, Requests replaces "{0}" by the code of the server's reply.
     public Task<bool> OnGetBossInfo(int[] ids) =>
         Requests.Refresh<HttpBossResp>("worldBoss.Get", new BossId(ids), Store, failure: "worldBoss.Get获取错误,code:{0},message:");
 

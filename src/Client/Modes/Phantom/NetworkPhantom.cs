@@ -64,6 +64,7 @@ public sealed class NetworkPhantom : IStartService
 
     public HttpPhantomInfo? RecordOf(int stageId) => todayOpenedPhantom.Find(record => record.stageId == stageId);
 
+    // In log texts, Requests replaces "{0}" by the code of the server's reply.
     public Task<bool> OnOpenChallenge() => Requests.Refresh<List<int>>("samsaraChallenge.OpenChallenge", request: null,
         realms => openedType = realms, failure: "samsaraChallenge.OpenChallenge获取错误,code:{0},message:");
 

@@ -74,6 +74,7 @@ public partial class PhantomUI
 
     private void selectPage()
     {
+        // Only a check: if the feature is locked, tryOpen tells the player why.
         bool isLocked = m_page.SelectedPage == OtherPage && !UsefulStuff.tryOpen((int)E_SYSTEM_TYPE.PhantomOther);
         // Changing the page calls this method again, which then shows the void realm.
         if (isLocked) m_page.SelectedPage = BasePage;

@@ -43,6 +43,7 @@ public sealed class NetworkTower : IStartService
 
     public Task Init() => Requests.KeepFresh(OnGetTowerStatus);
 
+    // In log texts, Requests replaces "{0}" by the code of the server's reply.
     public Task<bool> OnGetTowerStatus() => Requests.Refresh<HttpTowerStatus>("tower.MyTowerInfo", new HttpType(TowerType), status =>
     {
         bool hasMoved = status.curStageId != selfTowerStatus?.curStageId;
