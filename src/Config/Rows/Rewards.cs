@@ -58,6 +58,7 @@ public static class E_ITEM_EASY
 public sealed class RewardBoxCfg : ConfigData
 {
     public string text = "";
+    /// <summary>1: the box's id is a gift code, which each player can use once.</summary>
     public int type;
     /// <summary>Entries that are always in it.</summary>
     [Cell("reward|…")] public string reward = "";

@@ -45,7 +45,7 @@ public sealed class ShopInfo : ConfigData
     /// <summary>Nothing reads them.</summary>
     public string offValue = "", offChange = "";
 
-    /// <summary>Copies the values that only the table has.</summary>
+    /// <summary>Adds the values that only the table has to a record of the server. The client doesn't need the columns that are left out.</summary>
     public void MergeInfo(ShopInfo shopInfo)
     {
         name = shopInfo.name;

@@ -12,6 +12,7 @@ public sealed class SystemCfg : ConfigData
     public string openDesc = "";
     /// <summary>2: opening the feature closes all screens except the town.</summary>
     public int systemType;
+    /// <summary>Nothing reads it.</summary>
     public string systemValue = "";
     /// <summary>1: may be announced as the next feature to be unlocked.</summary>
     [Range(0, 1)] public int isGuide;

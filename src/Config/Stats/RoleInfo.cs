@@ -39,6 +39,7 @@ public sealed partial class RoleInfo : PropGroup
     public RoleInfo(HttpRoleInfo _httpRoleInfo, IPlayerState? player = null, CfgMgr? tables = null,
         Action<RoleInfo, string>? afterPart = null) : base(tables)
     {
+        // By default, the player of the running game.
         this.player = player ??= GameContext.CurrentOrNull?.Find<IPlayerState>();
         m_httpInfo = _httpRoleInfo;
         m_roleID = _httpRoleInfo.heroId;

@@ -1,6 +1,6 @@
 namespace Toybox.Config;
 
-/// <summary>A row of a table. Members are filled by exact name; what the source doesn't name keeps its default.</summary>
+/// <summary>A row of a table. Members are filled by exact name; a member without a cell keeps its default.</summary>
 public abstract class ConfigData
 {
     public int id;

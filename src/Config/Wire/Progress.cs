@@ -24,6 +24,7 @@ public class HttpSyncCell
     public int pos;
     /// <summary>0: locked, 1: open.</summary>
     public int lock_state;
+    /// <summary>When a hero was last taken out of the slot, in seconds since 1970.</summary>
     [StoredTime(StartsCooldown = true)] public long last_remove;
     public string sync_hero_id = "";
 }
@@ -73,6 +74,7 @@ public class HttpDailyGiftInfo
 /// <summary>How often the player can still collect one kind of rent today.</summary>
 public class HttpRentInfo
 {
+    /// <summary>The size of the rent, from 1 to 3.</summary>
     public int type;
     public int max;
     public int left;
@@ -90,8 +92,10 @@ public class HttpHeroLimit
 public class HttpSummonInfo
 {
     public string? uid;
+    /// <summary>The name and the id of the pool, a row of "draw".</summary>
     public string? sceneName;
     public int sceneId;
+    /// <summary>In milliseconds since 1970.</summary>
     public long lastFreeDrawTime;
     /// <summary>Seconds until the next free summon.</summary>
     public int freeDrawCountDown;
