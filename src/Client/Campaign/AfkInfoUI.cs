@@ -35,6 +35,7 @@ public partial class AfkInfoUI
     {
         if (m_idleFight.View != null) return;
         var meadow = AssetCatalog.Current.Make("IdleDiorama");
+        // It disappears with this dialog, and not already when another scene is loaded.
         meadow.KeepAcrossScenes();
         // Far above the other scenes, where their cameras don't see it.
         meadow.Position = new(0, 1500, 0);

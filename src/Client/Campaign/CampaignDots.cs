@@ -27,6 +27,7 @@ public static class CampaignDots
     public static async Task<bool> HasFreeRent()
     {
         await Player.InBackground(Player.getRentInfo);
+        // The first type of rent is free.
         return Player.m_httpRentInfos is [{ left: > 0 }, ..];
     }
 }
