@@ -12,6 +12,7 @@ public partial class GuideName
     public override void onStart()
     {
         m_confirm.onClick.Add(DoClose);
+        // Enter in the field counts as a tap on the button.
         m_input.SubmitBy(m_confirm);
         m_random.onClick.Add(RandomName);
     }

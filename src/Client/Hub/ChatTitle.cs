@@ -35,6 +35,7 @@ public partial class ChatTitle
 
     public void chatBtnOnClick()
     {
+        // Only a check: if the chat is locked, tryOpen tells the player why.
         if (!UsefulStuff.tryOpen((int)E_SYSTEM_TYPE.Chat)) return;
         // Messages that the player reads in the window aren't also shown behind it.
         EventMgr.Ins.RemoveAll(E_HttpEvent.SOCKET_WORLD_MSG, this);

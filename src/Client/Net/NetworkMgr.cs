@@ -109,6 +109,7 @@ public sealed partial class NetworkMgr : IPlayerState, IDisposable
         }
         credentials.Set(TokenName, session.AuthToken);
         if (usesKey) StoreKey(settings.StorageName, userName, password, credentials);
+        // keyFromOldAddress may stay set, because it is now the stored key.
         newKey = null;
         Log.Info("GetAccountAsync");
         account = await getClient().Account();

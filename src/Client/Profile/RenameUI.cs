@@ -13,6 +13,7 @@ public partial class RenameUI
     {
         m_cancelBtn.onClick.Add(cancelBtnOnClick);
         m_okBtn.onClick.Add(okBtnOnClick);
+        // Enter in the field counts as a tap on the button.
         m_inputText.SubmitBy(m_okBtn);
     }
 

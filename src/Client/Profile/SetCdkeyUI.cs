@@ -17,6 +17,7 @@ public partial class SetCdkeyUI
     {
         m_cancelBtn.onClick.Add(DoClose);
         m_okBtn.onClick.Add(DoGetCdkey);
+        // Enter in the field counts as a tap on the button.
         m_inputText.SubmitBy(m_okBtn);
     }
 

@@ -32,5 +32,6 @@ public partial class beastTask
 
     public Task claimBtnOnClick() => NetworkMgr.inst.ClaimBeast(m_beastID, m_data.id);
 
+    /// <summary>Opens the feature in which the task is done.</summary>
     public void enterBtnOnClick() => UIMgr.Ins.jumpSystem(TableRow.function);
 }

@@ -39,6 +39,7 @@ public partial class growTask
         m_status.SelectedPage = rewarded ? "claimed" : "locked";
     }
 
+    /// <summary>Opens the feature in which the task is done.</summary>
     public void enterBtnOnClick() => UIMgr.Ins.jumpSystem(cfg.function);
 
     public Task claimBtnOnClick() => NetworkMgr.inst.ClaimGrowTask(cfg.id);

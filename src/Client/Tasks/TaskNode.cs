@@ -63,6 +63,7 @@ public partial class TaskNode
     {
         if (httpTaskInfo is not { rewarded: false } task) return;
         if (task.taskCompleted) TaskUI.AfterClaim(await NetworkTask.inst.ReceiveReward([task.id]));
+        // If the feature is locked, tryOpen tells the player why.
         else if (UsefulStuff.tryOpen((int)taskInfo.Feature)) UIMgr.Ins.jumpSystem(taskInfo.function);
     }
 }

@@ -41,6 +41,7 @@ public partial class TaskUI
     {
         m_status.Changed.Add(Refresh);
         m_dialog.onClose = DoClose;
+        // openFromWindow shows where the player can get an item.
         m_gems.onClick.Add(static () => UIMgr.Ins.openFromWindow(E_ITEM_EASY.gem));
     }
 
