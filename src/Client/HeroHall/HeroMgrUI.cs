@@ -17,7 +17,7 @@ public partial class HeroMgrUI
 
     private bool IsDismissing => m_mState.SelectedPage == "dismiss";
 
-    /// <summary>checkLowBCount counts heroes below the epic quality that aren't needed, but returns 0 while there is plenty of room for heroes.</summary>
+    /// <summary>checkLowBCount counts heroes below the epic quality that aren't needed, but returns 0 while there is plenty of room.</summary>
     [RedDot(Dot.HeroHall, E_SYSTEM_TYPE.HeroDelete)]
     public static bool HasManyWeakHeroes() => NetworkMgr.inst.checkLowBCount() >= ManyWeakHeroes;
 
