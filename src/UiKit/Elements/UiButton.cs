@@ -126,6 +126,7 @@ public class UiButton : UiComponent
 
     private void ShowState()
     {
+        // The state isn't Off for a greyed button: frames draw themselves as disabled when they are greyed.
         var state = isDown ? FrameState.Pressed : _selected ? FrameState.Selected : FrameState.Normal;
         foreach (var frame in StateFrames) frame.State = state;
         if (stateController == null) return;

@@ -102,6 +102,7 @@ public sealed partial class UiList
     {
         places = ListPlaces.Of(this, sizes);
         scrollPane!.SetContentSize(places.Size.X, places.Size.Y);
+        // Rows of items that no longer exist are removed later, by RenderVisibleRows.
         foreach (var (index, row) in visibleRows)
             if (index < places.Boxes.Length) row.SetPosition(places.Boxes[index].Left, places.Boxes[index].Top);
     }
