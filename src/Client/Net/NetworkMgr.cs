@@ -109,7 +109,7 @@ public sealed partial class NetworkMgr : IPlayerState, IDisposable
         }
         credentials.Set(TokenName, session.AuthToken);
         if (usesKey) StoreKey(settings.StorageName, userName, password, credentials);
-        // keyFromOldAddress may stay set, because it is now the stored key.
+        // After a login with keyFromOldAddress, that key is also the stored one, so it may stay set.
         newKey = null;
         Log.Info("GetAccountAsync");
         account = await getClient().Account();
