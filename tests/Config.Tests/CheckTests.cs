@@ -1,5 +1,6 @@
 namespace Toybox.Config.Tests;
 
+/// <summary>What the check of the tables finds. All tables are empty except those that a case gives.</summary>
 public sealed class CheckTests
 {
     /// <summary>Only one asset exists, in both of its forms.</summary>

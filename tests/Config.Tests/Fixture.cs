@@ -23,6 +23,7 @@ internal static class Fixture
     }
 }
 
+/// <summary>An account of which only those parts exist that a test sets.</summary>
 internal sealed class Player : IPlayerState
 {
     public int? StageId { get; set; }

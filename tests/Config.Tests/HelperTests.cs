@@ -1,5 +1,6 @@
 namespace Toybox.Config.Tests;
 
+/// <summary>Helpers for texts of numbers and times, and for cells with several values.</summary>
 public sealed class HelperTests
 {
     [Theory]
@@ -28,7 +29,9 @@ public sealed class HelperTests
     {
         Assert.Equal("62:05", UsefulStuff.formatMS(3725));
         Assert.Equal(["01:02:05", "100:00:00"], new[] { 3725, 360_000 }.Select(UsefulStuff.formatHMS));
-        Assert.Equal(["00:59", "00:02", "00:01"], new[] { 3599, 60, 0 }.Select(s => UsefulStuff.formatHM(s, true)));
+        // With secUp, a minute is added, but 59 minutes stay.
+        Assert.Equal(["00:59", "00:02", "00:01"], new[] { 3599, 60, 0 }.Select(s => UsefulStuff.formatHM(s, secUp: true)));
+        // A day has 86,400 seconds.
         Assert.False(UsefulStuff.isToday(86_399, 86_401));
         Assert.True(UsefulStuff.isToday(86_400, 96_400));
     }
@@ -36,9 +39,11 @@ public sealed class HelperTests
     [Fact]
     public void Packed_cells()
     {
+        // A cell, and the index of a part in it. A part that is missing counts as 0.
         Assert.Equal([0, 0, 7, 0], new[] { ("0", 0), ("", 0), ("5:7", 1), ("5:7", 2) }.Select(c => UsefulStuff.toCfgInt(c.Item1, c.Item2, ':')));
         Assert.Throws<FormatException>(() => UsefulStuff.toCfgInt("5::7", 1, ':'));
         Assert.Equal("", UsefulStuff.toCfgStr("a|b", 5, '|'));
+        // The index of the entry, and that of the part in this entry.
         Assert.Equal([3, 0], [UsefulStuff.toCfgInt("1:2|3:4", 1, 0), UsefulStuff.toCfgInt("1:2|3:4", 2, 0)]);
         Assert.Equal([false, false, false, true, true], new[] { null, " ", "0", "00", " 0" }.Select(UsefulStuff.isNotNullCfgValue));
     }

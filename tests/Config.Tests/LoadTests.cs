@@ -1,5 +1,6 @@
 namespace Toybox.Config.Tests;
 
+/// <summary>How the tables are loaded when the game starts.</summary>
 public sealed class LoadTests
 {
     /// <summary>A game whose tables are empty except for these. A text that is null leaves the table out.</summary>
@@ -21,6 +22,7 @@ public sealed class LoadTests
             ("map", """[{"id":3,"chapter":2,"comment":"?"},{"id":1,"chapter":2}]"""));
         host.Wait(JsonManager.initJsonInfos);
         using var _ = host.Enter();
+        // The tower lists its highest floor first. Stages are sorted by id.
         Assert.Equal([30, 20, 10], JsonManager.towerInfos.Select(floor => floor.id));
         Assert.Equal([1, 3], JsonManager.stuffInfos[StuffType.Hero].Select(stage => stage.id));
         Assert.False(JsonManager.stuffInfos.ContainsKey(StuffType.Runes));

@@ -1,5 +1,6 @@
 namespace Toybox.Config.Tests;
 
+/// <summary>Looking up rows, and what the lookups calculate from them.</summary>
 public sealed class LookupTests
 {
     [Fact]
@@ -10,6 +11,7 @@ public sealed class LookupTests
         Assert.Equal("b", cfg.itemCfg.getItem(5).name);
         Assert.Equal("b", cfg.itemCfg.getItem("5").name);
         Assert.Equal(3, cfg.itemCfg.cfgData.Count);
+        // The name of an unknown item. Each lookup creates a new one.
         Assert.Equal("未知道具", cfg.itemCfg.getItem("abc").name);
         Assert.NotSame(cfg.itemCfg.getItem(99), cfg.itemCfg.getItem(99));
         Assert.Equal([1, 2], cfg.enemySkillsCfg.getGroup(3)!.Select(row => row.id));
@@ -25,9 +27,9 @@ public sealed class LookupTests
         var cfg = Fixture.Tables(
             ("hero_lv", """[{"id":1,"coin":1,"item1":10},{"id":2,"coin":2,"item1":20},{"id":3,"coin":4,"item1":40}]"""),
             ("hero_advance", """[{"id":1,"lv":20,"coin":100,"item2":5},{"id":2,"lv":40,"coin":200,"item2":7}]"""));
-        Assert.Equal(70, cfg.getLvExp(4, 1));
-        Assert.Equal(0, cfg.getLvExp(1, 5));
-        Assert.Equal(["1:1:307", "1:201:70", "1:202:12"], Lines(cfg.getLvRewards(4, 2, 1, 1)));
+        Assert.Equal(70, cfg.getLvExp(from: 4, to: 1));
+        Assert.Equal(0, cfg.getLvExp(from: 1, to: 5));
+        Assert.Equal(["1:1:307", "1:201:70", "1:202:12"], Lines(cfg.getLvRewards(fromLv: 4, fromAdv: 2, toLv: 1, toAdv: 1)));
         // From the last row's level on, the highest rank of the game is needed, even in this shorter table.
         Assert.Equal([0, 1, 6], new[] { 10, 20, 40 }.Select(cfg.getLvNeedAdv));
     }
@@ -42,7 +44,8 @@ public sealed class LookupTests
                 [{"id":1,"atk":10,"costhero":"1*5*2|2*5*1|2*6*1|3*9*1|4*213*3"},{"id":2,"atk":10,"costhero":"4*213*3"},
                  {"id":3,"atk":10,"costhero":"0"},{"id":4,"atk":10,"costhero":"0"}]
                 """));
-        Assert.Equal(["2:1001:2", "1:810:1", "1:811:1", "1:803:1", "1:213:6"], Lines(cfg.heroStarCfg.getNeedFromTo(1001, 1, 3)));
+        Assert.Equal(["2:1001:2", "1:810:1", "1:811:1", "1:803:1", "1:213:6"], Lines(cfg.heroStarCfg.getNeedFromTo(1001, from: 1, to: 3)));
+        // Each of the three stars adds 10 %. An unknown star gets the first row.
         Assert.Equal(1.3f, cfg.heroStarCfg.getStarAtkAdd(3));
         Assert.Equal(1, cfg.heroStarCfg.getItem(99).id);
     }
@@ -57,11 +60,14 @@ public sealed class LookupTests
             [{"id":1,"openType":1,"openValue":1004,"isGuide":1},{"id":2,"openType":1,"openValue":1010,"isGuide":1},
              {"id":3,"openType":1,"openValue":1006,"isGuide":1},{"id":4,"openType":1,"openValue":1006,"isGuide":1},{"id":5,"openType":2}]
             """));
+        // The second argument is the player's stage; null if it isn't known yet.
         Assert.False(cfg.CheckSystemOpen(1, 1003));
         Assert.True(cfg.CheckSystemOpen(1, 1004));
         Assert.False(cfg.CheckSystemOpen(1, null));
+        // With openType 2, a feature never opens. Without a row, it is always open.
         Assert.False(cfg.CheckSystemOpen(5, 9999));
         Assert.True(cfg.CheckSystemOpen(999, null));
+        // The features 3 and 4 open next, at the same stage. The first row counts.
         Assert.Equal(3, cfg.FindSystemNext(1004));
         Assert.Equal(0, cfg.FindSystemNext(1010));
     }
@@ -74,11 +80,14 @@ public sealed class LookupTests
              {"id":12,"reward":"4:12:1"},{"id":20,"reward":"1:1:1|4:21:1"},{"id":21,"reward":"1:2:1|4:20:1"}]
             """));
         using var _ = host.Enter();
-        Assert.Equal(2, UsefulStuff.toRewardBoxCfg(1).rewards(0).Length);
-        Assert.Equal(6, UsefulStuff.toRewardBoxCfg(1).rewards(4).Length);
+        // The entry with the count 0 is left out. The four empty places are for the caller.
+        Assert.Equal(2, UsefulStuff.toRewardBoxCfg(1).rewards(moreItem: 0).Length);
+        Assert.Equal(6, UsefulStuff.toRewardBoxCfg(1).rewards(moreItem: 4).Length);
         Assert.Equal(["1:1:100", "1:201:20"], Lines(UsefulStuff.toRewardBoxCfg(1).allRewards()));
+        // This one lists an inner box as often as its count says.
         Assert.Equal(["1:1:100", "1:2:0", "1:201:20", "1:201:20"], Lines(UsefulStuff.toRewardBoxCfg(1).allRewards1()));
         Assert.Equal(["1:3:5"], Lines(UsefulStuff.toRewardBoxCfg(2).allRewards()));
+        // Box 12 contains itself. There is no box 99. The boxes 20 and 21 contain each other.
         Assert.Empty(UsefulStuff.toRewardBoxCfg(12).allRewards());
         Assert.Empty(UsefulStuff.toRewardBoxCfg(99).allRewards());
         Assert.Equal(["1:1:1", "1:2:1"], Lines(UsefulStuff.toRewardBoxCfg(20).allRewards()));

@@ -2,6 +2,7 @@ using Toybox.Content;
 
 namespace Toybox.Config.Tests;
 
+/// <summary>How the text files of the tables are read. src/Content/Tables/README.md explains how they are written.</summary>
 public sealed class SourceTests
 {
     private static TableSources Sources(params (string name, string text)[] files) => new(files);

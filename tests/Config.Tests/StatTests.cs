@@ -98,7 +98,7 @@ public sealed class StatTests
     {
         var role = Build(Hero());
         double before = role.getProp(E_PropID.ADAdd);
-        role.addSkill(5501, true);
+        role.addSkill(5501, isExtra: true);
         Assert.Equal(before + 5, role.getProp(E_PropID.ADAdd));
         role.addSkill(5503, true);
         role.addSkill(5502, true);
@@ -145,17 +145,22 @@ public sealed class StatTests
             GrowRoad = new() { rank_id = 2 },
         });
         Assert.Equal((120, 1), (role.m_level, role.m_rank));
+        // 8 comes from the resonance, 5 and 6 from the beast, and 7 from the growth road.
         Assert.Equal((8.0, 5.0, 6.0, 7.0),
             (role.getProp(E_PropID.BaseAtkPc), role.getProp(E_PropID.GlobalAtkPc), role.getProp(E_PropID.GlobalHpPc),
                 role.getProp(E_PropID.GlobalAtk)));
+        // The awakening gives 100 + 2 x 10.5 defence, the talent 2 defence and 5 damage, and the rune 300 damage and 4 critical chance.
         Assert.Equal((121.0 + 2, 300.0 + 5, 4.0), (role.getProp(E_PropID.BaseDef), role.getProp(E_PropID.ADAdd), role.getProp(E_PropID.CriticalPc)));
         Assert.Equal([5501, 8002], role.extraSkillIDs);
+        // Each skill adds a thousandth of its id: the first three, the talent and the skill of the awakening.
         Assert.Equal(Math.Floor(role.totalCombatValue) + 1 + 2 + 3 + 5 + 8, role.roleCE);
+        // A hero in resonance needs the resonance of his account.
         Assert.Throws<InvalidOperationException>(() => Build(hero, new Player()));
         Assert.Throws<UnknownHeroException>(() => new RoleInfo(new HttpRoleInfo { heroId = 5 }, null, Cfg));
     }
 
     [Theory]
+    // The skill rises at the levels 10 and 20 ("skillLv").
     [InlineData(9, 6000)]
     [InlineData(15, 6001)]
     [InlineData(20, 6002)]
@@ -174,11 +179,12 @@ public sealed class StatTests
         Assert.Equal([5501, 5700], wave[0]!.extraSkillIDs);
         Assert.Empty(Cfg.createEnemys("5|3:4|20|1", out _, null)[2]!.extraSkillIDs);
 
-        var left = Cfg.createEnemys("5|3|20|1", out _, [0, 0, 500]);
+        var left = Cfg.createEnemys("5|3|20|1", out _, hps: [0, 0, 500]);
         Assert.Equal((null, 500), (left[0], left[2]!.CurrentHp));
+        var enemyOfLevel101 = new RoleInfo(1001, skillID: 0, levelID: 101, difficultID: 1, Cfg);
         // Up to level 100 an enemy has its hero's stars, above that the stars that the level needs: the most, since these rows of "hero_star" have no
         // highest level.
-        Assert.Equal((15, 1), (new RoleInfo(1001, 0, 101, 1, Cfg).m_star, new RoleInfo(1001, 0, 101, 1, Cfg).m_rank));
+        Assert.Equal((15, 1), (enemyOfLevel101.m_star, enemyOfLevel101.m_rank));
     }
 
     [Fact]
@@ -194,6 +200,7 @@ public sealed class StatTests
         Assert.Equal(("A【B】", 15, 10, 2), (free.getName(), free.maxStar, free.getMaxStar(1), free.maxRank));
 
         double Bonus(int star) => new EquipInfo(new() { equipmentId = 1, star = star }, player, Cfg).getProp(E_PropID.BaseDef);
+        // Every fifth star adds a bonus to the earlier ones: 11, 12 and 13.
         Assert.Equal([0, 11, 23, 23, 36], new[] { 4, 5, 10, 14, 15 }.Select(Bonus));
     }
 

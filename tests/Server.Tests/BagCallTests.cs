@@ -76,7 +76,7 @@ public sealed class BagCallTests : IDisposable
         server.Change(player.Uid, static account =>
         {
             foreach (int equipmentId in (int[])[PlainWeapon, ExclusiveWeapon, ExclusiveBoots])
-                account.Give(new rewardItem((int)rewardItem.RewardType.装备3, equipmentId, 3, 0));
+                account.Give(new rewardItem((int)rewardItem.RewardType.装备3, equipmentId, _count: 3, _value: 0));
         });
         var gear = player.Call<List<HttpEquipInfo>>("hero.PlayerEquipment");
         // Plain pieces share a stack, which has no uid.

@@ -110,6 +110,7 @@ public sealed class CallTests
         // After a restart, the server doesn't know the last number, and doesn't wait for earlier calls.
         server.Stop();
         server.StartAgain();
+        // Loads the account, but says nothing about the numbers of its calls.
         server.Change(player.Uid, _ => { });
         await StoreNumber(6);
 

@@ -30,6 +30,7 @@ public sealed class ChallengeCallTests
         Assert.Equal(0, Fight(1).freeChallengeCount);
         Assert.Equal("今日已没有免费挑战次数", player.Refusal("materialZone.Fight", new StageReport(1, success: true)));
         Assert.Equal(1, Fight(2).stage[1].passed);
+        // Three wins on the first stage, and one on the second.
         Assert.Equal(gold + 4 * GoldOfAStage, player.Items(E_ITEM_EASY.gold));
         // Another instance has challenges of its own.
         Assert.Equal(2, Fight(4).freeChallengeCount);
@@ -65,6 +66,7 @@ public sealed class ChallengeCallTests
         Assert.All([LastFloor - 1, LastFloor + 1], AssertRefused);
         Assert.Equal(gold, player.Items(E_ITEM_EASY.gold));
         Assert.Equal(LastFloor, server.World.People[player.Uid].scores[Board.Tower]);
+        // Two fights on the first floor and three on the last one, won or lost.
         Assert.Equal(5, server.World.ReadAccount(player.Uid)!.ReadOnly<TaskCounters>().done[(int)E_TASK_TARGET.FightTower]);
 
         void AssertRefused(int floor) => Assert.Equal("只能挑战当前这一层", player.Refusal("tower.Fight", new StageReport(floor, success: true)));

@@ -155,6 +155,8 @@ public sealed class HeroGrowthRuleTests : IDisposable
         });
         Awaken(point: 4, [], E_ITEM_EASY.all5);
         Reset();
+        // For any hero: two levels each of the points 1 and 3, and the spent card. For immortals: the first level of point 4.
+        // The third number is the card that the player still had.
         Assert.Equal((5, 1, 1), Cards());
 
         void Awaken(int point, string[] heros, params int[] cards) =>

@@ -192,7 +192,7 @@ public sealed class HeroHouseTests : IDisposable
         });
 
         player.Call("hero.UpgradeStar", new { id = target, heros = new[] { material, plainMaterial }, items = new { } });
-        var levelCosts = tables.getLvRewards(10, tables.getLvNeedAdv(10), 1, 1);
+        var levelCosts = tables.getLvRewards(10, tables.getLvNeedAdv(10), toLv: 1, toAdv: 1);
         Assert.Equal(levelCosts[0].count, player.Items(E_ITEM_EASY.gold));
         Assert.Equal(RefundOfTalent(E_GLOBALPAR.talentUpgradeRevert1), player.Items(tables.runeSkillCfg[TalentOfMaterial].itemId));
         Assert.Equal(RefundOfTalent(E_GLOBALPAR.talentUpgradeRevert2), player.Items(E_ITEM_EASY.book));

@@ -10,11 +10,7 @@ namespace Toybox.Tests;
 /// </summary>
 public sealed class PhantomCallTests : IDisposable
 {
-    private readonly ServerFixture server = new(settings => settings with
-    {
-        SessionLife = TimeSpan.FromDays(9),
-        ClockOffset = settings.ClockOffset + TimeSpan.FromDays(1),
-    });
+    private readonly ServerFixture server = new(static settings => settings with { SessionLife = TimeSpan.FromDays(9) });
 
     private readonly Caller player;
 
@@ -75,7 +71,7 @@ public sealed class PhantomCallTests : IDisposable
         Assert.Equal("这一层已经通关了", Report("StartFight", 1));
         // 6 from the chest.
         Assert.Equal(gold + 6 + 100, player.Items(E_ITEM_EASY.gold));
-        Assert.Equal(Leaderboards.PhantomScore(1, 12), server.World.People[player.Uid].scores[Board.FirstPhantom]);
+        Assert.Equal(Leaderboards.PhantomScore(1, wave: 12), server.World.People[player.Uid].scores[Board.FirstPhantom]);
     }
 
     [Fact]

@@ -106,7 +106,7 @@ public sealed class ShopTests : IDisposable
         server.Advance(TimeSpan.FromHours(2));
         Assert.Equal(500, ClaimPoints("hangon.WithdrawReward"));
         Assert.Equal(20_000, player.Items(Points));
-        // Before a quick claim the player isn't warned about the cap, so nothing may be lost.
+        // Before a quick claim the player isn't warned about the cap, so nothing may be lost. It gives the rewards of four half hours.
         Assert.Equal(4 * 400, ClaimPoints("hangon.QuickWithdrawReward"));
         Assert.Equal(21_600, player.Items(Points));
         server.Change(player.Uid, static account => account.SendMail("礼物", "", Player.ItemReward(Points, 9000)));

@@ -29,6 +29,7 @@ public sealed class TaskTests
             },
         })));
         using var player = server.Login();
+        // The first stage of TestTables.
         int stage = 101;
         WinStage(player);
         Assert.Equal("任务还没有完成", Claim(player, WinTwoStages));

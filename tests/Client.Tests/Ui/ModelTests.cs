@@ -153,7 +153,7 @@ public sealed class ModelTests : IDisposable
         host.Advance(300);
         var pen = new SpritePen();
         host.Run(() => effect.Result.Content!.GetInChildren<SpriteEffect>()!.Paint(pen, Vector3.UnitX, Vector3.UnitY));
-        // The largest sprite measures between one and two units. A unit is 100 pixels, and the scale halves it.
+        // Half the width of the largest sprite: between one and two units of 100 pixels, halved by the scale.
         Assert.InRange(pen.Sprites.Max(static sprite => sprite.Right.Length()), 50, 100);
     }
 }

@@ -78,7 +78,7 @@ public sealed partial class HostileClientTests
         })),
         ("mail.ReceiveRewards", InAccount(account =>
         {
-            account.SendMail("礼物", "请收下", new rewardItem(1, E_ITEM_EASY.gem, 1, 0));
+            account.SendMail("礼物", "请收下", Player.ItemReward(E_ITEM_EASY.gem, 1));
             return new { mailIds = new[] { account.ReadOnly<MailBox>().last } };
         })),
         ("materialZone.Fight", client => new StageReport(client.Server.World.Tables.stuffInfos.Values.First().First().id, success: true)),
