@@ -115,6 +115,7 @@ internal sealed partial class TableRules
                 foreach (string cost in point.costHero.Split('|').Where(UsefulStuff.isNotNullCfgValue))
                     CheckCost("awakeprop", point.id, "costHero", cost, [.. cost.Split('*').Select(PubUtils.ToInt)]);
                 int stats = Count(point.propID, ':');
+                // The growth is split here, because Count takes a cell with "0" for empty, and a stat may have no growth.
                 if (point.isSkill == 0 && (stats == 0 || Count(point.propBase, ':') != stats || point.propGrow.Split(':').Length != stats))
                     Report("awakeprop", point.id, "propID", point.propID, "needs one base and one growth for each stat");
             }
@@ -140,6 +141,7 @@ internal sealed partial class TableRules
             if (levels[0] != 1 || !levels.SequenceEqual(levels.Order()))
                 Report("beast", beast.id, "skillLv", beast.skillLv, "must begin with 1 and rise");
             // The upgrades of the beast's first skill have the ids that follow it. Each skill has a buff with the same id.
+            // A beast without a row has no skills, which its column's check reports.
             foreach (int skill in cfg.roleCfg[beast.beastId].Skill.Take(1).SelectMany(first => Enumerable.Range(first, levels.Length)))
                 foreach (string table in (string[])["RoleSkillInfo", "GameBuffInfo"])
                     if (index.FindMistake(table, $"{skill}") is not null)

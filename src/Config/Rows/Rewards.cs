@@ -36,6 +36,7 @@ public sealed class rewardItem
 public static class E_ITEM_EASY
 {
     public const int gold = 1, gem = 2, explorePoint = 3, friendPoint = 4, heroPoint = 5, jjcPoint = 6, clubPoint = 7, playerExp = 8;
+    /// <summary>The points of the seven-day event, and those of the growth road.</summary>
     public const int sevenDays = 11, growScore = 12;
     /// <summary>The activity medal. It isn't kept as an item, but fills the daily or weekly chests, depending on the task.</summary>
     public const int medal = 13;
@@ -88,7 +89,7 @@ public sealed class RewardBoxCfg : ConfigData
     /// <summary>What the box shows: its fixed entries, or its random ones if it has no others.</summary>
     private string ShownEntries => string.IsNullOrEmpty(reward) ? random_reward : reward;
 
-    /// <summary>Everything that the box can contain, including the contents of inner boxes. A server passes its own tables.</summary>
+    /// <summary>What the box shows, with the contents of inner boxes in their place. A server passes its own tables.</summary>
     public List<rewardItem> allRewards(CfgMgr? tables = null) => Open(opened: [], tables ?? CfgMgr.inst);
 
     private List<rewardItem> Open(HashSet<int> opened, CfgMgr tables)

@@ -60,6 +60,7 @@ public sealed class EquipInfo : PropGroup
     public PropBase? star10Prop => Bonus(cfg.s10Prop);
     public PropBase? star15Prop => Bonus(cfg.s15Prop);
 
+    // "is var" is always true; it only gives the first entry a name.
     private PropBase? Bonus(string cell) =>
         UsefulStuff.isNotNullCfgValue(cell) && Tables.CellNumbers(cell)[0] is var stat ? new((int)stat[0], stat[1]) : null;
 

@@ -12,7 +12,8 @@ public sealed class Awakenings : Module
         Refusal.If(!Tables.MayAwaken(hero, syncLevel), "觉醒条件不足");
         if (point.RefusalReason(hero, syncLevel) is { } reason) throw new Refusal(reason);
         int level = hero.getPointLv(point.pointID);
-        // The hero remembers what was paid, to give it back when his awakening is reset.
+        // The hero remembers what was paid, to give it back when his awakening is reset. Heroes of any camp and of the same camp
+        // are kept apart; copies of the hero himself aren't reported here.
         var refunds = Materials.Pay(player, hero, point.Costs(level), request.heros, request.items, onPaid: (kind, card) =>
         {
             if (kind == CostKind.AnyHero) hero.awake_cards = [.. hero.awake_cards ?? [], card];
