@@ -37,6 +37,7 @@ public sealed class RuneGrowth : Module
         var rune = player.Rune(request.runeId);
         var row = Tables.runeInfoCfg[rune.runeId];
         Refusal.If(rune.evolve >= row.Tempers, "这件法宝不能再淬炼了");
+        // Free if the ability whose turn it is can't get better.
         player.Pay(Tables.TemperCosts(rune));
         Temper(player, rune, row);
         // An open remake offer was already paid for, so it is tempered too.
