@@ -100,10 +100,10 @@ public sealed class StatTests
         double before = role.getProp(E_PropID.ADAdd);
         role.addSkill(5501, isExtra: true);
         Assert.Equal(before + 5, role.getProp(E_PropID.ADAdd));
-        role.addSkill(5503, true);
-        role.addSkill(5502, true);
-        role.addSkill(5700, true);
-        role.addSkill(9999, true);
+        role.addSkill(5503, isExtra: true);
+        role.addSkill(5502, isExtra: true);
+        role.addSkill(5700, isExtra: true);
+        role.addSkill(9999, isExtra: true);
         Assert.Equal([5503, 5700], role.extraSkillIDs);
         Assert.Equal((before + 7, 0.0), (role.getProp(E_PropID.ADAdd), role.getProp(E_PropID.BaseDef)));
     }
@@ -122,7 +122,7 @@ public sealed class StatTests
             .Select((advance, i) => new HttpEquipInfo { id = $"e{i}", equipmentId = 1, advance = int.Parse(advance), exclusive = exclusive })];
         hero.equipment = [.. hero.equipments.Select(worn => worn.id), .. Enumerable.Repeat("", 4 - hero.equipments.Count)];
         var role = Build(hero);
-        double worn = hero.equipments.Sum(record => new EquipInfo(record, null, Cfg).getProp(E_PropID.ADAdd));
+        double worn = hero.equipments.Sum(record => new EquipInfo(record, player: null, Cfg).getProp(E_PropID.ADAdd));
         Assert.Equal(damage, role.getProp(E_PropID.ADAdd) - worn, 6);
         Assert.Equal(hasSkill, role.extraSkillIDs.Contains(7001));
     }
@@ -156,7 +156,7 @@ public sealed class StatTests
         Assert.Equal(Math.Floor(role.totalCombatValue) + 1 + 2 + 3 + 5 + 8, role.roleCE);
         // A hero in resonance needs the resonance of his account.
         Assert.Throws<InvalidOperationException>(() => Build(hero, new Player()));
-        Assert.Throws<UnknownHeroException>(() => new RoleInfo(new HttpRoleInfo { heroId = 5 }, null, Cfg));
+        Assert.Throws<UnknownHeroException>(() => new RoleInfo(new HttpRoleInfo { heroId = 5 }, player: null, Cfg));
     }
 
     [Theory]
@@ -171,7 +171,7 @@ public sealed class StatTests
     [Fact]
     public void Waves_fill_the_seats_of_their_line_up()
     {
-        var wave = Cfg.createEnemys("5|3|20:21|1$5|3|101|1", out int lineUp, null);
+        var wave = Cfg.createEnemys("5|3|20:21|1$5|3|101|1", out int lineUp, hps: null);
         Assert.Equal((5, 3, null), (lineUp, wave.Length, wave[1]));
         Assert.Equal((20, 1500, 4, 1), (wave[0]!.m_level, wave[0]!.totalHp, wave[0]!.m_star, wave[0]!.m_rank));
         Assert.Equal((21, 3000, 2), (wave[2]!.m_level, wave[2]!.totalHp, wave[2]!.m_formIndex));

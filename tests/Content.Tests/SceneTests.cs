@@ -3,6 +3,7 @@ using Toybox.Engine;
 
 namespace Toybox.Content.Tests;
 
+/// <summary>The first scene of the program, which starts the game, and the one that starts the test bench.</summary>
 public class SceneTests
 {
     /// <summary>Takes the place of the client's component that starts the game.</summary>

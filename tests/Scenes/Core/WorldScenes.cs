@@ -60,7 +60,7 @@ public sealed class EarthScene : GalleryScene
     private static void Show(int chapter, string state)
     {
         var globe = StartMgr.inst.earthControl!;
-        // Cities further ahead aren't visible yet.
+        // The first child is the model of the city. Cities further ahead aren't visible yet.
         foreach (var (number, city) in globe.cityNodes) city.city.Children[0].Active = number <= chapter + 2;
         globe.targetPathAni!.Play(state);
         globe.CheckChapter(chapter, isTween: true);

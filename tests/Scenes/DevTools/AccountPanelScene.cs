@@ -94,7 +94,7 @@ public sealed class AccountPanelScene : GalleryScene<ATestHuiZong>
         }));
 
         public override void SwitchLogin(object? activity, PlatformCallback callback) => Login(activity, callback);
-        public override void Logout(object? activity, PlatformCallback callback) => Answer(callback.success, null);
+        public override void Logout(object? activity, PlatformCallback callback) => Answer(callback.success, result: null);
 
         public override void VerifyName(object? activity, int kind, PlatformCallback callback)
         {

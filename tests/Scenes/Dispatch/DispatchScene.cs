@@ -56,6 +56,7 @@ public sealed class DispatchScene : PlayerScene<SearchUI>
         });
         Step("finish the other task for diamonds", () =>
         {
+            // The started tasks are the last two rows, the better one first.
             Tap("SearchUI.m_list[4].m_speedBtn");
             Wait(400);
             Tap("bbWindow.m_confirmBtn");

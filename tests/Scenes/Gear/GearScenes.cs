@@ -94,7 +94,7 @@ public sealed class EquipGrowthScene : PlayerScene<EquipGrowthUI>
         });
         Step("the piece with all stars of its rank", () =>
         {
-            for (int i = 0; i < 6; i++) Tap("EquipGrowthUI.m_equipList[2].m_addBtn");
+            for (int i = 0; i < 6; i++) Tap("EquipGrowthUI.m_equipList[2].m_addBtn"); // the largest stones
             Tap(Screen.m_upstarBtn);
             Wait(100);
             Assert.True(Screen.m_maxStarText.visible);
