@@ -10,6 +10,7 @@ public sealed class StartTests
     /// <summary>The last number is how many rows the client needs at least. It is 0 for a list that may be empty, and for an object.</summary>
     private static readonly (string Id, string Request, int MinRows)[] Calls =
     [
+        // An empty request can be written with or without a space.
         ("wallet.MyItems", "{}", 2), ("user.MyHeros", "{}", 5), ("hero.PlayerEquipment", "{}", 0), ("hangon.CheckMyRewardList", "{}", 0),
         ("lottery.PlayerStatus", """{"sceneId":1}""", 0), ("rune.PlayerRune", "{}", 0), ("channel.UnreadMessageCount", "{}", 0),
         ("user.PlayerAvatarList", "{}", 3), ("sync.GetSyncInfo", "{}", 0), ("sync.GetSyncCell", "{}", 40), ("beast.GetBeastInfo", "{}", 3),

@@ -49,6 +49,8 @@ public sealed class SceneChangeTests : IDisposable
     {
         var town = LoadTown();
         // The area is the state in which the camera's animation shows the house. Houses that are never locked are null.
+        // In area A: the summoning hall, the shop, the hero hall, the beasts and the music stand.
+        // In area B: the arena, the tower, the adventures and the resonance.
         (string Area, string Name, SceneObject? Label, SceneObject? House)[] houses =
         [
             ("A", "UI_Button_ck", town.zhBtn, null),

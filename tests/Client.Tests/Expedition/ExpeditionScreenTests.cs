@@ -97,7 +97,7 @@ public sealed class ExpeditionScreenTests : PlayerTest
     public void A_rescued_hero_fights_for_the_party_and_a_victory_over_the_boss_ends_the_run()
     {
         OpenMap();
-        Tap(ExpeditionSetup.CellOf(Player.StandBefore(ExploreMapType.Camo)));
+        Tap(ExpeditionSetup.CellOf(Player.StandBefore(ExploreMapType.Camo))); // a camp with captured heroes
         Tap("ExploreUI.m_dialogBox[0].m_list[0]");
         Tap("ExploreUI.m_dialogBox[0].m_rescue");
         string rescued = Service.exploreInfo!.hireHeros[0].heroInfo.id;

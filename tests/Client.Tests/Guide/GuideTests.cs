@@ -21,7 +21,7 @@ public sealed class GuideTests : PlayerTest
     /// <param name="weak">The weak guides that the player has seen.</param>
     [Theory]
     [InlineData("", 1, 0, true, "")]
-    [InlineData("3", 3, -1, true, "")]
+    [InlineData("3", 3, -1, true, "")] // without a step
     [InlineData("5_2|", 5, 2, true, "")]
     [InlineData("|60$", 1, 0, true, "60")]
     [InlineData("11_-1|", 11, -1, false, "")] // the last node isn't resumed, because it only points at the next fight

@@ -31,6 +31,7 @@ public sealed class DoorTests : HubGame
     }
 
     [Theory]
+    // The houses are the summoning hall, the shop, the hero hall and the beasts; the arena, the tower, the adventures and the resonance.
     [InlineData("m_mainBtn", "m_zh m_sd m_yxcz m_sqgf")]
     [InlineData("m_trailBtn", "m_jjc m_wjjq m_mxtz m_wg")]
     [InlineData("m_mainBtn", "m_headBtn m_goldBtn m_gemBtn m_eventBtn m_growBtn m_onlineBtn m_mailBtn")]

@@ -269,6 +269,10 @@ public sealed class HubTests : HubGame
         Assert.DoesNotContain("玩具小镇", titles);
     }
 
+    /// <summary>
+    /// The labels of the summoning hall, the shop, the hero hall and the beasts, of the arena, the tower, the adventures and the resonance, and of
+    /// the music stand.
+    /// </summary>
     private static UiObject[] Labels => [Hub.m_zh, Hub.m_sd, Hub.m_yxcz, Hub.m_sqgf, Hub.m_jjc, Hub.m_wjjq, Hub.m_mxtz, Hub.m_wg, Hub.m_bgmTitle];
 
     /// <summary>The area, the state of the camera, and the selected tab.</summary>

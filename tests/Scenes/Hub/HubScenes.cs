@@ -49,6 +49,7 @@ public sealed class HubScene : CampaignScene<StartUI>
 
     private void ShowAllRedDots()
     {
+        // The labels of the houses: four in the home area, and four at the trials.
         cityBtn[] labels =
             [Screen.m_zh, Screen.m_sd, Screen.m_yxcz, Screen.m_sqgf, Screen.m_jjc, Screen.m_wjjq, Screen.m_mxtz, Screen.m_wg];
         foreach (var label in labels) label.m_red.visible = true;
