@@ -65,6 +65,22 @@ public sealed class ListTests : ToolkitTest
     }
 
     [Fact]
+    public void A_glide_ends_when_the_list_leaves_the_stage()
+    {
+        var list = AddList("GoodsRow");
+        list.numItems = 100;
+        var pane = list.scrollPane!;
+        pane.Wheel(-3);
+        Assert.True(pane.IsMoving);
+        var parent = list.Parent!;
+        list.RemoveFromParent();
+        host.Advance(100);
+        parent.AddChild(list);
+        Assert.False(pane.IsMoving);
+        Assert.InRange(pane.percY, .001f, 1);
+    }
+
+    [Fact]
     public void Taps_select_up_to_the_limit_before_the_event_is_raised()
     {
         var list = AddList("GoodsCell");

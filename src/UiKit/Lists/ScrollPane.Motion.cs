@@ -104,13 +104,17 @@ public sealed partial class ScrollPane
         IsDragging = false;
     }
 
-    /// <summary>
-    /// Called once per frame while gliding. Returns false when the target is reached. It also does when the component has left the stage: the
-    /// glide then stays unfinished, and <see cref="IsMoving"/> true, until the content is scrolled again.
-    /// </summary>
+    /// <summary>Called once per frame while gliding. Returns false when the target is reached.</summary>
     internal bool Step(double seconds)
     {
-        if (!IsMoving || !owner.IsOnStage) return false;
+        if (!IsMoving) return false;
+        if (!owner.IsOnStage)
+        {
+            // Nobody sees the rest. If the glide stayed unfinished, the first tap after a return would only stop it.
+            if (owner.IsDisposed) Stop();
+            else Finish();
+            return IsMoving;
+        }
         passed += seconds;
         if (passed >= duration)
         {
