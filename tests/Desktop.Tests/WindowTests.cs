@@ -288,6 +288,7 @@ public class WindowTests
         using var window = GameWindow.Offscreen(360, 640);
         window.Frame(host, seconds: 0);
         using var shot = window.Screenshot();
+        // The squares have a brightness of 240. The veil leaves a fifth of it.
         Assert.InRange(BrightnessAt(belowVeil), 30, 70);
         Assert.InRange(BrightnessAt(aboveVeil), 220, 255);
 

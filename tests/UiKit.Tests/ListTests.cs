@@ -46,6 +46,7 @@ public sealed class ListTests : ToolkitTest
             row.data = index;
         };
         list.numItems = 1000;
+        // The rows are 60 to 220 pixels high, and the list is 500.
         Assert.InRange(list.ChildCount, 3, 8);
         list.ScrollToItem(500, first: true);
         var first = list._children[0];
@@ -138,6 +139,7 @@ public sealed class ListTests : ToolkitTest
         host.Advance(2000);
         Finger.Drag(inner, new(5, -60), 1000);
         host.Advance(2000);
+        // The finger has moved 60 pixels.
         Assert.InRange(outer.scrollPane!.ScrollY, 40, 80);
         // Pulled down far beyond its start, it returns there. None of the drags was a tap.
         Finger.Drag(outer, new(0, 900), 100);

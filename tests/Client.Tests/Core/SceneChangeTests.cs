@@ -33,6 +33,7 @@ public sealed class SceneChangeTests : IDisposable
             .Where(field => field.FieldType == typeof(SceneObject) && field.Name != "EarthNode" && field.GetValue(town) == null);
         Assert.Empty(missing.Select(field => field.Name));
         Assert.NotNull(town.mainCamera);
+        // The animation moves the parent of the camera.
         Assert.Same(town.mainCamera!.Object, town.cameraAni!.Object.Children[0]);
         // A later scene must not release anything of the town, and another login replaces it with a new one.
         host.Wait(static () => ResourceManager.inst.LoadLabelScene("map1"));

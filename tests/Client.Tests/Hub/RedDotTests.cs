@@ -88,6 +88,7 @@ public sealed class RedDotTests : PlayerTest
         var study = UIMgr.Ins.OpenView<TalentStudyUI>(view => view.onOpened(new(Net.getRoleInfo(hero)!), SecondPlace));
         Assert.Equal(OtherTalent, study.m_talentID);
         Wait(600);
+        // The second section of the list has the talents that aren't recommended for the hero.
         Assert.True(UiReader.IsVisible(((talentList)study.m_talentList.ChildAt(1)).m_talentList.ChildAt(study.otherIDs.IndexOf(OtherTalent))));
     }
 

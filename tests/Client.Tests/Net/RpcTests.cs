@@ -77,6 +77,7 @@ public sealed class RpcTests
         // A new player has one piece already.
         Assert.Equal(1 + 3, client.Net.m_httpEquipInfoDic!["1002"].count);
         client.Do(net => net.addRewardPool(1));
+        // The contents of box 1 in TestTables.
         Assert.Equal(["金币", "道具8"], Assert.Single(client.Screens.Rewards).Select(line => line.itemName));
 
         client.Do(net => net.updateDisplayName("小木马", showSuc: true));

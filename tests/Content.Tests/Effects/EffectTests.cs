@@ -29,6 +29,7 @@ public class EffectTests
             effect.Paint(pen, eyeRight: Vector3.UnitX, eyeUp: Vector3.UnitY);
         });
         float halfWidth = pen.Sprites[0].Right.Length();
+        // In units of the scene instead of pixels, it would be about 1.
         Assert.InRange(halfWidth, 50, 200);
     }
 

@@ -75,6 +75,7 @@ public sealed class MailScene : PlayerScene<MailUI>
             });
             UIMgr.Ins.OpenFeature(E_SYSTEM_TYPE.Mail);
         });
+        // The newest mail is at the top, so the first one is the last row.
         Step("open the welcome mail", () => Tap(Screen.m_list.ChildAt(2)));
         Step("claim its rewards", () => Tap("MailInfoUI.m_button"));
         Step("the rewards are claimed", () => UIMgr.Ins.CloseView<RewardUI>());

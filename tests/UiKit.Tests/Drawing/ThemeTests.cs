@@ -127,6 +127,7 @@ public sealed class ThemeTests : IDisposable
                 Theme.Current.Frame("cell.q5").Draw(surface.Canvas, SKRect.Create(5, 5, size, size));
                 Assert.InRange(cache.Bytes, 1, cache.Limit);
             }
+        // Of the twenty sizes, only the last ones fit into the limit.
         Assert.InRange(cache.Count, 1, 10);
         // The last size is still in the cache.
         int countBefore = cache.Count;
