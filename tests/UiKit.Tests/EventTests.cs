@@ -125,6 +125,18 @@ public sealed class UiEventTests : ToolkitTest
     }
 
     [Fact]
+    public void All_children_are_disposed_even_if_one_disposes_others()
+    {
+        var parent = Add(new UiComponent());
+        UiGraph[] children = [.. Enumerable.Range(0, 5).Select(_ => new UiGraph())];
+        foreach (var child in children) parent.AddChild(child);
+        children[4].Disposed.Add(children[3].Dispose);
+        children[4].Disposed.Add(children[2].Dispose);
+        parent.Dispose();
+        Assert.All(children, static child => Assert.True(child.IsDisposed));
+    }
+
+    [Fact]
     public void Children_with_a_draw_order_stay_above_the_others()
     {
         UiGraph[] graphs = [.. "abcd".Select(letter => Add(new UiGraph { Name = letter.ToString() }))];

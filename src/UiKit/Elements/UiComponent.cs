@@ -205,6 +205,7 @@ public partial class UiComponent : UiObject, IStyled
     /// <summary>The innermost element of a child at a point of this component.</summary>
     private static UiObject? Hit(UiObject child, SKPoint at)
     {
+        // A stand-in takes the touches of such a view while it can't be touched, so that they don't reach the views below.
         if (child is UiComponent { BlocksTouchesBelow: true, touchable: false, IsShown: true } view)
             return view.touchBlocker ??= new() { Name = view.Path };
         if (!child.touchable || !child.IsShown || !child.LocalMatrix.TryInvert(out var toChild)) return null;
@@ -218,8 +219,8 @@ public partial class UiComponent : UiObject, IStyled
         foreach (var transition in transitions) transition.Stop(showsEnd: false);
         scrollPane?.Stop();
         scrollPane?.ForgetGroundPictures();
-        // Each child removes itself from the list, and its handlers may remove others.
-        for (int i = children.Count - 1; i >= 0 && i < children.Count; i--)
+        // Each child removes itself from the list, and its handlers may remove others. So the next index may be beyond the end.
+        for (int i = children.Count - 1; i >= 0; i = Math.Min(i, children.Count) - 1)
             Guard.Run("Dispose of " + children[i].GetType().Name, children[i].Dispose);
     }
 }
