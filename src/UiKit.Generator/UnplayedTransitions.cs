@@ -27,13 +27,13 @@ namespace Toybox.UiKit.Generator
         private static void Start(CompilationStartAnalysisContext context)
         {
             // The generated classes mark the transitions that the layout itself doesn't play.
-            var playedByCode = new ConcurrentBag<IFieldSymbol>();
+            var mustBePlayed = new ConcurrentBag<IFieldSymbol>();
             // A set; the values have no meaning.
             var played = new ConcurrentDictionary<ISymbol, bool>(SymbolEqualityComparer.Default);
             context.RegisterSymbolAction(found =>
             {
                 if (found.Symbol.GetAttributes().Any(attribute => attribute.AttributeClass?.Name == "PlayedByCodeAttribute"))
-                    playedByCode.Add((IFieldSymbol)found.Symbol);
+                    mustBePlayed.Add((IFieldSymbol)found.Symbol);
             }, SymbolKind.Field);
             context.RegisterOperationAction(found =>
             {
@@ -42,7 +42,7 @@ namespace Toybox.UiKit.Generator
             }, OperationKind.FieldReference);
             context.RegisterCompilationEndAction(end =>
             {
-                foreach (var field in playedByCode.Where(field => !played.ContainsKey(field)))
+                foreach (var field in mustBePlayed.Where(field => !played.ContainsKey(field)))
                     end.ReportDiagnostic(Diagnostic.Create(Unplayed, Location.None, field.ContainingType.Name, field.Name));
             });
         }

@@ -21,12 +21,13 @@ public partial class ExploreBuffs
         Load().Forget("the party's buffs");
     }
 
-    /// <summary>Closes the dialog. The map's back button also calls this.</summary>
+    /// <summary>Called by the close button and by the map's back button. The dialog then fades out and is removed.</summary>
     public override void onClosed() => this.FadeAway();
 
     private async Task Load()
     {
         var service = NetworkExplore.inst;
+        // Unless they are here already, or on their way.
         if (service.addedBuffs == null && !service.isGainAddedBuffs) service.ToGetAddedBuff();
         await service.addedBuffsOperation;
         if (IsDisposed) return;

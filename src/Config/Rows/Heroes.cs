@@ -32,10 +32,11 @@ public sealed class RoleProperties : ConfigData
     [Range(0)] public float hp_add, atk_add, def_add, speed_add;
     /// <summary>Factor on the growth for each advance rank; 1 changes nothing.</summary>
     [Range(0.01)] public float hp_advance, atk_advance, def_advance, speed_advance;
+    /// <summary>In percent: the chance to hit, the chance of a critical hit, and its damage (150 is one and a half times the normal).</summary>
     public float hit, crt, crthurt_add;
     /// <summary>Tiers of the exclusive set: 1:stat:value, or 2:skill:0.</summary>
     [Cell("int:int:int")] public string suit_prop1 = "", suit_prop2 = "", suit_prop3 = "", suit_prop4 = "";
-    /// <summary>Skill slots by round.</summary>
+    /// <summary>The skill slot to use in each of the first rounds, counted from 0. After that the fighter chooses freely.</summary>
     public int[] SkillOrder = [];
     /// <summary>The scale of the model in a fight.</summary>
     [Range(0.1, 10)] public float fight_sale;

@@ -10,7 +10,7 @@ public class ChatContent
     public int senderLv;
 }
 
-/// <summary>A message of a channel, as it was delivered.</summary>
+/// <summary>A chat message as the client keeps and shows it.</summary>
 public class SocketChannelMsg
 {
     /// <summary>The id of the world room's channel.</summary>
@@ -32,7 +32,7 @@ public class SocketChannelMsg
     public string username = "";
 }
 
-/// <summary>A message as the server sends it. A private one contains both players' ids.</summary>
+/// <summary>The same as the server sends it. A private message also contains both players' ids, from which the client finds the chat.</summary>
 public class ChannelMessage : SocketChannelMsg
 {
     public string user_id_one = "";

@@ -44,6 +44,7 @@ internal sealed unsafe class ShadowMap : IDisposable
         foreach (var item in casters)
         {
             hash.Add(item.Mesh.GetHashCode());
+            // The same as item.Place, because objects that cast shadows have no motion of their own.
             hash.Add(item.Renderer.Object.World);
         }
         // Never 0, so that the first shadow map is always drawn.

@@ -120,6 +120,7 @@ public sealed partial class GameWindow : IDisposable
         return new(new SdlWindow("", (width, height), isVisible: false), isVisible: false, quality) { OnlyWorld = onlyWorld, ReportsGlErrors = true };
     }
 
+    /// <summary>The player has minimized the window. A window that only takes pictures is never visible, and not hidden either.</summary>
     private bool IsHidden => isVisible && window.IsMinimized;
 
     /// <summary>One frame: handles the input, advances the game, and draws it.</summary>

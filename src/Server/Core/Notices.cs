@@ -22,6 +22,7 @@ public sealed class Notices
     /// <summary>The client has applied everything up to this number.</summary>
     internal void Acknowledge(long number) => open.RemoveAll(notice => notice.number <= number);
 
+    /// <summary>Whether an event would be acknowledged, which must be stored: an event may not be sent twice.</summary>
     internal bool HasEventUpTo(long number) => open.Exists(notice => notice.IsEvent() && notice.number <= number);
 
     /// <summary>
@@ -130,7 +131,9 @@ public sealed class Notices
         json.WriteEndObject();
     }
 
-    /// <summary>One code for all notices about the same kind of object, whether it was created, changed or removed.</summary>
+    /// <summary>
+    /// One code for all notices about the same kind of object, whether it was created, changed or removed. The server doesn't send all of them.
+    /// </summary>
     private static Code KindOf(Code code) => code switch
     {
         Code.NOTIFICATION_CODE_HERO_CREATE or Code.NOTIFICATION_CODE_HERO_EXP_CHANGE or Code.NOTIFICATION_CODE_HERO_LEVEL_CHANGE

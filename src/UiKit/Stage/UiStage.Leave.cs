@@ -14,7 +14,7 @@ public sealed partial class UiStage
     /// <param name="backdrop">The dark layer behind a dialog, which only fades out; null for other views.</param>
     public void AnimateLeaving(UiComponent view, UiObject? backdrop)
     {
-        // A view that is transparent by now has faded out by its own animation.
+        // Single pictures, as tests take them, show no animation. A view that is transparent by now has faded out by its own animation.
         if (!IsWatched || view.Parent != Root || view.alpha < 1) return;
         int index = Root.IndexOfChild(view);
         if (backdrop != null) AnimateLeaving(Record(element => element == backdrop), index, FadeSeconds, toScale: 1);

@@ -17,7 +17,7 @@ public static class OtherPlayers
     public static void SetRelation(this ServerFixture server, string uid, string otherUid, FriendShipState state) => server.Change(uid, player =>
         server.World.Relations.Change(player, store =>
         {
-            // What the first player is for the other one.
+            // What the first player is for the other one. Accept: a request has arrived. Request: a request was sent.
             var oppositeState = state switch
             {
                 FriendShipState.Accept => FriendShipState.Request,

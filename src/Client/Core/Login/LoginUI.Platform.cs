@@ -2,7 +2,8 @@ using Toybox.Client;
 
 namespace Main;
 
-// Logging in with a platform's account. The user of the platform then logs in to the game server like any other.
+// Logging in with a platform's account. The game has no platform of its own, so this only runs when a program that contains the game sets
+// one. The user of the platform then logs in to the game server like any other.
 public partial class LoginUI
 {
     /// <summary>The users that the platform has reported. The result of each login follows as a second event.</summary>
@@ -50,7 +51,7 @@ public partial class LoginUI
         m_loadCtrl.SelectedPage = "idle";
         if (account.code == 0 && account.userInfo?.extra is { } identity)
         {
-            // A warning like all platform results, although this one is a success.
+            // A warning, so that the log file also contains successful logins.
             Log.Warning($"{account.code}, {account.msg}");
             startBtnOnClick("acct_" + identity.id.ToString(System.Globalization.CultureInfo.InvariantCulture)).Forget();
             return;

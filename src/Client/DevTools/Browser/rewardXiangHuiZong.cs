@@ -41,12 +41,12 @@ public partial class rewardXiangHuiZong
     private static void SetReward(rewardItem entry, UiObject row)
     {
         var tables = CfgMgr.inst;
+        // The row for a reward box has no case, because it only has the fixed text of its layout.
         switch (row)
         {
             case rewardItemXiangItem item: item.SetReward(tables.itemCfg[entry.id]); break;
             case rewardRoleXiangItem hero: hero.SetReward(tables.roleCfg[entry.id]); break;
             case rewardEquipXiangItem piece: piece.SetReward(tables.equipCfg[entry.id]); break;
-            // The row for a reward box only has the fixed text of its layout.
         }
     }
 }

@@ -62,7 +62,8 @@ internal sealed class FrameSource(Theme theme, string name, IReadOnlyList<XEleme
 
     public AttributeReader Reader(FrameState state) => Reader(ScopeFor(state));
 
-    /// <summary>The values that the frame defines but no formula uses. Most likely they are misspelt.</summary>
+    /// <summary>The values that the frame defines but no formula uses. Most likely they are misspelt. Call this last: only what was
+    /// read until now counts as used.</summary>
     public IEnumerable<string> UnusedValues()
     {
         var attributes = Element.Attributes().Select(attribute => attribute.Name.LocalName);
@@ -70,7 +71,10 @@ internal sealed class FrameSource(Theme theme, string name, IReadOnlyList<XEleme
         return attributes.Concat(lets).Where(value => !fixedAttributes.Contains(value) && !usedValues.Contains(value));
     }
 
-    /// <summary>Reads the drawing steps. Each "meter" is a layer of its own, because only a part of it is visible.</summary>
+    /// <summary>
+    /// Reads the drawing steps. Each "meter" is a layer of its own, because only a part of it is visible. Reading a formula sets
+    /// <c>scope.UsesParam</c> if it uses the number that the element gives to its frame; the picture of that layer then depends on it.
+    /// </summary>
     private List<Layer> ReadLayers(Scope scope)
     {
         var layers = new List<Layer>();
