@@ -3,6 +3,7 @@ namespace Toybox.Config.Tests;
 /// <summary>Helpers for texts of numbers and times, and for cells with several values.</summary>
 public sealed class HelperTests
 {
+    /// <summary>Before the unit, a number below 1000 is rounded to three digits. From 1000 on, the digits after the third become 0.</summary>
     [Theory]
     [InlineData(0, "0")]
     [InlineData(9_999, "9999")]
@@ -20,6 +21,7 @@ public sealed class HelperTests
     public void Numbers_keep_their_significant_digits()
     {
         Assert.Equal(["999", "1.5K", "2aa"], new[] { 999, 1500, 2_000_000_000_000_000_000 }.Select(UsefulStuff.ToUnitEng));
+        // Rounded below 1000, cut off from there on: 9999.5 becomes 9990.
         Assert.Equal([1.23, 12.3, 123, 1000, 10, 1230, 9990, 0.05],
             new[] { 1.2345, 12.345, 123.45, 999.99, 9.9999, 1234.5, 9999.5, 0.05 }.Select(d => UsefulStuff.Retain(d, 3)));
     }

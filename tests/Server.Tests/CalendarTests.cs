@@ -54,6 +54,7 @@ public sealed class CalendarTests : IDisposable
         Assert.NotEqual(0, SecondsToFreeSummon());
         server.Advance(TimeSpan.FromDays(-365));
         Assert.Equal(0, SecondsToFreeSummon());
+        // Uses up today's gifts and a rent, so that the next day has to bring new ones.
         ClaimGifts();
         player.Call("item.Rental", new { type = 1 });
 
@@ -76,6 +77,7 @@ public sealed class CalendarTests : IDisposable
         server.Stop();
         zone = TimeZoneInfo.CreateCustomTimeZone("east", TimeSpan.FromHours(8), displayName: null, standardDisplayName: null);
         server.StartAgain();
+        // The first gift was claimed at 23:00 UTC, which is 07:00 of the next day in the east. After a flight of nine hours, it is 16:00 there.
         server.Advance(TimeSpan.FromHours(9));
         AssertOneGift();
 

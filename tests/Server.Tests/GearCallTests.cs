@@ -60,7 +60,7 @@ public sealed class GearCallTests : IDisposable
         Assert.Equal("装备数量不足", Upgrade($"{Weapon}", copies: 500));
         Assert.Equal("没有这件装备", Upgrade("unknown", copies: 1));
 
-        // Each copy gives enough experience for a star. Nothing is left of the two copies, and 8 weapons stay in the stack.
+        // Each copy gives enough experience for a star. A new player has one weapon, so there are 11: one is upgraded, two are used up, 8 stay.
         Assert.Equal("", Upgrade($"{Weapon}", copies: 2));
         Assert.Equal(2, Gear.Find(piece => piece.equipmentId == Weapon && piece.id != "")!.star);
         Assert.Equal(8, Gear.Find(piece => piece.equipmentId == Weapon && piece.id == "")!.count);

@@ -19,7 +19,9 @@ public static class TowerPlan
     /// <summary>The number of digits on the sign with the floor number.</summary>
     public const int Digits = 3;
 
+    /// <summary>The name of the object that holds a digit of the sign. Positions count from the left, from 0.</summary>
     public static string DigitAnchor(int position) => $"LevelNumber{position}";
+    /// <summary>The asset key of a digit's model. The object made from it has the same name.</summary>
     public static string Digit(int digit) => $"Infinite{digit}";
     public static bool IsElite(int lv) => lv % 5 == 0;
 }

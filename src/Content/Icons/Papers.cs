@@ -25,6 +25,7 @@ internal static class Papers
         b.At(Move(0, 0, .11f), sign);
     });
 
+    /// <summary>The sign on the arena's ticket.</summary>
     public static void CrossedSwords(MeshBuilder b)
     {
         for (int side = -1; side <= 1; side += 2)
@@ -49,6 +50,7 @@ internal static class Papers
         b.Gloss = .05f;
         b.Surface(faces: (12, 1), (u, v) => new(-.86f + u * 1.72f, -.62f + v * 1.24f, .16f * Abs(Sin(u * PI * 2)) - .04f), (u, _) =>
             Paint.Paper.Shade(u % .5f < .25f ? 1 : .9f));
+        // The back of the sheet.
         b.Surface(faces: (12, 1), (u, v) => new(.86f - u * 1.72f, -.62f + v * 1.24f, .16f * Abs(Sin(u * PI * 2)) - .08f), (_, _) =>
             Paint.Paper.Shade(.75f));
         b.Gloss = .4f;

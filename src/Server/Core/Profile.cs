@@ -74,7 +74,7 @@ public sealed class Card
 
     // These are methods, because properties would be stored with the card.
 
-    /// <summary>Whether the player is one of the inhabitants, the players whom the server has invented.</summary>
+    /// <summary>Whether the player is an inhabitant. The field <see cref="invented"/> keeps its older name, because it is stored.</summary>
     public bool IsInhabitant() => invented;
 
     /// <summary>The last story stage that was won; 0 at first.</summary>

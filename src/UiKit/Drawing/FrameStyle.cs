@@ -101,6 +101,7 @@ public sealed class FrameStyle
     internal bool TryDrawFaded(SKCanvas canvas, SKRect box, FrameState state, float alpha)
     {
         var recipe = Recipe(state);
+        // A layer with a To ends there, like the filled part of a bar; without one, it covers the whole frame.
         if (box.Width <= 0 || box.Height <= 0 || recipe.Layers is not [{ To: null } layer]) return false;
         var arguments = recipe.ReadArguments(param: null);
         if (isCached)

@@ -24,6 +24,7 @@ public sealed class ChallengeTests : PlayerTest
     private const int RuneStone = 210;
 
     private static UIMgr Ui => UIMgr.Ins;
+    /// <summary>The player's next floor, as the client last received it from the server.</summary>
     private static int CurrentFloor => NetworkTower.inst.selfTowerStatus!.curLv;
 
     [Theory]
@@ -125,7 +126,7 @@ public sealed class ChallengeTests : PlayerTest
             .Single(static cabin => MathF.Abs(cabin.Object.WorldPosition.Y) < .01f);
         var digits = Enumerable.Range(0, 3).Select(i => currentCabin.Object.Find(TowerPlan.DigitAnchor(i))!.Children.Single().Name);
         Assert.Equal(["Infinite0", "Infinite0", "Infinite6"], digits);
-        // One lamp for each cabin: the lift shows six, and the pool may keep one of the other kind.
+        // One lamp for each cabin. The lift shows five normal ones and an elite one, and the pool may keep another normal one.
         Assert.InRange(TowerElevatorControl.elevatorEffect.Count, 6, 7);
 
         Tap("TowerUI.m_closeButton", thenMs: 1500);
@@ -177,7 +178,7 @@ public sealed class ChallengeTests : PlayerTest
         Tap("MapRewardUI.m_okBtn");
         StaysInTower();
 
-        // The server refuses the report, because the floor isn't the player's next one any more.
+        // The server refuses the report, because the floor isn't the player's next one any more. The client still has the old number.
         Tap("TowerUI.m_fright");
         Player.Change(static account => account.Part<TowerState>().passed = 0);
         Fight<FightOverUI>();

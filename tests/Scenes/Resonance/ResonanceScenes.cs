@@ -16,6 +16,7 @@ public sealed class ResonanceSlotsScene : HouseScene<SyncInfoUI>
     {
         Step("the five leaders, at level 60", () =>
         {
+            // The gems are too few for a slot, so only the stones can pay for it.
             Player.Stage(40).Team(60).Item(E_ITEM_EASY.syncStone, 25).Item(E_ITEM_EASY.gem, 10);
             Enter(E_SYSTEM_TYPE.Sync);
         });
