@@ -3,6 +3,7 @@ using Toybox.Client;
 namespace Main;
 
 // The page "gear" (装备): the hero's four pieces of equipment and two runes.
+// "Hero" is the server's record of the hero that m_roleInfo describes.
 public partial class HeroGrowthUI
 {
     private const string NothingToWear = "没有装备可穿";

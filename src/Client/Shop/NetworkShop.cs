@@ -140,6 +140,7 @@ public sealed class NetworkShop : IStartService
             // A shop that never expires is loaded at every visit anyway.
             bool hasFreeRefresh = shop.expireAt != 0 && HasPassed(shop.playerInfo?.nextFreeRefreshTime ?? 0);
             if (mayUnlockGoods || HasPassed(shop.expireAt)) Load(type, () => OnGetShop([type])).Forget("an expired shop");
+            // The reply has the time of the next free refresh, or 0 if the player has all of them, so this isn't repeated every second.
             else if (hasFreeRefresh) Load(type, () => OnPlayerInfo(type)).Forget("a free refresh");
         }
     }

@@ -69,7 +69,7 @@ public sealed partial class UIMgr : IViewManager
             view.Dispose();
             throw;
         }
-        // A view may close itself while it is opened.
+        // A view may close itself while it is opened. A kept view must not: it isn't disposed, so it would be shown anyway.
         if (view.IsDisposed) return view;
         var root = UiRoot.Ins;
         root.InsertChild(view, Math.Max(0, root.ChildCount - zOrder));
@@ -122,7 +122,10 @@ public sealed partial class UIMgr : IViewManager
             .Where(view => view is UiWindow || view is UiComponent { visible: true } component && UIPool.ContainsValue(component));
     }
 
-    /// <summary>Returns false for a view that is disposed or already closing.</summary>
+    /// <summary>
+    /// Returns false for a view that is disposed or already closing. For a kept view that is
+    /// closed, onClosed and the close callback run again, so they must allow that.
+    /// </summary>
     private bool Close(UiComponent ui)
     {
         if (ui.IsDisposed || !closing.Add(ui)) return false;

@@ -12,6 +12,7 @@ public sealed partial class EarthControl : SceneComponent
     private const float MaxTilt = 50, MaxTurn = 30;
 
     // Set by the scene "Earth". The children of CityNode and effBox are named by the number of their chapter.
+    // The field CityNode is the parent of all cities; the record of the same name describes one city.
     public SceneObject? CityNode, effBox, cameraCenter, sphere;
     public Camera? earthCamera;
     public Animator? targetPathAni;
@@ -42,6 +43,7 @@ public sealed partial class EarthControl : SceneComponent
     /// <param name="chapter"><see cref="ReachedChapter"/> for the one that the player has reached.</param>
     public void CheckChapter(int chapter, bool isTween)
     {
+        // ReachedChapter is negative. "curCity" is the stage that the player has reached.
         if (chapter < 0) chapter = curCity?.chapter ?? 1;
         var city = cityNodes.GetValueOrDefault(Math.Max(1, chapter))?.info;
         if (city != null) OnEarthRotate(city.rotation.X, city.rotation.Y, city.rotation.Z, isTween);

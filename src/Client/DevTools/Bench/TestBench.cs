@@ -9,6 +9,7 @@ public sealed class TestBench : IStartService
 {
     public async Task Init()
     {
+        // Lets the components of the new scene run OnStart first. The steps below don't depend on it.
         await GameTask.NextFrame();
         // Hides what was visible behind the loading screen.
         foreach (var root in SceneWorld.Current.ActiveScene.Roots) root.Active = false;

@@ -22,7 +22,7 @@ public sealed partial class NetworkFriend : IStartService
 
     /// <summary>
     /// Called after the player's own changes; onAcceptFriend also after he has sent a request, and the first two also after he has declined
-    /// all requests. Screens use <see cref="onRefreshList"/>.
+    /// all requests. Nothing subscribes to these four now: screens use <see cref="onRefreshList"/>, which is called after the same changes.
     /// </summary>
     public readonly ActionHandler onAddFriend = new(), onAcceptFriend = new(), onDeleteFriend = new(), onBlackFriend = new();
 
@@ -112,6 +112,7 @@ public sealed partial class NetworkFriend : IStartService
     /// <summary>Replaces the strangers with new recommendations. The caller shows them.</summary>
     public async Task OnGetStranger()
     {
+        // In this class, "wait: false" lets the player use the screen meanwhile.
         if (await Requests.ChangeAndGet<List<HttpUser>>("friend.recommend", wait: false, failure: StrangersFailure) is not { } users) return;
         friends.RemoveAll(entry => entry.state == (int)Stranger);
         foreach (var user in users) GetOrAdd(user);

@@ -22,7 +22,7 @@ public sealed class NetworkMail : IStartService
         TimerManager.instance.doLoop(MsBetweenReads, () => UnreceivedMail().Forget());
     }
 
-    // In the texts for the log, Requests replaces {0} by the reply's code.
+    // In the texts for the log, Requests replaces {0} by the reply's code. With "wait: false", the player can use the screen meanwhile.
 
     public Task AllMail() => Requests.Refresh<List<MailInfo>>("mail.AllMail", request: null, ReplaceAll, failure: "所有未删除邮件列表,code:{0},msg:");
 

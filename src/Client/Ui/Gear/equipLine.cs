@@ -8,7 +8,7 @@ public partial class equipLine
     /// <summary>The row uses only one of these two: it shows equipment or a rune.</summary>
     public HttpEquipInfo? m_data;
     public HttpRuneInfo? m_runedata;
-    /// <summary>The hero who would wear the piece.</summary>
+    /// <summary>The hero who would wear the piece; null when it is picked as material, or a rune to be upgraded.</summary>
     public RoleInfo? m_roleinfo;
     /// <summary>The slot of the rune, counted after the slots for equipment.</summary>
     public int curPos;
@@ -23,7 +23,7 @@ public partial class equipLine
         set => m_equipBtn.greyed = m_tick.visible = value;
     }
 
-    /// <summary>Shows a piece to wear.</summary>
+    /// <summary>Shows a piece to wear. There is always a hero here: only runes are also listed without one.</summary>
     public void init(HttpEquipInfo data, RoleInfo? roleInfo)
     {
         m_roleinfo = roleInfo;

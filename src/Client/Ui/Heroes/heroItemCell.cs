@@ -11,6 +11,7 @@ public partial class heroItemCell
 
     public void init(rewardItem data)
     {
+        // 英雄 means "hero". The digit is the enum member's value, not a second kind of hero.
         bool isHero = data.type == (int)rewardItem.RewardType.英雄2;
         if (!isHero && data.id < FirstToken)
         {
