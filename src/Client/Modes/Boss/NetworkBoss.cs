@@ -49,7 +49,7 @@ public sealed class NetworkBoss : IStartService
         var bought = await Requests.ChangeAndGet<BuyCallBack>("worldBoss.BuyChallengeCount", new Count(count: 1),
             failure: "worldBoss.BuyChallengeCount获取错误,code:{0},message:");
         if (bought == null) return false;
-        // The time of the next recovery stays: only fights and recoveries change it.
+        // Buying an attempt doesn't change when the next one recovers.
         bossPlayerInfo.challengeCount = bought.challengeCount;
         RedDots.Changed();
         return true;
