@@ -38,9 +38,9 @@ public partial class MapUI
         m_searchBtn.onClick.Add(searchBtnOnClick);
         m_customButton.onClick.Add(OnCustomClick);
         m_titleBg.onClick.Add(OnTitleClick);
-        m_levelList.RowTapped.Add(OnLevelItemClick);
-        // The layout also has a list of chapters, which isn't shown.
+        // The list of chapters is never shown, but must stay.
         m_levelList.visible = false;
+        m_levelList.RowTapped.Add(OnLevelItemClick);
         m_touchNode.TouchStarted.Add(OnTouchBegin);
         m_touchNode.TouchMoved.Add(OnTouchMove);
         m_touchNode.TouchEnded.Add(OnTouchEnd);

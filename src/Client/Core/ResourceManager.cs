@@ -43,7 +43,7 @@ public sealed class ResourceManager
         LoadingManager.inst.loadingName = template.Name;
     }
 
-    /// <summary>The same for a whole group, without the loading screen.</summary>
+    /// <summary>Nothing calls it. The same for a whole group, without the loading screen.</summary>
     public void assetsLoadCompleted(IEnumerable<SceneTemplate>? loaded)
     {
         if (loaded == null) return;

@@ -38,6 +38,7 @@ public partial class StartUI
         }
     }
 
+    // Nothing calls these two.
     public void showAllUIBtn() => ShowLabels(true);
     public void hideAllUIBtn() => ShowLabels(false);
 

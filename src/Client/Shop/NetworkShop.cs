@@ -44,19 +44,20 @@ public sealed class NetworkShop : IStartService
         TimerManager.instance.doLoop(PollMs, OnUpdate);
     }
 
-    /// <summary>Calls <paramref name="action"/> whenever the shop has been loaded, until <see cref="Clear(object)"/> removes the caller.</summary>
+    /// <summary>Calls <paramref name="action"/> whenever the shop has been loaded, until the caller, a screen or widget, is closed.</summary>
     public void On(ShopType type, object caller, Action action)
     {
         if (!onRefreshShop.TryGetValue(type, out var handlers)) onRefreshShop[type] = handlers = new();
         handlers.On(caller, action);
     }
 
-    /// <summary>Removes a listener from all shops.</summary>
+    /// <summary>Nothing calls it, because subscriptions end with their owner. Removes a listener from all shops.</summary>
     public void Clear(object caller)
     {
         foreach (var handlers in onRefreshShop.Values) handlers.Clear(caller);
     }
 
+    /// <summary>Nothing calls it. Removes a listener from one shop.</summary>
     public void Clear(object caller, ShopType type) => onRefreshShop.GetValueOrDefault(type)?.Clear(caller);
 
     /// <summary>Calls the shop's listeners. If the shop is missing in the cache or has expired, it is loaded first. Returns false on failure.</summary>

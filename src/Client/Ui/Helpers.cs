@@ -25,7 +25,7 @@ public static class ViewTimers
     }
 }
 
-/// <summary>Helpers for tables that need the UI.</summary>
+/// <summary>The members of <see cref="UsefulStuff"/> that need the UI.</summary>
 public static class ScreenHelpers
 {
     private const string MainPackage = "kit://Main/";
@@ -47,7 +47,7 @@ public static class ScreenHelpers
             return false;
         }
 
-        /// <summary>Shows a group of elements at half its size.</summary>
+        /// <summary>Nothing calls it. Shows a group of elements at half its size.</summary>
         public static void scaleGroup(UiGroup group) => group.SetScale(.5f, .5f);
     }
 

@@ -8,7 +8,7 @@ public abstract partial class UsefulStuff
     /// <summary>A random number from min to max, both included.</summary>
     public static int rnd(int min, int max) => Dice.Global.Range(min, max + 1);
 
-    /// <summary>Shuffles: moves the cards into a new list in random order; the given list is empty afterwards.</summary>
+    /// <summary>Nothing calls it. Shuffles: moves the cards into a new list in random order; the given list is empty afterwards.</summary>
     public static List<int> makePack(List<int> cards)
     {
         List<int> pack = PubUtils.DisTurb(new List<int>(cards));

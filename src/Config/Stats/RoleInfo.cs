@@ -30,7 +30,7 @@ public sealed partial class RoleInfo : PropGroup
     public int m_roleID, m_level, m_rank, m_star;
     /// <summary>Seat of an enemy in its wave.</summary>
     public int m_formIndex;
-    /// <summary>The fighter has just entered the field and plays its entrance animation.</summary>
+    /// <summary>Nothing reads it.</summary>
     public bool isNewOnBattle;
     /// <summary>The hero whose skills are tried out on the test bench.</summary>
     public bool isTestSkill;

@@ -113,11 +113,14 @@ public class ChallengeCallBack
 public class IntegralFrightRecord
 {
     public string attackUid = "";
+    /// <summary>Nothing reads it: both line-ups are in <see cref="data"/>.</summary>
     public FormationInfo attackFormation = new();
     public string defendUid = "";
+    /// <summary>Nothing reads it.</summary>
     public FormationInfo defendFormation = new();
     public bool success;
     public int pointChange;
+    /// <summary>A <see cref="BattleFrightData"/> as JSON.</summary>
     public string data = "";
     [StoredTime] public long createTime;
 }

@@ -136,11 +136,12 @@ public class UserOnline
     public long lastOfflineTime;
 }
 
-/// <summary>What the user's card shows: signature, combat power, and room for heroes.</summary>
+/// <summary>What the user's card shows: the signature and the combat power.</summary>
 public class UserProfile
 {
     public string personalSign = "";
     public int CE;
+    /// <summary>Nothing reads it.</summary>
     public int maxHeroCount;
 
     /// <summary>

@@ -53,6 +53,7 @@ public sealed class TimerManager : PureSingleton<TimerManager>, IAnimatable, IFr
     public void clearTimer<T1, T2>(Handler<T1, T2> method) => Cancel(method);
     public void clearTimer<T1, T2, T3>(Handler<T1, T2, T3> method) => Cancel(method);
 
+    /// <summary>Nothing calls it.</summary>
     public void clearAllTimer()
     {
         while (_handlers.Count > 0) Release(0);

@@ -36,7 +36,7 @@ public static class QiRiFuLiModel0
     /// <summary>The points and the boxes that they open; null until the event has been loaded.</summary>
     public static SevenDayRewardBox? boxData => Current.Activity?.sevenDayRewardBox;
 
-    /// <summary>All tasks and packs, as the server sends them.</summary>
+    /// <summary>Nothing reads it. All tasks and packs, as the server sends them.</summary>
     public static List<SevenDayEntry> allTasks => Current.Activity?.tasks ?? [];
 
     public static SimpleTask[] simpleTasks => Current.SimpleTasks;

@@ -6,7 +6,10 @@ public sealed class LoadingStart : SceneComponent
     /// <summary>The key in the preferences under which the date of the latest start is stored. It is missing at the first start.</summary>
     private const string LatestStartKey = "isClientNewbee";
 
-    /// <summary>Stored in the <see cref="GameContext"/> and not in a static field, because tests run several games at once.</summary>
+    /// <summary>
+    /// Holds <see cref="isBulletDestroy"/>. It is stored in the <see cref="GameContext"/> and not in a static field, because tests run several
+    /// games at once.
+    /// </summary>
     private sealed class Shared
     {
         public bool BulletDestroy = true;
@@ -18,9 +21,10 @@ public sealed class LoadingStart : SceneComponent
     /// <summary>A camera of the first scene that survives scene changes.</summary>
     public SceneObject? stageCamera;
 
+    /// <summary>The start value of <see cref="isBulletDestroy"/>.</summary>
     public bool _isBulletDestroy = true;
 
-    /// <summary>Set by the first scene. Nothing reads it: projectiles are always destroyed, except in the test bench.</summary>
+    /// <summary>Nothing reads it: projectiles are always destroyed, except in the test bench.</summary>
     public static bool isBulletDestroy
     {
         get => GameContext.Current.Get<Shared>().BulletDestroy;
@@ -28,14 +32,14 @@ public sealed class LoadingStart : SceneComponent
     }
 
     /// <summary>
-    /// Called by the program to pass in the player's login. The name isn't written to the log. Only the first call counts, and none after a login.
+    /// Nothing calls it: the program sets <see cref="LoadingManager.player"/> itself. Sets the player who will log in. Only the first call
+    /// counts, and none after a login.
     /// </summary>
-    public void login(string userName) => login(new PlayerLogin(userName, Password: "", HasStarted: false));
-
-    public void login(PlayerLogin player)
+    public void login(string userName)
     {
+        // Without the name, which must not be in the log.
         Log.Info("host_Login");
-        if (!LoadingManager.inst.isLoginin) LoadingManager.inst.player ??= player;
+        if (!LoadingManager.inst.isLoginin) LoadingManager.inst.player ??= new(userName, Password: "", HasStarted: false);
     }
 
     protected override void OnStart()
@@ -75,7 +79,7 @@ public sealed class LoadingStart : SceneComponent
 /// <param name="HasStarted">Whether the player was in the game before it restarted, so that it continues without a tap on start.</param>
 public sealed record PlayerLogin(string Name, string Password, bool HasStarted);
 
-/// <summary>Counts the first two frames of its object, then removes itself. Scenes can use it; the code doesn't.</summary>
+/// <summary>Nothing uses it. Counts the first two frames of its object, then removes itself.</summary>
 public sealed class CheckFrame : SceneComponent
 {
     public int frameCnt;

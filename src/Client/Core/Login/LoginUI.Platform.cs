@@ -2,8 +2,8 @@ using Toybox.Client;
 
 namespace Main;
 
-// Logging in with a platform's account. The game has no platform of its own, so this only runs when a program that contains the game sets
-// one. The user of the platform then logs in to the game server like any other.
+// Logging in with a platform's account. The game has no platform of its own, so nothing calls loginAcct. A program that contains the game
+// could do so: the user of its platform then logs in to the game server like any other.
 public partial class LoginUI
 {
     /// <summary>The users that the platform has reported. The result of each login follows as a second event.</summary>

@@ -20,7 +20,7 @@ public sealed class NetworkSettings
     /// <summary>The version of the game's tables, to compare it with the server's.</summary>
     public string Version { get; set; } = "";
 
-    /// <summary>For tests: the name of the device that logs in as the user "test". Null in players' games.</summary>
+    /// <summary>Nothing sets it. With it, the user name "test" opens the account of this device.</summary>
     public string? TestDeviceId { get; set; }
 
     /// <summary>The timeout for a call, in seconds of real time.</summary>
