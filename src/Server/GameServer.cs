@@ -84,7 +84,7 @@ public sealed class GameServer : IAsyncDisposable
         try
         {
             await server.World.AdjustClock();
-            await server.World.CorrectColumns();
+            await server.World.CorrectTimeColumns();
             foreach (var module in server.modules) await module.Started();
             await Listening.Start(server.app, settings);
             string address = server.app.Services.GetRequiredService<IServer>().Features.Get<IServerAddressesFeature>()!.Addresses.First();
@@ -112,7 +112,8 @@ public sealed class GameServer : IAsyncDisposable
             if (World.Clock.Today != lastTickDay)
             {
                 lastTickDay = World.Clock.Today;
-                await World.CorrectColumns();
+                // The day also changes when a wrong clock is corrected. Times that were stored before may then be in the future.
+                await World.CorrectTimeColumns();
                 // Every change of an account starts its new day first, so an empty change is enough.
                 var online = accounts.Cached.Where(player => player.Connection != null);
                 await Task.WhenAll(online.Select(player => accounts.Change(player.Id, _ => { })));

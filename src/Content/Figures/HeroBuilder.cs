@@ -25,7 +25,7 @@ internal static class HeroBuilder
         BodyParts.Add(b, look);
         BackParts.Add(b, look);
         b.Joint = Limb.Weapon;
-        b.At(Weapons.PlaceInHand(look.Weapon) * Move(RightHand), () => Weapons.Add(b, look.Weapon, look.Paint));
+        b.At(Weapons.TiltInHand(look.Weapon) * Move(RightHand), () => Weapons.Add(b, look.Weapon, look.Paint));
         b.Joint = Limb.OffHand;
         b.At(OffHands.PlaceInHand(look.OffHand), () => OffHands.Add(b, look.OffHand, look.Paint));
         return b.Build();

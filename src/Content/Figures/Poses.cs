@@ -153,15 +153,15 @@ internal static class Poses
     /// <summary>Breathing and other small movements, so that the figure looks alive even when nothing happens.</summary>
     private static void Breathe(Pose pose, float time)
     {
-        // The second one follows the first a quarter of a breath later.
-        float sway = MathF.Sin(time * 3), lateSway = MathF.Cos(time * 3);
+        // The second one is a quarter of a breath ahead of the first.
+        float sway = MathF.Sin(time * 3), earlySway = MathF.Cos(time * 3);
         var angles = pose.Angles;
-        angles[Limb.Torso] += new Vector3(.02f * sway, .03f * lateSway, 0);
-        angles[Limb.Head] += new Vector3(.03f * lateSway, -.05f * sway, .04f * MathF.Sin(time * 1.5f));
-        angles[Limb.Hair] += new Vector3(.02f * sway, 0, -.015f * lateSway);
+        angles[Limb.Torso] += new Vector3(.02f * sway, .03f * earlySway, 0);
+        angles[Limb.Head] += new Vector3(.03f * earlySway, -.05f * sway, .04f * MathF.Sin(time * 1.5f));
+        angles[Limb.Hair] += new Vector3(.02f * sway, 0, -.015f * earlySway);
         angles[Limb.ArmL] += new Vector3(.05f * sway, 0, .04f * sway);
         angles[Limb.ArmR] += new Vector3(-.06f * sway, 0, -.05f * sway);
-        angles[Limb.Back] += new Vector3(.08f + .07f * MathF.Sin(time * 2.2f), 0, .03f * lateSway);
+        angles[Limb.Back] += new Vector3(.08f + .07f * MathF.Sin(time * 2.2f), 0, .03f * earlySway);
         pose.Lift = .012f * sway;
     }
 

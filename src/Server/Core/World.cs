@@ -103,7 +103,7 @@ public sealed partial class World : IDisposable
     /// <summary>
     /// Corrects times that are stored in database columns. The times in relations are corrected together with their owner's account.
     /// </summary>
-    internal Task CorrectColumns()
+    internal Task CorrectTimeColumns()
     {
         if (!Clock.HasDate) return Task.CompletedTask;
         var changes = new Changes(Changes.NoAccount);

@@ -64,9 +64,9 @@ public sealed partial class UiStage
     public IReadOnlyList<SKRectI> Paint(SKCanvas canvas, bool isNew = false)
     {
         paintedRects.Clear();
-        var start = canvas.TotalMatrix;
+        var toPixels = canvas.TotalMatrix;
         isAllDirty |= isNew;
-        if (!isPrepared) Prepare(start.ScaleX);
+        if (!isPrepared) Prepare(toPixels.ScaleX);
         if (!isPrepared)
         {
             paintedAt = GameClock.Current.UnscaledTime;
@@ -78,7 +78,7 @@ public sealed partial class UiStage
         paintedAt = now;
         FindChanges();
         int saved = canvas.Save();
-        foreach (var dirtyRect in dirtyRects) PaintRect(canvas, start, dirtyRect);
+        foreach (var dirtyRect in dirtyRects) PaintRect(canvas, toPixels, dirtyRect);
         canvas.RestoreToCount(saved);
         return paintedRects;
     }
@@ -331,9 +331,9 @@ public sealed partial class UiStage
         return both.Width * both.Height - a.Width * a.Height - b.Width * b.Height;
     }
 
-    // ---- drawing; the matrix "start" converts canvas pixels to screen pixels ----
+    // ---- drawing; the matrix "toPixels" converts positions on the canvas to pixels of the target: the screen or a cached picture ----
 
-    private void PaintRect(SKCanvas canvas, in SKMatrix start, SKRect dirtyRect)
+    private void PaintRect(SKCanvas canvas, in SKMatrix toPixels, SKRect dirtyRect)
     {
         // Whole pixels, so that no edge is blended twice.
         var pixels = SKRectI.Ceiling(
@@ -342,11 +342,11 @@ public sealed partial class UiStage
         paintedRects.Add(pixels);
         dirtyRect = new(pixels.Left / scale, pixels.Top / scale, pixels.Right / scale, pixels.Bottom / scale);
         int saved = canvas.Save();
-        canvas.SetMatrix(start);
+        canvas.SetMatrix(toPixels);
         canvas.ClipRect(dirtyRect);
         canvas.Clear(SKColors.Transparent);
         int first = Math.Max(0, OpaqueItemUnder(dirtyRect, items.Count));
-        PaintItems(canvas, start, dirtyRect, first, items.Count);
+        PaintItems(canvas, toPixels, dirtyRect, first, items.Count);
         canvas.RestoreToCount(saved);
     }
 
@@ -375,7 +375,7 @@ public sealed partial class UiStage
     }
 
     /// <summary>Draws a range of the items, as far as they are visible in this part of the canvas.</summary>
-    private void PaintItems(SKCanvas canvas, in SKMatrix start, in SKRect part, int from, int end)
+    private void PaintItems(SKCanvas canvas, in SKMatrix toPixels, in SKRect part, int from, int end)
     {
         for (int i = from; i < end; i++)
         {
@@ -386,36 +386,36 @@ public sealed partial class UiStage
                 continue;
             }
             int saved = canvas.Save();
-            canvas.SetMatrix(start);
+            canvas.SetMatrix(toPixels);
             if (item.IsLayer)
             {
-                PaintLayer(canvas, start, part, item, i);
+                PaintLayer(canvas, toPixels, part, item, i);
                 i = item.End - 1;
             }
             else
             {
                 if (!item.Clip.Contains(part)) canvas.ClipRect(item.Clip);
-                canvas.SetMatrix(start.PreConcat(item.Matrix));
+                canvas.SetMatrix(toPixels.PreConcat(item.Matrix));
                 item.Element.Draw(new DrawContext(canvas, item.Greyed));
             }
             canvas.RestoreToCount(saved);
         }
     }
 
-    private void PaintLayer(SKCanvas canvas, in SKMatrix start, in SKRect part, in DrawItem layer, int index)
+    private void PaintLayer(SKCanvas canvas, in SKMatrix toPixels, in SKRect part, in DrawItem layer, int index)
     {
         var component = layer.Element as UiComponent;
         if (component?.Hole is { } hole)
         {
-            canvas.SetMatrix(start.PreConcat(layer.Matrix));
+            canvas.SetMatrix(toPixels.PreConcat(layer.Matrix));
             using var outline = hole.Outline();
             canvas.ClipPath(outline, SKClipOperation.Difference, antialias: true);
-            canvas.SetMatrix(start);
+            canvas.SetMatrix(toPixels);
         }
         else
         {
             bool hasSingleItem = layer.End == index + 2;
-            if (hasSingleItem && component?.scrollPane == null && TryPaintFaded(canvas, start, items[index + 1], layer.Alpha)) return;
+            if (hasSingleItem && component?.scrollPane == null && TryPaintFaded(canvas, toPixels, items[index + 1], layer.Alpha)) return;
         }
         var pane = component?.scrollPane;
         var strips = pane is { FadeLength: > 0 } ? pane.FadingStrips() : [];
@@ -424,22 +424,22 @@ public sealed partial class UiStage
         foreach (var strip in strips) needsLayer |= OpaqueItemUnder(layer.Matrix.MapRect(strip.Box), index) < 0;
         if (!needsLayer)
         {
-            PaintItems(canvas, start, part, index + 1, layer.End);
-            foreach (var strip in strips) PaintGround(canvas, start, part, pane!, layer.Matrix.MapRect(strip.Box), strip, index);
+            PaintItems(canvas, toPixels, part, index + 1, layer.End);
+            foreach (var strip in strips) PaintGround(canvas, toPixels, part, pane!, layer.Matrix.MapRect(strip.Box), strip, index);
             return;
         }
         using var paint = new SKPaint { Color = SKColors.White.WithAlpha((byte)MathF.Round(layer.Alpha * 255)) };
         canvas.SaveLayer(SKRect.Intersect(layer.Box, part), paint);
-        PaintItems(canvas, start, part, index + 1, layer.End);
-        canvas.SetMatrix(start.PreConcat(layer.Matrix));
+        PaintItems(canvas, toPixels, part, index + 1, layer.End);
+        canvas.SetMatrix(toPixels.PreConcat(layer.Matrix));
         foreach (var strip in strips) strip.Fade(canvas);
     }
 
-    private static bool TryPaintFaded(SKCanvas canvas, in SKMatrix start, in DrawItem item, float alpha)
+    private static bool TryPaintFaded(SKCanvas canvas, in SKMatrix toPixels, in DrawItem item, float alpha)
     {
         int saved = canvas.Save();
         canvas.ClipRect(item.Clip);
-        canvas.SetMatrix(start.PreConcat(item.Matrix));
+        canvas.SetMatrix(toPixels.PreConcat(item.Matrix));
         bool isDrawn = item.Element.TryDrawFaded(new DrawContext(canvas, item.Greyed), alpha);
         canvas.RestoreToCount(saved);
         return isDrawn;

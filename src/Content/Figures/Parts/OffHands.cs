@@ -11,7 +11,7 @@ namespace Toybox.Content.Figures.Parts;
 /// </remarks>
 internal static class OffHands
 {
-    /// <summary>Where an item is held: shields and the like in front of the arm, all others in the hand.</summary>
+    /// <summary>The position of an item, including that of the hand: shields and the like in front of the arm, all others in the hand.</summary>
     public static Matrix4x4 PlaceInHand(OffHand kind) =>
         kind is OffHand.RoundShield or OffHand.TallShield or OffHand.Pan or OffHand.HotBlade or OffHand.GearShield
             ? Yaw(.25f) * Move(.47f, .53f, .17f)

@@ -11,8 +11,8 @@ namespace Toybox.Content.Figures.Parts;
 /// </remarks>
 internal static class Weapons
 {
-    /// <summary>The position in the hand. Long weapons lean away from the head, so that their tips stay visible.</summary>
-    public static Matrix4x4 PlaceInHand(Weapon kind) => kind switch
+    /// <summary>How the weapon is tilted in the hand. Long ones lean away from the head, so that their tips stay visible.</summary>
+    public static Matrix4x4 TiltInHand(Weapon kind) => kind switch
     {
         Weapon.None or Weapon.Orb or Weapon.Skull or Weapon.Bow or Weapon.Lute => Matrix4x4.Identity,
         Weapon.Sword or Weapon.Sabre => Pitch(.75f) * Roll(.62f),
