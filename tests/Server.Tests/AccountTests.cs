@@ -31,6 +31,7 @@ public sealed class AccountTests
     [Theory, InlineData(true), InlineData(false)]
     public async Task Only_players_on_other_computers_are_locked_out_after_ten_wrong_passwords(bool isOtherComputer)
     {
+        // A test can't call from another computer, so the server treats this one like any other.
         using var server = new ServerFixture(settings => settings with { LimitsThisComputer = isOtherComputer });
         server.Login("白云", "her secret").Dispose();
         server.Login("乌云", "his secret").Dispose();

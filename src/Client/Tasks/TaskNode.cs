@@ -64,6 +64,7 @@ public partial class TaskNode
         if (httpTaskInfo is not { rewarded: false } task) return;
         if (task.taskCompleted) TaskUI.AfterClaim(await NetworkTask.inst.ReceiveReward([task.id]));
         // If the feature is locked, tryOpen tells the player why.
+        // For errands, "function" is the page from which they are opened; for all other tasks, it is the feature itself.
         else if (UsefulStuff.tryOpen((int)taskInfo.Feature)) UIMgr.Ins.jumpSystem(taskInfo.function);
     }
 }

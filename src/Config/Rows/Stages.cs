@@ -15,7 +15,7 @@ public sealed class MapCfg : ConfigData
     [Range(0)] public int needpower;
     /// <summary>Box for the first victory.</summary>
     [RefersTo("rewardbox", Required = true)] public int reward;
-    // The idle income per minute.
+    // The idle income per minute: player experience, hero experience, gold and level stones.
     [Range(0)] public int reward_playerexp, reward_heroexp, reward_coin, reward_travel;
     /// <summary>The box whose random entries can drop during idle time.</summary>
     [RefersTo("rewardbox", Required = true)] public int reward_box;

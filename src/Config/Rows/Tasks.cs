@@ -53,7 +53,8 @@ public sealed class TaskInfo : ConfigGroupData
     [Cell("reward|…")] public string reward { set => Reward = rewardItem.Plain(value); }
 
     /// <summary>
-    /// The feature that must be unlocked to work on the task. Dispatch has no screen of its own, so its button leads to the story's map.
+    /// The feature that must be unlocked to work on the task. The go button usually opens it. Errands (Dispatch) can only be opened from the
+    /// story's page, so for them, the button leads there.
     /// </summary>
     public E_SYSTEM_TYPE Feature => target == (int)E_TASK_TARGET.Dispatch ? E_SYSTEM_TYPE.Search : (E_SYSTEM_TYPE)function;
 

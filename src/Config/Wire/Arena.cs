@@ -22,7 +22,9 @@ public class ChallengePlayerInfo
     public FormationInfo? formation;
 }
 
-/// <summary>A line-up with its heroes. <see cref="formationId"/> counts the layouts from 0.</summary>
+/// <summary>
+/// A line-up with its heroes. <see cref="formationId"/> counts the layouts from 0, unlike the one in <see cref="HttpFormationData"/>.
+/// </summary>
 public class FormationInfo
 {
     /// <summary>An <see cref="E_BATTLE_STAGE"/>.</summary>

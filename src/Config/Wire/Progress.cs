@@ -152,7 +152,9 @@ public class BattleFinishInfos
     public bool success;
 }
 
-/// <summary>The line-up of one battle mode. <see cref="formationId"/> counts the layouts from 1.</summary>
+/// <summary>
+/// The line-up of one battle mode. <see cref="formationId"/> counts the layouts from 1, unlike the one in <see cref="FormationInfo"/>.
+/// </summary>
 public class HttpFormationData
 {
     /// <summary>An <see cref="E_BATTLE_STAGE"/>.</summary>

@@ -31,7 +31,7 @@ public sealed class Material
     }
 
     public MaterialKind Kind { get; }
-    /// <summary>The place in the drawing order; higher ones are drawn later.</summary>
+    /// <summary>From <see cref="AboveVeils"/> on, the object is drawn after the veils. All lower values mean the same.</summary>
     public int Queue { get; set; } = 2000;
 
     /// <summary>Adds a parameter to the material, or changes its start value.</summary>

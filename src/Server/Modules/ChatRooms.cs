@@ -74,7 +74,9 @@ public sealed class ChatRooms : Module
             "SELECT id, sender, time, content FROM message WHERE channel = ?1 AND id < ?2 ORDER BY id DESC LIMIT ?3",
             row => new ChannelMessage
             {
-                message_id = row.GetString(0), sender_id = row.GetString(1), username = row.GetString(1), content = row.GetString(3),
+                message_id = row.GetString(0), content = row.GetString(3),
+                // Both are the user id, because account names are secret.
+                sender_id = row.GetString(1), username = row.GetString(1),
                 create_time = DateTimeOffset.FromUnixTimeMilliseconds(row.GetInt64(2)).ToString("O", CultureInfo.InvariantCulture),
                 channel_id = request.channel, persistent = true, user_id_one = userOne, user_id_two = userTwo,
             },

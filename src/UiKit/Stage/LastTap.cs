@@ -55,7 +55,7 @@ internal sealed class LastTap
         double changedAt = Math.Max(tappedAt, appearedAt);
         // After an answer, the same tap would be another request, so the answer counts as a change.
         if (isTappedAgain) changedAt = Math.Max(changedAt, answeredAt);
-        // The last tap led to this button, and the first touch on it was some time ago. So the player has seen it.
+        // The last tap led to this button, and the series began with the first touch on it. A second touch, a moment later, is meant for it.
         bool isSeen = followsCostlyTap && touchBeganAt - seriesBeganAt >= MinDelay;
         bool needsLongDelay = costlyButton != null && !isTappedAgain && !isSeen;
         if (touchBeganAt - changedAt >= (needsLongDelay ? MinDelayForCostly : MinDelay)) return true;
@@ -92,7 +92,8 @@ internal sealed class LastTap
         else
         {
             // While the game waits for an answer, touches hit nothing. A player who taps during that time doesn't mean the same button again,
-            // so the series no longer belongs to it. The second tap of a double tap doesn't count as such.
+            // so the series no longer belongs to it: the button ignores taps until the player pauses. The second tap of a double tap has no
+            // such effect.
             bool isDoubleTapOnNothing = element == null && Now - tappedAt < MinDelay;
             if (element != seriesButton && !isDoubleTapOnNothing) seriesButton = null;
         }
@@ -103,7 +104,10 @@ internal sealed class LastTap
         return ignoredTouches % 4 == 2;
     }
 
-    /// <summary>After scrolling, the next tap starts a new series wherever it is. A small movement of the finger isn't scrolling.</summary>
+    /// <summary>
+    /// After scrolling, the next tap starts a new series wherever it is, unless it hits the costly button of the current series. A small
+    /// movement of the finger isn't scrolling.
+    /// </summary>
     public void MoveTouch(Vector2 from, Vector2 to)
     {
         if (Vector2.Distance(from, to) > SamePlaceDistance) seriesPosition = new(float.PositiveInfinity);

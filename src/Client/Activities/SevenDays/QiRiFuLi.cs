@@ -161,7 +161,8 @@ public partial class QiRiFuLi
     /// <summary>Opens the screen where the player can do the task.</summary>
     private static void OpenFeature(TaskInfo? task)
     {
-        // Only a check: if the feature is locked, tryOpen tells the player why.
+        // If the feature is locked, tryOpen tells the player why.
+        // For errands, "function" is the page from which they are opened; for all other tasks, it is the feature itself.
         if (task != null && UsefulStuff.tryOpen((int)task.Feature)) UIMgr.Ins.jumpSystem(task.function);
     }
 
