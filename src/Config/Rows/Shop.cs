@@ -45,7 +45,9 @@ public sealed class ShopInfo : ConfigData
     /// <summary>Nothing reads them.</summary>
     public string offValue = "", offChange = "";
 
-    /// <summary>Adds the values that only the table has to a record of the server. The client doesn't need the columns that are left out.</summary>
+    /// <summary>
+    /// Completes this record from the server with the texts and settings of its table row. The client doesn't need the columns that are left out.
+    /// </summary>
     public void MergeInfo(ShopInfo shopInfo)
     {
         name = shopInfo.name;

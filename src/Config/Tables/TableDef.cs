@@ -69,8 +69,9 @@ public abstract class TableDef(string key, Type row)
         new Table<BossInfo>(BOSS_INFO), new Table<TaskInfo>(TASK_INFO), new Table<PhantomInfo>(PHANTOM_INFO), new Table<RankListReward>(RANK_LIST_INFO),
     ];
 
-    /// <summary>Halves of random names, which only the tutorial needs.</summary>
+    /// <summary>Halves of random names, for new players and the server's inhabitants. The game only loads them in the tutorial.</summary>
     public static readonly TableDef Names = new Table<GuideNameInfo>("rename");
 
+    /// <summary>With the instances ("stuff"), which <see cref="JsonManager"/> loads as the last table.</summary>
     public static readonly IReadOnlyList<TableDef> All = [.. Independent, .. Ordered, new Table<StuffInfo>(STUFF_INFO), Names];
 }

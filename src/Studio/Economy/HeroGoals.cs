@@ -32,8 +32,8 @@ internal sealed class HeroGoals(CfgMgr cfg)
         yield return StarGain();
         foreach (int level in new[] { Levels[0], Levels[^1] }) yield return RarerHeroesWinMore(level);
 
-        // By hero, in percent.
         var league = new HeroLeague(cfg, fights);
+        // By hero, in percent.
         var wins = league.WinPercentAmongEquals(LeaguePairs, seed: 1);
         var (worst, best) = (wins.MinBy(hero => hero.Value), wins.MaxBy(hero => hero.Value));
         var bestAlone = league.WinPercentAlone(fights: 20, seed: 1).MaxBy(hero => hero.Value);

@@ -205,7 +205,7 @@ public partial class UiComponent : UiObject, IStyled
     /// <summary>The innermost element of a child at a point of this component.</summary>
     private static UiObject? Hit(UiObject child, SKPoint at)
     {
-        // A stand-in takes the touches of such a view while it can't be touched, so that they don't reach the views below.
+        // A view that opens or closes ignores touches. They must not reach the views below it, so a stand-in takes them.
         if (child is UiComponent { BlocksTouchesBelow: true, touchable: false, IsShown: true } view)
             return view.touchBlocker ??= new() { Name = view.Path };
         if (!child.touchable || !child.IsShown || !child.LocalMatrix.TryInvert(out var toChild)) return null;
