@@ -127,14 +127,21 @@ public sealed class AccountTests
         using var second = server.Login("two");
         Assert.Equal("", Rename(first, "小木马"));
         Assert.Equal("名字不能为空", Rename(first, "  "));
+        Assert.Equal("名字不能为空", Rename(first, "\uFE0F"));
         Assert.Equal("名字最多12个字", Rename(first, new('马', 13)));
         Assert.Equal("这个名字已经有人用了", Rename(second, "小木马"));
         Assert.Equal("", Rename(first, "大木马"));
         // A player doesn't pay for the name he already has, and can't copy another player's name with invisible characters.
         Assert.Equal("", Rename(first, "大木马"));
         Assert.Equal("名字里有不能使用的字符", Rename(second, "大\u200b木马"));
+        Assert.Equal("这个名字已经有人用了", Rename(second, "大木马\uFE0F"));
+        // Looks empty, though it counts as a letter.
+        Assert.Equal("名字里有不能使用的字符", Rename(second, "\u3164"));
         Assert.Equal(StartingDiamonds - RenamePrice, first.Items(E_ITEM_EASY.gem));
         Assert.Equal(StartingDiamonds, second.Items(E_ITEM_EASY.gem));
+        // An emoji is one letter, as in the field for the name.
+        Assert.Equal("名字最多12个字", Rename(second, string.Concat(Enumerable.Repeat("🐱", 13))));
+        Assert.Equal("", Rename(second, string.Concat(Enumerable.Repeat("🐱", 12))));
 
         server.SetItem(first.Uid, E_ITEM_EASY.gem, RenamePrice - 1);
         Assert.Equal("钻石不足", Rename(first, "旧木马"));

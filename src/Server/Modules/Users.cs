@@ -1,11 +1,12 @@
 using System.Globalization;
+using System.Text;
 
 namespace Toybox.Server;
 
 /// <summary>The players' profiles, for themselves and for others: names, avatars, levels.</summary>
 public sealed class Users : Module
 {
-    private const int LongestName = 12, MaxUsersRequested = 100;
+    private const int LongestName = 12, MaxCharsPerLetter = 4, MaxUsersRequested = 100;
     private const string NameIsTaken = "这个名字已经有人用了";
 
     /// <summary>
@@ -62,9 +63,11 @@ public sealed class Users : Module
     private void Rename(Player player, RenameRequest request)
     {
         string name = request.newName.Trim();
-        Refusal.If(name.Length == 0, "名字不能为空");
-        Refusal.If(name.Length > LongestName, $"名字最多{LongestName}个字");
-        Refusal.If(name.Any(IsInvisible), "名字里有不能使用的字符");
+        Refusal.If(Shown(name).Length == 0, "名字不能为空");
+        // Counted as in the field in which the player types the name. An emoji, for example, consists of several chars.
+        Refusal.If(new StringInfo(name).LengthInTextElements > LongestName || name.Length > LongestName * MaxCharsPerLetter,
+            $"名字最多{LongestName}个字");
+        Refusal.If(name.EnumerateRunes().Any(IsInvisible), "名字里有不能使用的字符");
         bool hasChosenName = player.ReadOnly<Profile>().named;
         // The player already has this name. Perhaps the answer to his first attempt was lost, so he doesn't pay again.
         if (hasChosenName && name == player.ReadOnly<Profile>().displayName) return;
@@ -86,17 +89,23 @@ public sealed class Users : Module
         player.Profile.named = true;
     }
 
-    /// <summary>Whether another player than this one has the name.</summary>
+    /// <summary>Whether another player than this one has the name, or one that looks the same.</summary>
     private bool IsTaken(string name, Player player)
     {
+        string shown = Shown(name);
         lock (newestNames)
-            return newestNames.Any(other => other.Key != player.Id && other.Value == name)
-                || World.People.Values.Any(other => other.id != player.Id && other.name == name);
+            return newestNames.Any(other => other.Key != player.Id && Shown(other.Value) == shown)
+                || World.People.Values.Any(other => other.id != player.Id && Shown(other.name) == shown);
     }
 
+    /// <summary>The name without the invisible signs that come with some emojis. They can follow any letter, and the game doesn't draw them.</summary>
+    private static string Shown(string name) => string.Concat(name.Where(letter => letter is not (>= '\uFE00' and <= '\uFE0F')));
+
     /// <summary>Invisible characters are refused, because with them a player could imitate another player's name.</summary>
-    private static bool IsInvisible(char letter) => char.GetUnicodeCategory(letter) is UnicodeCategory.Control or UnicodeCategory.Format
-        or UnicodeCategory.LineSeparator or UnicodeCategory.ParagraphSeparator or UnicodeCategory.PrivateUse or UnicodeCategory.OtherNotAssigned;
+    private static bool IsInvisible(Rune letter) => Rune.GetUnicodeCategory(letter) is UnicodeCategory.Control or UnicodeCategory.Format
+        or UnicodeCategory.LineSeparator or UnicodeCategory.ParagraphSeparator or UnicodeCategory.PrivateUse or UnicodeCategory.OtherNotAssigned
+        // These count as letters, but are blank. Players copy them to have no name.
+        || letter.Value is 0x34F or 0x115F or 0x1160 or 0x2800 or 0x3164 or 0xFFA0;
 
     /// <summary>Some avatars are free, others need a hero or a player level.</summary>
     private static bool HasUnlocked(Player player, PlayerHeadCfg row)
