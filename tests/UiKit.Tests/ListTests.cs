@@ -81,6 +81,22 @@ public sealed class ListTests : ToolkitTest
         Assert.InRange(pane.percY, .001f, 1);
     }
 
+    [Theory]
+    [InlineData(false)]
+    [InlineData(true)]
+    public void A_glide_ends_at_the_last_row_if_the_list_becomes_shorter(bool isVirtual)
+    {
+        var list = AddList("GoodsRow", isVirtual);
+        list.numItems = 100;
+        var pane = list.scrollPane!;
+        pane.Wheel(-40);
+        Assert.True(pane.IsMoving);
+        list.numItems = 7;
+        host.Advance(300);
+        Assert.False(pane.IsMoving);
+        Assert.Equal(pane.ContentHeight - pane.ViewHeight, pane.ScrollY);
+    }
+
     [Fact]
     public void Taps_select_up_to_the_limit_before_the_event_is_raised()
     {

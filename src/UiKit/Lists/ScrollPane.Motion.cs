@@ -139,7 +139,8 @@ public sealed partial class ScrollPane
     {
         // Comes first, because the handlers of both events may start the next movement.
         duration = -1;
-        Move(to);
+        // The content may have become shorter since the glide began.
+        Move(Vector2.Clamp(to, Vector2.Zero, MaxScroll));
         ScrollEnded.Raise();
     }
 
