@@ -171,7 +171,7 @@ public partial class MapUI
         // Only a check: if the feature is locked, tryOpen tells the player why.
         if (!UsefulStuff.tryOpen((int)E_SYSTEM_TYPE.StroyBattle)) return;
         // Stages with a boss have a preview. The player starts the fight there.
-        bool hasPreview = m_cfg.sort > 1;
+        bool hasPreview = cfg.sort > 1;
         if (!HasNeededLevel) UIMgr.Ins.RefuseTap(m_cfg.lv_limit + "级解锁");
         else if (hasPreview) UIMgr.Ins.OpenView<MapInfoUI>();
         else
