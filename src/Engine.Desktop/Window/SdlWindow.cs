@@ -19,6 +19,7 @@ internal sealed unsafe class SdlWindow : IDisposable
 
     private readonly SDL_Window* window;
     private readonly SDL_GLContextState* context;
+    private readonly WaylandConnection wayland;
     private bool hadFocus;
 
     /// <param name="size">In the same units; null lets the window become as large as the monitor comfortably allows.</param>
@@ -47,6 +48,7 @@ internal sealed unsafe class SdlWindow : IDisposable
         }
         if (isVisible) SDL_SetWindowMinimumSize(window, MinWidth, MinHeight);
         if (isVisible) SetX11Name();
+        wayland = new(window);
         // 1 waits for the monitor before each picture, 0 doesn't wait.
         SDL_GL_SetSwapInterval(isVisible ? 1 : 0);
     }
@@ -95,7 +97,11 @@ internal sealed unsafe class SdlWindow : IDisposable
 
     public void Activate() => SDL_GL_MakeCurrent(window, context);
 
-    public void Swap() => SDL_GL_SwapWindow(window);
+    public void Swap()
+    {
+        // If a Wayland desktop has ended while a picture was drawn, SDL would wait forever for the moment to show it.
+        if (!wayland.IsBroken) SDL_GL_SwapWindow(window);
+    }
 
     /// <summary>
     /// Starts the operating system's input method, for example for Chinese, while the player types. Its list of words opens next to this area.
