@@ -145,6 +145,8 @@ internal sealed unsafe class SdlWindow : IDisposable
         SDL_SetHint(SDL_HINT_APP_ID, AppId);
         // The game stays open for days. By itself SDL would keep the screen from going dark and from being locked all that time.
         SDL_SetHint(SDL_HINT_VIDEO_ALLOW_SCREENSAVER, "1");
+        // Otherwise the first click after using another window would only bring the game to the front, and its button would seem dead.
+        SDL_SetHint(SDL_HINT_MOUSE_FOCUS_CLICKTHROUGH, "1");
         if (isVisible && OperatingSystem.IsLinux()) SkipMissingMessageBus();
         // An invisible window first tries SDL's driver that needs no display.
         if (!isVisible)
