@@ -63,11 +63,12 @@ public class WindowTests
 
     private static void AssertNear(Rgba expected, SKColor actual) => AssertNear(new SKColor(expected.R, expected.G, expected.B), actual);
 
-    // In windows of these sizes, the height of the canvas isn't a whole number.
+    // In windows of these sizes, the height or the width of the canvas isn't a whole number.
     [Theory]
     [InlineData(558, 993)]
     [InlineData(500, 1001)]
-    public void The_canvas_covers_the_last_row_of_pixels(int width, int height)
+    [InlineData(1000, 673)]
+    public void The_canvas_covers_the_last_row_and_column_of_pixels(int width, int height)
     {
         using var host = World();
         using var window = WithInterface(host, width, height);
@@ -76,6 +77,8 @@ public class WindowTests
         window.Frame(host, seconds: 0);
         using var shot = window.Screenshot();
         AssertNear(SKColors.Black, shot.GetPixel(width / 2, height - 1));
+        // The canvas and the bars at its sides are dark, but the world behind them is bright.
+        for (int x = 0; x < width; x++) Assert.InRange(shot.GetPixel(x, height / 2).Green, 0, 40);
     }
 
     [Fact]

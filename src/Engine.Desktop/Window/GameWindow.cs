@@ -280,11 +280,12 @@ public sealed partial class GameWindow : IDisposable
         isRefitted = true;
         scale = size.Width / (float)Canvas.Width;
         if (!OnlyWorld) scale = Math.Min(scale, size.Height / (float)Canvas.LowestHeight);
-        int wide = Math.Min(size.Width, (int)MathF.Round(Canvas.Width * scale));
+        // Rounded down, because otherwise the last column of pixels is only partly covered and the world is visible there. The small number
+        // removes errors of the multiplication.
+        int wide = Math.Min(size.Width, (int)(Canvas.Width * scale + .01f));
         int high = OnlyWorld ? size.Height : Math.Min(size.Height, (int)MathF.Round(Canvas.HighestHeight * scale));
         frame = SKRectI.Create((size.Width - wide) / 2, (size.Height - high) / 2, wide, high);
-        // Rounded up, because otherwise the last row of pixels is only partly covered and the world is visible there. The small number removes
-        // errors of the division.
+        // The height is rounded up for the same reason.
         GameScreen.Current.Resize(Canvas.Width, MathF.Ceiling(high / scale - .01f));
         bars?.Dispose();
         bars = null;
