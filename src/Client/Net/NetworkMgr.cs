@@ -104,7 +104,8 @@ public sealed partial class NetworkMgr : IPlayerState, IDisposable
         {
             keyFromOldAddress = null;
             if (password == newKey) credentials.Delete(KeyName(settings.StorageName, userName));
-            AskWhetherMoved(userName, password, credentials, settings);
+            // Only a game server's refusal has a code. Another program may answer at a wrong address.
+            if (e.Code != 0) AskWhetherMoved(userName, password, credentials, settings);
             throw;
         }
         credentials.Set(TokenName, session.AuthToken);

@@ -1,3 +1,6 @@
+using System.Net;
+using System.Net.Sockets;
+using System.Text;
 using Toybox.Client;
 using Toybox.Config;
 using Toybox.Engine;
@@ -120,6 +123,38 @@ public sealed class LoginTests
                 client.Do(net => net.Login("旅人甲乙丙"));
             }
             Assert.True(client.Net.isLoginin);
+        }
+    }
+
+    /// <summary>For example a web server, when the player has forgotten the port.</summary>
+    [Theory, InlineData("200 OK", """{"status":"ok"}"""), InlineData("404 Not Found", "<html>")]
+    public void Another_program_that_answers_at_the_address_gets_no_old_key_and_no_place_among_the_keys(string status, string body)
+    {
+        using var server = new ServerFixture();
+        using var client = new ClientFixture(server, login: false);
+        var store = new MemoryPreferences();
+        store.Set("game.key example.org 旅人甲乙丙", "key");
+        using var other = new TcpListener(IPAddress.Loopback, port: 0);
+        other.Start();
+        client.Host.Run(() =>
+        {
+            GameContext.Current.Set(new Credentials(store));
+            GameContext.Current.Get<NetworkSettings>().Address = new($"http://{other.LocalEndpoint}");
+        });
+        _ = Task.Run(AnswerOnce);
+        Assert.Equal("服务器的回答看不懂", Assert.Throws<ServerError>(() => client.Do(net => net.Login("旅人甲乙丙"))).Message);
+        Assert.Null(client.Screens.Question);
+        Assert.Equal(["game.key example.org 旅人甲乙丙"], store.Keys);
+
+        async Task AnswerOnce()
+        {
+            using var connection = await other.AcceptSocketAsync();
+            byte[] buffer = new byte[4096];
+            int length;
+            // The request ends with a JSON object.
+            do length = await connection.ReceiveAsync(buffer);
+            while (length > 0 && buffer[length - 1] != '}');
+            await connection.SendAsync(Encoding.ASCII.GetBytes($"HTTP/1.1 {status}\r\nContent-Length: {body.Length}\r\n\r\n{body}"));
         }
     }
 

@@ -77,6 +77,8 @@ public sealed class ServerClient : IDisposable
         var handler = new SocketsHttpHandler
         {
             Proxy = OutsideProxy.Instance, ConnectTimeout = TimeSpan.FromSeconds(10), MaxConnectionsPerServer = 8,
+            // The game server never redirects. Another one would get the password.
+            AllowAutoRedirect = false,
             SslOptions = new() { RemoteCertificateValidationCallback = certificateCheck.Accepts },
         };
         // CallLimit limits the time of each call instead, by the game's clock.
@@ -216,8 +218,9 @@ public sealed class ServerClient : IDisposable
     {
         string body = JsonSerializer.Serialize(new { name = userName, secret = password, seen }, Json.RequestOptions);
         var (status, reply) = await Post(name: "login", address: "login", body);
-        if (status != (int)HttpStatusCode.OK) throw ErrorOf(status, reply);
-        var login = JsonSerializer.Deserialize<LoginReply>(reply, Json.Options)!;
+        // At a wrong address, another program may answer, also with the status OK.
+        var login = status == (int)HttpStatusCode.OK ? TryRead<LoginReply>(reply) : null;
+        if (login is not { token: not null, uid: not null }) throw ErrorOf(status, reply);
         secret = password;
         // While a session is being renewed, newer notifications may have arrived than the reply mentions.
         if (seen == null) Seen = login.seen;
@@ -277,16 +280,20 @@ public sealed class ServerClient : IDisposable
         return isInsecure ? certificateCheck.Problem ?? "和服务器建立不了加密连接" : "连接不上服务器";
     }
 
-    private static ServerError ErrorOf(int status, byte[] body)
+    private static ServerError ErrorOf(int status, byte[] body) => TryRead<httpRes>(body) is { msg.Length: > 0 } reply
+        ? new(reply.msg, status) { Code = reply.code }
+        : new("服务器的回答看不懂", status);
+
+    /// <summary>Null if the text isn't JSON of this type.</summary>
+    private static T? TryRead<T>(byte[] json) where T : class
     {
         try
         {
-            var reply = JsonSerializer.Deserialize<httpRes>(body, Json.Options)!;
-            return new(reply.msg, status) { Code = reply.code };
+            return JsonSerializer.Deserialize<T>(json, Json.Options);
         }
         catch (JsonException)
         {
-            return new("服务器的回答看不懂", status);
+            return null;
         }
     }
 }
