@@ -157,16 +157,19 @@ public sealed class StartTests : IDisposable
         Assert.Equal("云中的旅人甲", ProposedName);
     }
 
-    [Fact]
-    public void A_shared_world_with_a_new_address_proposes_the_last_name_in_any_shared_world()
+    /// <param name="name">The name that is proposed at the address 127.0.0.1:1.</param>
+    /// <param name="address">Where the player has an account with the name 在老朋友家.</param>
+    [Theory, InlineData("在朋友家", "127.0.0.1:2"), InlineData("在老朋友家", "127.0.0.1:1")]
+    public void A_shared_world_with_a_new_address_proposes_the_last_name_in_any_shared_world(string name, string address)
     {
         program.Dispose();
+        new FilePreferences(Path.Combine(folder, "keys.json")).Set($"game.key {address} 在老朋友家", "key");
         var settings = new FilePreferences(Path.Combine(folder, "settings.json"));
         // The key with * stores the last name in any shared world.
         foreach (var (key, value) in new[] { ("userName", "家里的旅人"), ("userName own", "家里的旅人"), ("userName *", "在朋友家") }) settings.Set(key, value);
         // No server is needed there, because the test only opens the login screen.
         program = Open(server: new("http://127.0.0.1:1"));
-        Assert.Equal("在朋友家", ProposedName);
+        Assert.Equal(name, ProposedName);
     }
 
     [Fact]

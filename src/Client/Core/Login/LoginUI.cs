@@ -26,12 +26,13 @@ public partial class LoginUI
     {
         get
         {
-            // Older versions stored one name for all worlds. The keys show who has played here.
+            // If no name is stored for this world, the last one elsewhere is proposed: older versions stored one for all worlds, and a shared
+            // world may have moved to another address. But if keys show who has played here, it must be one of these names. (An account with
+            // a password has no key. Its player sees the name when he types the password.)
             string name = Preferences.GetString(LastNameKey);
+            if (IsSharedWorld) name = Preferences.GetString(LastSharedNameKey, defaultValue: name);
             var namesInThisWorld = NetworkMgr.NamesWithKey();
             if (namesInThisWorld.Count > 0 && !namesInThisWorld.Contains(name)) name = namesInThisWorld[^1];
-            // If no name is stored for a shared world, it has probably moved to another address.
-            if (IsSharedWorld) name = Preferences.GetString(LastSharedNameKey, defaultValue: name);
             return Preferences.GetString(LastNameHereKey, defaultValue: name);
         }
     }
