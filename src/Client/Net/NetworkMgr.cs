@@ -148,24 +148,25 @@ public sealed partial class NetworkMgr : IPlayerState, IDisposable
     /// </summary>
     private void AskWhetherMoved(string userName, string refusedKey, Credentials credentials, NetworkSettings settings)
     {
-        // The game's own server has a name, and never moves.
-        if (settings.Name != null) return;
-        var otherKeys = new Queue<(string Server, string Key)>();
+        var otherKeys = new List<(string Server, string Key)>();
         // The newest address first, because a world may have moved before.
         foreach (string name in credentials.Names.Reverse())
         {
             // The parts of a KeyName. The user's name may contain spaces itself.
             if (name.Split(' ', 3) is not [KeyPrefix, var server, var user]) continue;
             if (user != userName || server == settings.StorageName) continue;
-            if (credentials.Get(name) is not { } key || key == refusedKey || otherKeys.Any(other => other.Key == key)) continue;
+            if (credentials.Get(name) is not { } key || otherKeys.Exists(other => other.Key == key)) continue;
             // StoreKey may have added a part to the address.
-            otherKeys.Enqueue((server.Split('/')[0], key));
+            otherKeys.Add((server.Split('/')[0], key));
         }
+        // If one of these was just refused, the questions go on behind it. So a player who always agrees comes to all of them.
+        int refused = otherKeys.FindIndex(other => other.Key == refusedKey);
+        var questions = new Queue<(string Server, string Key)>([.. otherKeys.Skip(refused + 1), .. otherKeys.Take(refused)]);
         AskAboutNext();
 
         void AskAboutNext()
         {
-            if (!otherKeys.TryDequeue(out var other)) return;
+            if (!questions.TryDequeue(out var other)) return;
             string place = other.Server == NetworkSettings.OwnServer ? "自己的世界" : $" {other.Server} ";
             Screens.Confirm($"你在{place}也有这个账号。如果那个世界搬到了这里，点“确定”，然后重试。如果设过密码，请输入密码。",
                 cancel: AskAboutNext, confirm: () => keyFromOldAddress = (userName, other.Key));

@@ -126,6 +126,29 @@ public sealed class LoginTests
         }
     }
 
+    /// <param name="name">The name of the game's own server; null for a shared one.</param>
+    [Theory, InlineData(null), InlineData(NetworkSettings.OwnServer)]
+    public void A_player_who_agrees_to_every_question_comes_to_the_right_key(string? name)
+    {
+        using var server = new ServerFixture();
+        server.Login(secret: "right key").Dispose();
+        var store = new MemoryPreferences();
+        // The newest is offered first.
+        foreach (string key in (string[])["right key", "older key", "newer key"]) store.Set($"game.key {key[..5]}.example.org 旅人甲乙丙", key);
+        using var client = new ClientFixture(server, login: false);
+        client.Host.Run(() =>
+        {
+            GameContext.Current.Set(new Credentials(store));
+            GameContext.Current.Get<NetworkSettings>().Name = name;
+        });
+        for (int question = 1; question <= 3; question++)
+        {
+            Assert.Throws<ServerError>(() => client.Do(net => net.Login("旅人甲乙丙")));
+            client.Host.Run(client.Screens.Question!.Value.Confirm);
+        }
+        client.Do(net => net.Login("旅人甲乙丙"));
+    }
+
     /// <summary>For example a web server, when the player has forgotten the port.</summary>
     [Theory, InlineData("200 OK", """{"status":"ok"}"""), InlineData("404 Not Found", "<html>")]
     public void Another_program_that_answers_at_the_address_gets_no_old_key_and_no_place_among_the_keys(string status, string body)
