@@ -9,7 +9,8 @@ public sealed partial class NetworkMgr
     /// <summary>After this many failed attempts, the player is asked what to do.</summary>
     private const int AttemptsBeforeAsking = 3;
 
-    private const string Disconnected = "与服务器断开连接", TakenOver = "账号已在其他地方登录";
+    private const string Disconnected = "与服务器断开连接", TakenOver = "账号已在其他地方登录",
+        SessionLost = "登录已失效：账号在其他地方登录过，或者服务器换了存档";
 
     /// <summary>Whether another client has logged in with this account.</summary>
     private bool isReplaced;
@@ -64,7 +65,7 @@ public sealed partial class NetworkMgr
     public void onSocketClosed(bool byOther)
     {
         Log.Info(Disconnected);
-        if (byOther) OnReplaced();
+        if (byOther) OnReplaced(TakenOver);
         else Reconnect().Forget();
     }
 
@@ -133,11 +134,11 @@ public sealed partial class NetworkMgr
     /// Called when another client has logged in with this account. This one must not
     /// reconnect automatically, because the two would disconnect each other again and again.
     /// </summary>
-    private void OnReplaced()
+    private void OnReplaced(string reason)
     {
         if (isReplaced) return;
         isReplaced = true;
         CloseSocket();
-        Screens.AskToRestart(TakenOver, quitGame, ResartApp);
+        Screens.AskToRestart(reason, quitGame, ResartApp);
     }
 }

@@ -58,7 +58,7 @@ public sealed partial class NetworkMgr : IPlayerState, IDisposable
         if (client != null) return client;
         client = new();
         client.Notified += handleNotification;
-        client.Replaced += OnReplaced;
+        client.Replaced += () => OnReplaced(SessionLost);
         return client;
     }
 

@@ -296,7 +296,7 @@ public sealed class LoginTests
         Assert.Null(client.Screens.Question);
         WhileStopped(() => File.Copy(server.File + ".copy", server.File, overwrite: true));
         // Otherwise it would show a hero who is gone, and miss all notices up to the number that it has seen.
-        Assert.Equal("账号已在其他地方登录", client.Screens.Question?.Message);
+        Assert.Contains("存档", client.Screens.Question?.Message);
     }
 
     [Fact]

@@ -93,7 +93,7 @@ public sealed class ServerClient : IDisposable
     /// <summary>Receives every notification once, in order, before the call that brought it completes.</summary>
     public event Action<Notification>? Notified;
 
-    /// <summary>Raised when another client has logged in with this account.</summary>
+    /// <summary>Raised when another client has logged in with this account, or when an older copy of the world was restored.</summary>
     public event Action? Replaced;
 
     public Task<ServerSession> Login(string userName, string password) => Login(userName, password, seen: null);
