@@ -9,7 +9,7 @@ namespace Toybox.Tests;
 /// <summary>Logins, passwords, names and rights of accounts, and the file in which the server keeps them.</summary>
 public sealed class AccountTests
 {
-    private const string WrongPassword = "密码错误";
+    private const string WrongPassword = "密码错误，或者这个账号名已经有人用了";
 
     [Fact]
     public void Only_the_password_that_created_an_account_opens_it()

@@ -67,7 +67,7 @@ internal sealed class Sessions(World world, Accounts accounts, ReaderPool reader
             // Checked again, because the client may have sent many guesses at once.
             if (isRight) limits.CheckPasswordLimit(client, name);
             else limits.CountWrongPassword(client, name);
-            Refusal.If(!isRight, "密码错误");
+            Refusal.If(!isRight, "密码错误，或者这个账号名已经有人用了");
         }
 
         string token = Convert.ToHexStringLower(RandomNumberGenerator.GetBytes(TokenBytes));

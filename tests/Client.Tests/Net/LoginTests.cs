@@ -61,8 +61,8 @@ public sealed class LoginTests
             return client.Uid;
         }
         Assert.Equal(Login(store), Login(store));
-        Assert.Equal("密码错误", Assert.Throws<ServerError>(() => Login(new MemoryPreferences())).Message);
-        Assert.Equal("密码错误", Assert.Throws<ServerError>(() => Login(store, "a guess")).Message);
+        Assert.StartsWith("密码错误", Assert.Throws<ServerError>(() => Login(new MemoryPreferences())).Message);
+        Assert.StartsWith("密码错误", Assert.Throws<ServerError>(() => Login(store, "a guess")).Message);
     }
 
     [Fact]
@@ -84,7 +84,7 @@ public sealed class LoginTests
         using var after = At("localhost");
         // The second attempt must not send the old key either.
         for (int attempt = 0; attempt < 2; attempt++)
-            Assert.Equal("密码错误", Assert.Throws<ServerError>(() => after.Do(net => net.Login("旅人甲乙丙"))).Message);
+            Assert.StartsWith("密码错误", Assert.Throws<ServerError>(() => after.Do(net => net.Login("旅人甲乙丙"))).Message);
         // No refused key is left, or the next move would ask about it.
         Assert.DoesNotContain(store.Keys, static key => key.Contains("localhost"));
         Assert.Contains(server.Server.Address.Authority, after.Screens.Question!.Value.Message);
