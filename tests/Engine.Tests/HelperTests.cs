@@ -157,6 +157,8 @@ public sealed class HelperTests : IDisposable
         Assert.True(two.TryGet("first", out _));
         two.Set("second", "2");
         one.Set("third", "3");
+        // While one game writes the next file, the other one can't.
+        using (File.Open(file + ".new", FileMode.Create, FileAccess.Write, FileShare.Read)) Assert.False(two.TryAdd("fourth", "4"));
         var later = new FilePreferences(file);
         Assert.Equal(["1", "2", "3"], ((string[])["first", "second", "third"]).Select(key => later.TryGet(key, out var value) ? value : null));
         Directory.Delete(folder, recursive: true);

@@ -119,7 +119,8 @@ public sealed class FilePreferences : IPreferenceStore
         {
             Directory.CreateDirectory(Path.GetDirectoryName(Path.GetFullPath(path))!);
             string next = path + ".new";
-            var options = new FileStreamOptions { Mode = FileMode.Create, Access = FileAccess.Write };
+            // Another game must not write to the same file meanwhile. On Linux, only "None" prevents that.
+            var options = new FileStreamOptions { Mode = FileMode.Create, Access = FileAccess.Write, Share = FileShare.None };
             if (!OperatingSystem.IsWindows()) options.UnixCreateMode = PrivateFile.Mode;
             using (var file = new FileStream(next, options))
             {
