@@ -125,8 +125,8 @@ public sealed partial class NetworkMgr : IPlayerState, IDisposable
         if (credentials.Get(name) is { } storedKey) return storedKey;
         newKey = Convert.ToHexStringLower(System.Security.Cryptography.RandomNumberGenerator.GetBytes(32));
         if (credentials.TryStore(name, newKey)) return newKey;
-        // Another program may have stored a key for this name just now. Otherwise the disk can't be written.
-        return credentials.Get(name) ?? throw new ServerError("磁盘写不进去，记不住这个账号。设一个密码也可以进入");
+        // Another program may have stored a key for this name just now. Otherwise the file can't be read or written.
+        return credentials.Get(name) ?? throw new ServerError("磁盘读写不了，记不住这个账号。请重试；如果是新账号，也可以设一个密码");
     }
 
     /// <summary>
