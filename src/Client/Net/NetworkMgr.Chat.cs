@@ -49,7 +49,13 @@ public sealed partial class NetworkMgr
 
     private Task markingRead = Task.CompletedTask;
 
-    private string RecentsKey => "recentsList" + GetUserId();
+    /// <summary>
+    /// Where <see cref="recentsDic"/> is stored. Each shared world has its own list, because the players' ids begin with the same number in
+    /// every world.
+    /// </summary>
+    private string RecentsKey => GameContext.Current.Get<NetworkSettings>() is { Name: null, StorageName: var server }
+        ? $"recentsList {server} {GetUserId()}"
+        : "recentsList" + GetUserId();
 
     /// <summary>Joins the world channel. Messages from before a lost connection are kept.</summary>
     public async Task enterRoom() => m_worldChannel = await Socket.Ask<ChatChannel>("chat.JoinRoom", new { name = "WorldChannel" });
@@ -156,7 +162,8 @@ public sealed partial class NetworkMgr
     {
         // An interrupted login may have left the conversations of another account.
         (recentsDic, talksList, historyListDic, unreadList) = ([], [], [], []);
-        if (!Preferences.HasKey(RecentsKey)) return;
+        // A new account has no conversations. If there is a list, it is from an older world with the same address.
+        if (session!.Created || !Preferences.HasKey(RecentsKey)) return;
         try
         {
             recentsDic = Json.Read<Dictionary<string, string>>(Preferences.GetString(RecentsKey)) ?? [];

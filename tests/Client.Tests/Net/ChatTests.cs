@@ -1,6 +1,7 @@
 using Toybox.Client;
 using Toybox.Config;
 using Toybox.Content;
+using Toybox.Engine;
 
 namespace Toybox.Tests;
 
@@ -65,6 +66,37 @@ public sealed class ChatTests
         using var stranger = server.Login("stranger");
         Assert.Equal("您不在这个频道里", stranger.Refusal("chat.List", new { channel, limit = 50 }));
         Assert.Equal("您不在这个频道里", stranger.Refusal("chat.Write", new { channel, content = """{"message":"x"}""" }));
+    }
+
+    [Fact]
+    public void Each_world_has_its_own_conversations()
+    {
+        using ServerFixture first = new(), second = new();
+        var settings = new MemoryPreferences();
+        ClientFixture At(ServerFixture server)
+        {
+            var client = new ClientFixture(server, login: false);
+            client.Host.Run(() => GameContext.Current.Set<IPreferenceStore>(settings));
+            client.Do(net => net.Login("旅人甲乙丙", "password"));
+            return client;
+        }
+        string uid;
+        using (var client = At(second)) uid = client.Uid;
+        using (var client = At(first))
+        {
+            // In both worlds the player has the same id.
+            Assert.Equal(uid, client.Uid);
+            client.WaitForNotice(net => net.m_worldChannel != null);
+            client.Net.recentsDic["partner"] = "在吗";
+            // Stores the list.
+            client.Do(net => net.startTalk(first.World.People.Keys.First()));
+        }
+        using (var client = At(second)) Assert.Empty(client.Net.recentsDic);
+        using (var client = At(first)) Assert.Single(client.Net.recentsDic);
+        first.Stop();
+        File.Delete(first.File);
+        first.StartAgain();
+        using (var client = At(first)) Assert.Empty(client.Net.recentsDic);
     }
 
     [Fact]
