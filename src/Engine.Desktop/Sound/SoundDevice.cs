@@ -16,6 +16,11 @@ public sealed unsafe class SoundDevice : IDisposable
     private const double MusicSeconds = 10;
     private const int MaxMusicKept = 2;
 
+    private static readonly TimeSpan TimeToClose = TimeSpan.FromSeconds(1);
+
+    // The last device never finished closing, so no other one is opened.
+    private static bool isStuck;
+
     private readonly SoundMixer mixer;
 
     // The pieces of music in memory; the last one was used last.
@@ -31,7 +36,7 @@ public sealed unsafe class SoundDevice : IDisposable
         // Also needed without a device, because the music stand in the town moves to the music.
         mixer.Renderer = Render;
         Alsa.SwitchOffMessages();
-        if (!SDL_InitSubSystem(SDL_InitFlags.SDL_INIT_AUDIO)) return;
+        if (isStuck || !SDL_InitSubSystem(SDL_InitFlags.SDL_INIT_AUDIO)) return;
         self = GCHandle.Alloc(this);
         var format = new SDL_AudioSpec { freq = SoundClip.Rate, channels = 2, format = SDL_AUDIO_F32 };
         stream = SDL_OpenAudioDeviceStream(SDL_AUDIO_DEVICE_DEFAULT_PLAYBACK, &format, &Fill, GCHandle.ToIntPtr(self));
@@ -42,7 +47,9 @@ public sealed unsafe class SoundDevice : IDisposable
     {
         (mixer.Renderer, mixer.HasDevice) = (null, false);
         if (!self.IsAllocated) return;
-        SDL_DestroyAudioStream(stream);
+        // SDL waits for an answer of the sound server, which never comes if that has crashed or sleeps. The program must end even then.
+        isStuck = !Task.Run(() => SDL_DestroyAudioStream(stream)).Wait(TimeToClose);
+        if (isStuck) return;
         self.Free();
         SDL_QuitSubSystem(SDL_InitFlags.SDL_INIT_AUDIO);
     }
