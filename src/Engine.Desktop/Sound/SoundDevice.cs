@@ -16,6 +16,10 @@ public sealed unsafe class SoundDevice : IDisposable
     private const double MusicSeconds = 10;
     private const int MaxMusicKept = 2;
 
+    // How much sound the device keeps in reserve: about 45 ms. Collecting garbage before a fight stops the mixer for about 30 ms, and the default
+    // reserve only lasts for 20 ms.
+    private const string FramesInReserve = "2048";
+
     private static readonly TimeSpan TimeToClose = TimeSpan.FromSeconds(1);
 
     // The last device never finished closing, so no other one is opened.
@@ -36,6 +40,7 @@ public sealed unsafe class SoundDevice : IDisposable
         // Also needed without a device, because the music stand in the town moves to the music.
         mixer.Renderer = Render;
         Alsa.SwitchOffMessages();
+        SDL_SetHint(SDL_HINT_AUDIO_DEVICE_SAMPLE_FRAMES, FramesInReserve);
         if (isStuck || !SDL_InitSubSystem(SDL_InitFlags.SDL_INIT_AUDIO)) return;
         self = GCHandle.Alloc(this);
         var format = new SDL_AudioSpec { freq = SoundClip.Rate, channels = 2, format = SDL_AUDIO_F32 };
