@@ -62,6 +62,18 @@ public sealed class SoundManagerTests : IDisposable
     }
 
     [Fact]
+    public void The_same_effect_for_five_figures_at_once_is_played_only_once()
+    {
+        var effects = (SoundLayerEffect)SoundManager.inst.mSoundLayers[_eSoundLayer.Effect];
+        for (int i = 0; i < 5; i++) SoundManager.inst.Play(_eSoundLayer.Effect, "hit");
+        host.Advance(100);
+        Assert.Single(effects.mSoundPlayers, player => player.IsPlaying);
+        SoundManager.inst.Play(_eSoundLayer.Effect, "hit");
+        host.Advance(100);
+        Assert.Equal(2, effects.mSoundPlayers.Count(player => player.IsPlaying));
+    }
+
+    [Fact]
     public void Five_effects_play_at_once_and_the_next_one_replaces_the_oldest()
     {
         var effects = (SoundLayerEffect)SoundManager.inst.mSoundLayers[_eSoundLayer.Effect];

@@ -44,7 +44,12 @@ public sealed class SoundLayerBackground(SoundServer mSoundServer) : ISoundLayer
 /// <summary>Short sounds on a fixed number of players, used in turn, so a new sound replaces the oldest.</summary>
 public abstract class SoundLayerRoundRobin : ISoundLayer
 {
+    private const double SecondsUntilRepeated = .03;
+
     private readonly SoundServer mSoundServer;
+
+    /// <summary>When each sound was played last.</summary>
+    private readonly Dictionary<string, double> playedAt = [];
 
     /// <param name="track_number">How many sounds can be heard at the same time.</param>
     protected SoundLayerRoundRobin(SoundServer server, int track_number)
@@ -57,12 +62,24 @@ public abstract class SoundLayerRoundRobin : ISoundLayer
 
     public void Play(string sound_name)
     {
-        if (Next() is { } player) mSoundServer.Play(player, sound_name, is_loop: false);
+        if (!IsPlayedTwice(sound_name) && Next() is { } player) mSoundServer.Play(player, sound_name, is_loop: false);
     }
 
     public void Play(SoundClip sound)
     {
-        if (Next() is { } player) mSoundServer.Play(player, sound, is_loop: false);
+        if (!IsPlayedTwice(sound.Name) && Next() is { } player) mSoundServer.Play(player, sound, is_loop: false);
+    }
+
+    /// <summary>
+    /// Several figures may ask for the same sound at once, for example when the whole team is healed. Played five times, it would be five
+    /// times as loud and cut off all others.
+    /// </summary>
+    private bool IsPlayedTwice(string sound)
+    {
+        double now = GameClock.Current.RealTime;
+        if (playedAt.TryGetValue(sound, out double last) && now - last < SecondsUntilRepeated) return true;
+        playedAt[sound] = now;
+        return false;
     }
 
     public void Stop()
