@@ -28,6 +28,16 @@ public sealed class AccountTests
         Assert.NotEqual(capitalised.Uid, lowerCase.Uid);
     }
 
+    /// <param name="typed">What an input method for Chinese makes of the keys for "woaini1314", "qwerty!" and "her_secret".</param>
+    [Theory, InlineData("我爱你314"), InlineData("qwerty！"), InlineData("her——secret")]
+    public void A_password_typed_with_an_input_method_is_refused_before_it_can_lock_anybody_out(string typed)
+    {
+        using var server = new ServerFixture();
+        Assert.Contains("输入法", LoginError(server, "白云", typed));
+        server.Login("白云", "motdepasse été €").Dispose();
+        Assert.Contains("输入法", LoginError(server, "白云", typed));
+    }
+
     [Theory, InlineData(true), InlineData(false)]
     public async Task Only_players_on_other_computers_are_locked_out_after_ten_wrong_passwords(bool isOtherComputer)
     {

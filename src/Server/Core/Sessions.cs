@@ -56,6 +56,7 @@ internal sealed class Sessions(World world, Accounts accounts, ReaderPool reader
         var account = FindAccount(name);
         if (account == null)
         {
+            Refusal.If(IsTypedWithInputMethod(request.secret), "密码里有汉字或全角符号。请关掉中文输入法，再输入一遍");
             limits.CountNewAccount(client);
             created = await Create(name, request.secret);
             account = FindAccount(name)!;
@@ -67,7 +68,7 @@ internal sealed class Sessions(World world, Accounts accounts, ReaderPool reader
             // Checked again, because the client may have sent many guesses at once.
             if (isRight) limits.CheckPasswordLimit(client, name);
             else limits.CountWrongPassword(client, name);
-            Refusal.If(!isRight, "密码错误，或者这个账号名已经有人用了");
+            Refusal.If(!isRight, IsTypedWithInputMethod(request.secret) ? "密码错误。请关掉中文输入法，再输入一遍" : "密码错误，或者这个账号名已经有人用了");
         }
 
         string token = Convert.ToHexStringLower(RandomNumberGenerator.GetBytes(TokenBytes));
@@ -95,6 +96,12 @@ internal sealed class Sessions(World world, Accounts accounts, ReaderPool reader
         byToken[token] = session;
         return new(token, session.Account.ToString(CultureInfo.InvariantCulture), created, seen);
     }
+
+    /// <summary>
+    /// Whether a password has Chinese characters or full-width signs. Players type their names with an input method, and forget to switch it off:
+    /// the keys "woaini1314" then become 我爱你314, but they see only dots, and couldn't log in later without it.
+    /// </summary>
+    private static bool IsTypedWithInputMethod(string secret) => secret.Any(static letter => letter is >= '\u2000' and not '€');
 
     /// <summary>The session of a token; null when there is none, or when it has expired.</summary>
     /// <param name="hasExpired">Tells an expired session from none at all.</param>

@@ -18,7 +18,7 @@ public sealed class LogFileTests : IDisposable
     [Fact]
     public void After_an_error_the_log_describes_it_and_contains_no_secrets()
     {
-        const string Name = "云中的旅人甲", Password = "芝麻开门", WrongPassword = "芝麻关门";
+        const string Name = "云中的旅人甲", Password = "zhimakaimen", WrongPassword = "zhimaguanmen";
         using var server = new ServerFixture(tables: TableSet.Load(GameTables.Text));
         string token;
         using (var program = new GameProgram(new() { Folder = folder, Server = server.Server.Address }))

@@ -26,16 +26,16 @@ public sealed class AddressTests
                 // The server doesn't listen on all of these addresses.
                 if (host is "127.9.8.7" or "[::1]")
                 {
-                    Assert.Throws<ServerError>(() => client.Do(net => net.Login("旅人甲乙丙", "芝麻开门")));
+                    Assert.Throws<ServerError>(() => client.Do(net => net.Login("旅人甲乙丙", "zhimakaimen")));
                     continue;
                 }
-                client.Do(net => net.Login("旅人甲乙丙", "芝麻开门"));
+                client.Do(net => net.Login("旅人甲乙丙", "zhimakaimen"));
                 client.WaitForNotice(net => net.m_worldChannel != null, "the socket");
             }
             Assert.Empty(proxy.FirstLines);
 
             using var distantClient = ClientWithAddress(server, "https://toybox.invalid");
-            Assert.Throws<ServerError>(() => distantClient.Do(net => net.Login("旅人甲乙丙", "芝麻开门")));
+            Assert.Throws<ServerError>(() => distantClient.Do(net => net.Login("旅人甲乙丙", "zhimakaimen")));
             Assert.StartsWith("CONNECT toybox.invalid:443", proxy.FirstLines.First());
         }
         finally

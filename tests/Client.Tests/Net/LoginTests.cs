@@ -204,7 +204,7 @@ public sealed class LoginTests
         // If the first attempt created the account, the second one would be refused because of the password.
         for (int attempt = 0; attempt < 2; attempt++)
             Assert.Contains("记不住这个账号", Assert.Throws<ServerError>(() => client.Do(net => net.Login("旅人甲乙丙"))).Message);
-        client.Do(net => net.Login("旅人甲乙丙", "芝麻开门"));
+        client.Do(net => net.Login("旅人甲乙丙", "zhimakaimen"));
     }
 
     [Fact]

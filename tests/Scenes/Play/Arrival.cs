@@ -7,5 +7,5 @@ namespace Toybox.Tests;
 public sealed record Arrival(string World, string Name, DateTimeOffset Now)
 {
     /// <summary>The password of all these accounts.</summary>
-    public const string Secret = "芝麻开门";
+    public const string Secret = "zhimakaimen";
 }
