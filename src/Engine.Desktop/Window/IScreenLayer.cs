@@ -19,6 +19,9 @@ public interface IScreenLayer
     /// <summary>The position of the text cursor, if a text field has the focus.</summary>
     SKRect? Typing { get; }
 
+    /// <summary>Whether that field is for a password.</summary>
+    bool IsTypingPassword => false;
+
     /// <summary>
     /// Called before each painting. Finds out whether the world is covered, and returns how many elements are new in this frame.
     /// </summary>

@@ -22,6 +22,9 @@ internal sealed unsafe class SdlWindow : IDisposable
     private readonly WaylandConnection wayland;
     private bool hadFocus;
 
+    /// <summary>Whether the text input was started for a password.</summary>
+    private bool isForPassword;
+
     /// <param name="size">In the same units; null lets the window become as large as the monitor comfortably allows.</param>
     public SdlWindow(string title, (int Width, int Height)? size, bool isVisible)
     {
@@ -106,11 +109,19 @@ internal sealed unsafe class SdlWindow : IDisposable
     /// <summary>
     /// Starts the operating system's input method, for example for Chinese, while the player types. Its list of words opens next to this area.
     /// </summary>
-    public void StartTextInput(int x, int y, int width, int height)
+    /// <param name="isPassword">Asks the system to do without the input method. Wayland desktops can, X11 can't.</param>
+    public void StartTextInput(int x, int y, int width, int height, bool isPassword)
     {
         var area = new SDL_Rect { x = x, y = y, w = width, h = height };
         SDL_SetTextInputArea(window, &area, cursor: 0);
-        if (!SDL_TextInputActive(window)) SDL_StartTextInput(window);
+        if (SDL_TextInputActive(window) && isForPassword == isPassword) return;
+        StopTextInput();
+        isForPassword = isPassword;
+        var type = isPassword ? SDL_TextInputType.SDL_TEXTINPUT_TYPE_TEXT_PASSWORD_HIDDEN : SDL_TextInputType.SDL_TEXTINPUT_TYPE_TEXT;
+        var properties = SDL_CreateProperties();
+        SDL_SetNumberProperty(properties, SDL_PROP_TEXTINPUT_TYPE_NUMBER, (long)type);
+        SDL_StartTextInputWithProperties(window, properties);
+        SDL_DestroyProperties(properties);
     }
 
     public void StopTextInput()

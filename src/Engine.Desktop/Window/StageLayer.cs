@@ -20,6 +20,7 @@ public sealed class StageLayer : IScreenLayer
     public bool CoversWorld => Stage.CoversWorld;
     public bool DimsWorld => Stage.DimsWorld;
     public SKRect? Typing => Stage.Focus?.CaretBox;
+    public bool IsTypingPassword => Stage.Focus is { IsPassword: true };
 
     public int Prepare(float scale) => Stage.Prepare(scale);
 

@@ -52,7 +52,7 @@ internal sealed unsafe class WindowInput(SdlWindow window)
             float unitsPerCanvasPixel = scale / window.PixelDensity;
             window.StartTextInput((int)(frame.Left / window.PixelDensity + field.Left * unitsPerCanvasPixel),
                 (int)(frame.Top / window.PixelDensity + field.Top * unitsPerCanvasPixel),
-                (int)(field.Width * unitsPerCanvasPixel), (int)(field.Height * unitsPerCanvasPixel));
+                (int)(field.Width * unitsPerCanvasPixel), (int)(field.Height * unitsPerCanvasPixel), layer.IsTypingPassword);
         }
         else window.StopTextInput();
         return mustClose;
