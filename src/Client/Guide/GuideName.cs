@@ -12,6 +12,8 @@ public partial class GuideName
     public override void onStart()
     {
         m_confirm.onClick.Add(DoClose);
+        // Another name costs diamonds, so impatient taps on the loading screen must not accept the first one.
+        m_confirm.IsCostly = true;
         // Enter in the field counts as a tap on the button.
         m_input.SubmitBy(m_confirm);
         m_random.onClick.Add(RandomName);
