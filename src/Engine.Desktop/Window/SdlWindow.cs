@@ -96,6 +96,9 @@ internal sealed unsafe class SdlWindow : IDisposable
         SDL_DestroySurface(icon);
     }
 
+    /// <summary>Whether typed text arrives as text, after the input method. Otherwise only keys arrive.</summary>
+    public bool IsTextInputOn => SDL_TextInputActive(window);
+
     public static nint FindGl(string name) => SDL_GL_GetProcAddress(name);
 
     public void Activate() => SDL_GL_MakeCurrent(window, context);
@@ -109,13 +112,15 @@ internal sealed unsafe class SdlWindow : IDisposable
     /// <summary>
     /// Starts the operating system's input method, for example for Chinese, while the player types. Its list of words opens next to this area.
     /// </summary>
-    /// <param name="isPassword">Asks the system to do without the input method. Wayland desktops can, X11 can't.</param>
+    /// <param name="isPassword">Does without the input method. Wayland desktops can be asked to. X11 can't, so there the text input stays off.</param>
     public void StartTextInput(int x, int y, int width, int height, bool isPassword)
     {
         var area = new SDL_Rect { x = x, y = y, w = width, h = height };
         SDL_SetTextInputArea(window, &area, cursor: 0);
-        if (SDL_TextInputActive(window) && isForPassword == isPassword) return;
+        if (IsTextInputOn && isForPassword == isPassword) return;
         StopTextInput();
+        // Without an input method, X11 itself joins accents to letters. That needs the text input.
+        if (isPassword && SDL_GetCurrentVideoDriver() == "x11" && Environment.GetEnvironmentVariable("XMODIFIERS")?.Contains("@im=") == true) return;
         isForPassword = isPassword;
         var type = isPassword ? SDL_TextInputType.SDL_TEXTINPUT_TYPE_TEXT_PASSWORD_HIDDEN : SDL_TextInputType.SDL_TEXTINPUT_TYPE_TEXT;
         var properties = SDL_CreateProperties();
@@ -126,7 +131,7 @@ internal sealed unsafe class SdlWindow : IDisposable
 
     public void StopTextInput()
     {
-        if (SDL_TextInputActive(window)) SDL_StopTextInput(window);
+        if (IsTextInputOn) SDL_StopTextInput(window);
     }
 
     public void Dispose()

@@ -1,4 +1,5 @@
 using System.Diagnostics;
+using System.Text;
 using SDL;
 using SkiaSharp;
 using static SDL.SDL3;
@@ -84,8 +85,12 @@ internal sealed unsafe class WindowInput(SdlWindow window)
             case SDL_EventType.SDL_EVENT_KEY_DOWN or SDL_EventType.SDL_EVENT_KEY_UP:
                 // The GUI key is Command on a Mac, which takes the place of Control there.
                 const SDL_Keymod Control = SDL_Keymod.SDL_KMOD_CTRL | SDL_Keymod.SDL_KMOD_GUI;
-                layer.Key(SDL_GetKeyName(e.key.key) ?? "", e.Type == SDL_EventType.SDL_EVENT_KEY_DOWN,
-                    (e.key.mod & Control) != 0, (e.key.mod & SDL_Keymod.SDL_KMOD_SHIFT) != 0);
+                bool isDown = e.Type == SDL_EventType.SDL_EVENT_KEY_DOWN, withControl = (e.key.mod & Control) != 0;
+                // Before the key itself, which may move to another field.
+                bool isLetterMissing = isDown && !withControl && layer.IsTypingPassword && !window.IsTextInputOn;
+                layer.Key(SDL_GetKeyName(e.key.key) ?? "", isDown, withControl, (e.key.mod & SDL_Keymod.SDL_KMOD_SHIFT) != 0);
+                // Without text input, no event brings the letter.
+                if (isLetterMissing && LetterOf(e.key) is { Length: > 0 } letter) layer.Text(letter);
                 break;
             case SDL_EventType.SDL_EVENT_TEXT_INPUT:
                 if (e.text.GetText() is { Length: > 0 } typed) layer.Text(typed);
@@ -94,5 +99,18 @@ internal sealed unsafe class WindowInput(SdlWindow window)
                 layer.Composing(e.edit.GetText() ?? "");
                 break;
         }
+    }
+
+    /// <summary>The letter, digit or sign that a key types on the player's keyboard; empty for other keys.</summary>
+    private static string LetterOf(SDL_KeyboardEvent key)
+    {
+        var code = SDL_GetKeyFromScancode(key.scancode, key.mod, key_event: false);
+        // The keys of the keypad have no letter as their code, but names like "Keypad 1".
+        if (!Rune.IsValid((uint)code)) return SDL_GetKeyName(code) is ['K', 'e', 'y', 'p', 'a', 'd', ' ', var sign] ? sign.ToString() : "";
+        var letter = new Rune((uint)code);
+        // SDL doesn't know everything that Caps Lock does on X11: Shift types small letters again, and a French é becomes É.
+        if ((key.mod & SDL_Keymod.SDL_KMOD_CAPS) != 0)
+            letter = (key.mod & SDL_Keymod.SDL_KMOD_SHIFT) != 0 ? Rune.ToLowerInvariant(letter) : Rune.ToUpperInvariant(letter);
+        return Rune.IsControl(letter) ? "" : letter.ToString();
     }
 }
