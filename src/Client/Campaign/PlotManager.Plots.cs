@@ -34,7 +34,7 @@ public sealed partial class PlotManager
         ]),
         new(9, PlotStatus.BattleEnd,
         [
-            Left(LuBan, "我们现在要将你带去天道院，"),
+            Left(LuBan, "我们现在要将你带去天道院。"),
             Left(LuBan, "你可有什么要交代的？"),
             Right(NeZha, "我还没有倒下...(已昏厥)"),
             Left(LuBan, "想不到药效来的那么快。"),
