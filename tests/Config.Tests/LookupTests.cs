@@ -58,7 +58,8 @@ public sealed class LookupTests
     {
         var cfg = Fixture.Tables(("system", """
             [{"id":1,"openType":1,"openValue":1004,"isGuide":1},{"id":2,"openType":1,"openValue":1010,"isGuide":1},
-             {"id":3,"openType":1,"openValue":1006,"isGuide":1},{"id":4,"openType":1,"openValue":1006,"isGuide":1},{"id":5,"openType":2}]
+             {"id":3,"openType":1,"openValue":1006,"isGuide":1},{"id":4,"openType":1,"openValue":1006,"isGuide":1},{"id":5,"openType":2},
+             {"id":6,"openType":1,"openValue":11009,"isGuide":1}]
             """));
         // The second argument is the player's stage; null if it isn't known yet.
         Assert.False(cfg.CheckSystemOpen(1, 1003));
@@ -69,7 +70,9 @@ public sealed class LookupTests
         Assert.True(cfg.CheckSystemOpen(999, null));
         // The features 3 and 4 open next, at the same stage. The first row counts.
         Assert.Equal(3, cfg.FindSystemNext(1004));
+        // Feature 6 is 9,999 stages away, and then one less.
         Assert.Equal(0, cfg.FindSystemNext(1010));
+        Assert.Equal(6, cfg.FindSystemNext(1011));
     }
 
     [Fact]

@@ -14,10 +14,11 @@ public sealed partial class CfgMgr
         return row.openType == 0 || row.openType == 1 && stageId >= row.openValue;
     }
 
-    /// <summary>The feature that opens soonest after a stage; 0 when none does.</summary>
+    /// <summary>The feature that opens soonest after a stage; 0 when none does. Those that are too many stages away are never announced.</summary>
     public int FindSystemNext(int stageId)
     {
-        int next = 0, smallestDistance = int.MaxValue;
+        const int TooFar = 9999;
+        int next = 0, smallestDistance = TooFar;
         foreach (var row in systemCfg.cfgData)
         {
             int distance = row.openValue - stageId;
