@@ -52,8 +52,10 @@ public partial class ShopUI
     {
         if (m_refresh.SelectedPage == "YES")
         {
-            long msLeft = Math.Max(0, (shop.playerInfo?.nextFreeRefreshTime ?? 0) - NetworkMgr.inst.serverTime);
-            m_freeTime.text = UsefulStuff.formatHMS((int)(msLeft / 1000));
+            long nextTime = shop.playerInfo?.nextFreeRefreshTime ?? 0;
+            long msLeft = Math.Max(0, nextTime - NetworkMgr.inst.serverTime);
+            bool hasAll = nextTime == 0;
+            m_freeTime.text = hasAll ? "已满" : UsefulStuff.formatHMS((int)(msLeft / 1000));
             return;
         }
         int seconds = ServerCalendar.inst.SecondsUntil(shop.expireAt);
