@@ -198,10 +198,10 @@ public partial class QiRiFuLiDaXiang
 
     public static void SetTaskReward(TaskItemCell cell, rewardItem reward) => cell.m_item.init(reward);
 
-    /// <summary>Shows a bar with numbers. The greater the goal, the less text fits on it.</summary>
+    /// <summary>Shows a bar with numbers. Two large ones don't fit on it.</summary>
     public void ShowProgress(long value, long goal)
     {
-        m_progress.Caption = goal switch { < 10 => ValueCaption.Both, < 1000 => ValueCaption.Value, _ => ValueCaption.Percent };
+        m_progress.Caption = goal < 1000 ? ValueCaption.Both : ValueCaption.Percent;
         m_progress.max = goal;
         m_progress.value = value;
     }
