@@ -50,7 +50,12 @@ public partial class StartUI
         }
     }
 
-    private void GuideToStory(int node, Action then) => ForcedSteps.Show(delayMs: 10, node, step: 0, m_storyBtn, Hand.RightDown, Tip.Center, then);
+    /// <summary>Leads to the story page. The player may be there already, for example after a fight.</summary>
+    private void GuideToStory(int node, Action then)
+    {
+        if (curBtnType == E_Start_sBtn.Story) then();
+        else ForcedSteps.Show(delayMs: 10, node, step: 0, m_storyBtn, Hand.RightDown, Tip.Center, then);
+    }
 
     private void GuideToFight(int node, Hand hand) => ForcedSteps.Show(delayMs: 100, node, step: 1, m_mapUI.m_fightBtn, hand, Tip.Center);
 }

@@ -35,7 +35,7 @@ public sealed class TutorialScene : GuideScene
     [
         (ForcedGuide.FirstFight, 0, 4), (ForcedGuide.Summon, 0, 4), (ForcedGuide.SecondFight, 0, 5), (ForcedGuide.LevelUp, 0, 3),
         (ForcedGuide.Gear, 2, 4), (ForcedGuide.ThirdFight, 0, 3), (ForcedGuide.Shards, 0, 3), (ForcedGuide.FourthFight, -1, 4),
-        (ForcedGuide.IdleRewards, 0, 3), (ForcedGuide.LastFight, 1, 1),
+        (ForcedGuide.IdleRewards, 1, 3), (ForcedGuide.LastFight, 1, 1),
     ];
 
     private GameWithServer game = null!;
