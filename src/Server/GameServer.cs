@@ -116,12 +116,29 @@ public sealed class GameServer : IAsyncDisposable
                 await World.CorrectTimeColumns();
                 // Every change of an account starts its new day first, so an empty change is enough.
                 var online = accounts.Cached.Where(player => player.Connection != null);
-                await Task.WhenAll(online.Select(player => accounts.Change(player.Id, _ => { })));
+                await Task.WhenAll(online.Select(player => World.TryChange(player.Uid, _ => { })));
             }
+            // A module that fails must not stop the others.
             using (World.EnterContext())
-                foreach (var module in modules) module.Tick();
+                foreach (var module in modules)
+                    try
+                    {
+                        module.Tick();
+                    }
+                    catch (Exception e)
+                    {
+                        LogTick(module, e);
+                    }
             // Not within the context, which only counts for one thread: after an await, the work may continue on another.
-            foreach (var module in modules) await module.Advance();
+            foreach (var module in modules)
+                try
+                {
+                    await module.Advance();
+                }
+                catch (Exception e)
+                {
+                    LogTick(module, e);
+                }
             accounts.EvictUnused();
             sessions.RemoveExpired();
         }
@@ -147,6 +164,8 @@ public sealed class GameServer : IAsyncDisposable
         World.Dispose();
     }
 
+    private void LogTick(Module module, Exception failure) => World.LogOnceADay("tick of " + module.GetType().Name, failure);
+
     private async Task KeepTicking()
     {
         using var timer = new PeriodicTimer(TimeSpan.FromSeconds(1));
@@ -159,7 +178,7 @@ public sealed class GameServer : IAsyncDisposable
                 }
                 catch (Exception e)
                 {
-                    World.Settings.Log("tick: " + e);
+                    World.LogOnceADay("tick", e);
                 }
         }
         catch (OperationCanceledException)

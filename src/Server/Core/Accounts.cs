@@ -102,24 +102,33 @@ internal sealed class Accounts(World world, ReaderPool readers, Journal journal)
     /// <summary>The same for the id of an account that certainly exists.</summary>
     public async Task Change(long id, Action<Player> change)
     {
-        var (connection, notices) = await RunInOrder(id, number: 0, player =>
+        try
         {
-            try
+            var (connection, notices) = await RunInOrder(id, number: 0, player =>
             {
                 BeginDayIfDue(player, isOnline: player.Connection != null);
                 change(player);
                 var changes = player.Accept();
                 // Asked for after Accept, which adds the notices about this change.
                 return ((player.Connection, player.Connection?.UnsentNotices(player)), changes);
-            }
-            catch (Exception e) when (e is not Refusal)
-            {
-                // Logged here, because often no caller waits for the result.
-                world.Settings.Log($"A change of {id}: {e}");
-                throw;
-            }
-        });
-        if (notices != null) connection!.Send(notices);
+            });
+            if (notices != null) connection!.Send(notices);
+        }
+        catch (Exception e)
+        {
+            // Logged here, because often no caller waits for the result. Also a refusal: no player reads it.
+            world.LogOnceADay($"{ClassOf(change)}: a change of account {id}", e);
+            throw;
+        }
+    }
+
+    /// <summary>The class that contains a method or lambda expression, for example a module.</summary>
+    private static string ClassOf(Delegate method)
+    {
+        var type = method.Method.DeclaringType!;
+        // The compiler puts lambda expressions into classes of their own, inside the class where they are written.
+        while (type.DeclaringType != null) type = type.DeclaringType;
+        return type.Name;
     }
 
     /// <summary>

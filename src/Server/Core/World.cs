@@ -15,6 +15,9 @@ public sealed partial class World : IDisposable
     /// <summary>The seed of the last dice that a thread got.</summary>
     private ulong lastSeed;
 
+    /// <summary>The day on which each failure was logged last, by its origin and message.</summary>
+    private readonly ConcurrentDictionary<string, int> loggedFailures = new();
+
     /// <summary>
     /// The world's opening ("timestamp", 0 until the computer has a valid date), and what is known about jumps of the clock. Null until the
     /// clock was first read.
@@ -74,6 +77,23 @@ public sealed partial class World : IDisposable
     /// <summary>Changes an account in a call of its own. Its client is notified at once.</summary>
     public Task Change(string uid, Action<Player> change) => Accounts.Change(uid, change);
 
+    /// <summary>
+    /// The same for work that goes through many accounts, so that a damaged one doesn't stop it. Returns false when the change has failed,
+    /// which is already logged.
+    /// </summary>
+    public async Task<bool> TryChange(string uid, Action<Player> change)
+    {
+        try
+        {
+            await Change(uid, change);
+            return true;
+        }
+        catch (Exception)
+        {
+            return false;
+        }
+    }
+
     /// <summary>Loads state that belongs to no account. State that calls change is kept in a <see cref="Shared{T}"/>.</summary>
     public T? Load<T>(string name) where T : class
     {
@@ -129,6 +149,18 @@ public sealed partial class World : IDisposable
     internal T Read<T>(Func<Database, T> read) => readers.Read(read);
 
     internal Task Write(Changes changes) => journal.Write(changes);
+
+    /// <summary>
+    /// Logs a failure, but the same one only once a day: a damaged account may fail every second, for months, and would fill the disk.
+    /// </summary>
+    internal void LogOnceADay(string origin, Exception failure)
+    {
+        string key = $"{origin}: {failure.Message}";
+        int today = Clock.Today;
+        if (loggedFailures.TryGetValue(key, out int day) && day == today) return;
+        loggedFailures[key] = today;
+        Settings.Log($"{origin}: {failure}");
+    }
 
     /// <summary>Lets the current thread use the world's tables and dice until the result is disposed.</summary>
     internal GameContext.Scope EnterContext()

@@ -26,7 +26,7 @@ public sealed class InhabitantFriends : Module
             string uid = player.Uid;
             if (!World.People.TryGetValue(uid, out var card) || card.IsInhabitant()) continue;
             bool isAnythingDue = RequestsToAnswer(uid).Count + FriendsWithoutGift(uid).Count + NewAskers(card).Count > 0;
-            if (isAnythingDue) await World.Change(uid, ActForInhabitants);
+            if (isAnythingDue) await World.TryChange(uid, ActForInhabitants);
         }
     }
 

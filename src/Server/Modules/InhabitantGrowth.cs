@@ -94,7 +94,7 @@ public sealed class InhabitantGrowth : Module
         if (lastGrowth.step == step) return;
         List<Task> changes = [];
         foreach (var (id, pace) in Paces(World))
-            changes.Add(World.Change(id.ToString(CultureInfo.InvariantCulture), inhabitant => Grow(inhabitant, pace, age)));
+            changes.Add(World.TryChange(id.ToString(CultureInfo.InvariantCulture), inhabitant => Grow(inhabitant, pace, age)));
         await Task.WhenAll(changes);
         lastGrowth = new(step);
         await World.Save(StoredName, lastGrowth);

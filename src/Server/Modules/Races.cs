@@ -48,10 +48,11 @@ public sealed class Races : Module
         {
             // Prizes can't be taken back, so they wait while the date is in doubt.
             if (World.Clock.IsDoubtful) return;
-            List<Task> sent = [];
+            List<Task<bool>> sent = [];
             foreach (var (board, rows) in results.standings) sent.AddRange(rows.Select(row => SendPrize(board, row)));
-            await Task.WhenAll(sent);
-            results.isPaid = true;
+            // Who couldn't get his prize, because his account is damaged, gets it at the next start of the server after the repair.
+            results.isPaid = (await Task.WhenAll(sent)).All(static isSent => isSent);
+            // Stored in any case: if the disk is full, this fails like the prizes, and the next tick sends them again.
             await World.Save(StoredName, results);
         }
         areSettled = true;
@@ -113,12 +114,12 @@ public sealed class Races : Module
     }
 
     /// <summary>The account stores that it got its prize. So after a stop halfway, the server can simply send all prizes again.</summary>
-    private Task SendPrize(int board, RankPlayerInfo row)
+    private Task<bool> SendPrize(int board, RankPlayerInfo row)
     {
         var prize = Tables.rankingCfg.getGroup(board)?.Find(prize => prize.Covers(row.rank));
-        if (prize == null || World.People[row.uid].IsInhabitant()) return Task.CompletedTask;
+        if (prize == null || World.People[row.uid].IsInhabitant()) return Task.FromResult(true);
         string race = Board.NameOf(board);
-        return World.Change(row.uid, player =>
+        return World.TryChange(row.uid, player =>
         {
             if (!player.Part<RacePrizes>().mailed.Add(board)) return;
             player.SendMail($"{race}排名奖励", string.Create(CultureInfo.InvariantCulture, $"{race}结束了，你获得第{row.rank}名。请收下这份奖励！"),

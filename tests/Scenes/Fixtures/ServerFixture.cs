@@ -44,11 +44,15 @@ public sealed class ServerFixture : IDisposable
     /// <summary>Starts the server again with the same address and file, optionally with its clock advanced.</summary>
     public void StartAgain(TimeSpan later = default) => Server = Start(later);
 
-    /// <summary>Advances the server's clock, and runs everything that is due by then.</summary>
+    /// <summary>Advances the server's clock, and runs everything that is due by then. Throws if a part of that fails.</summary>
     public void Advance(TimeSpan time)
     {
+        int logged = Log.Count;
         World.Clock.Advance(time);
         Block(Server.Tick);
+        // The server itself logs a failure and goes on.
+        lock (Log)
+            if (Log.Count > logged) throw new InvalidOperationException(Log[logged]);
     }
 
     /// <summary>Changes an account without a call from its client.</summary>
