@@ -239,7 +239,7 @@ public sealed class AccountTests
     }
 
     [Fact]
-    public async Task A_damaged_record_is_reported_by_name_and_blocks_only_its_own_account()
+    public void A_damaged_record_is_reported_by_name_and_blocks_only_its_own_account()
     {
         using var server = new ServerFixture();
         using var damaged = server.Login("one");
@@ -259,9 +259,11 @@ public sealed class AccountTests
         // The server reads the cards of all players when it starts.
         server.Stop();
         Damage("card");
-        var failure = await FailToOpen(server.File);
-        Assert.Equal(WorldFileProblem.Damaged, failure.Problem);
-        Assert.Contains($"card of account {damaged.Uid}", failure.Message);
+        server.Log.Clear();
+        server.StartAgain();
+        Assert.Contains($"card of account {damaged.Uid}", server.Log[0]);
+        Assert.Equal(DamagedFile, LoginError(server, "one", "secret"));
+        Assert.Equal(damaged.Uid, Assert.Single(other.Call<List<ServerUser>>("user.Users", new { ids = new[] { damaged.Uid } })).id);
 
         void Damage(string record)
         {

@@ -293,10 +293,32 @@ internal sealed class Accounts(World world, ReaderPool readers, Journal journal)
     /// <summary>Reads the public card of one account, or of all, from the file.</summary>
     private void LoadCards(long? account = null)
     {
-        var cards = readers.Read(database => database.Query("SELECT account, data FROM part WHERE name = 'card' AND account = ifnull(?1, account)",
-            row => (row.GetString(0), (byte[])row[1]), account));
-        foreach (var (uid, card) in cards)
-            if (StoredJson.Read<Card>(card, $"card of account {uid}") is { } person) world.People[uid] = person;
+        var rows = readers.Read(database => database.Query(
+            "SELECT id, invented, data FROM account LEFT JOIN part ON account = id AND part.name = 'card' WHERE id = ifnull(?1, id)",
+            row => (Id: row.GetInt64(0), IsInhabitant: row.GetBoolean(1), Data: row[2] as byte[]), account));
+        foreach (var (id, isInhabitant, data) in rows)
+        {
+            var card = ReadCard(id, isInhabitant, data);
+            world.People[card.Uid()] = card;
+        }
+    }
+
+    /// <summary>
+    /// The card as it is stored. If it is damaged, its player can't log in any more, but the others still find a card without any progress.
+    /// </summary>
+    private Card ReadCard(long id, bool isInhabitant, byte[]? data)
+    {
+        string record = $"card of account {id}";
+        try
+        {
+            var card = StoredJson.Read<Card>(data ?? [], record);
+            return card is { name: not null, scores: not null, best: not null } && card.id == id ? card : throw new DamagedRecordException(record);
+        }
+        catch (DamagedRecordException e)
+        {
+            world.LogOnceADay("The start", e);
+            return new() { id = id, name = $"旅人{id}", invented = isInhabitant };
+        }
     }
 
     private Player Read(long id) => readers.Read(database =>
