@@ -46,9 +46,9 @@ public sealed class AddressTests
 
     /// <param name="validInDays">When the certificate becomes valid; negative if it is valid already.</param>
     [Theory]
-    [InlineData("localhost", -1, "这台电脑不信任服务器的证书")]
+    [InlineData("localhost", -1, "证书不受信任，请用服主最新的 host.crt")]
     [InlineData("elsewhere", -1, "服务器的证书不是给这个地址的")]
-    [InlineData("localhost", 1, "服务器的证书已过期，或者还没有生效")]
+    [InlineData("localhost", 1, "证书已过期，请服主更换；也可能电脑时间不对")]
     public void The_message_about_a_refused_certificate_says_what_is_wrong_with_it(string issuedFor, int validInDays, string message)
     {
         string file = Path.GetTempFileName();

@@ -28,6 +28,7 @@ internal sealed class CertificateCheck
         if (errors == SslPolicyErrors.None) return null;
         if (errors.HasFlag(SslPolicyErrors.RemoteCertificateNameMismatch)) return "服务器的证书不是给这个地址的";
         bool isDateWrong = chain?.ChainStatus.Any(static status => status.Status.HasFlag(X509ChainStatusFlags.NotTimeValid)) == true;
-        return isDateWrong ? "服务器的证书已过期，或者还没有生效" : "这台电脑不信任服务器的证书";
+        // A certificate that isn't valid yet was made by a computer whose clock was fast, or this one's clock is slow.
+        return isDateWrong ? "证书已过期，请服主更换；也可能电脑时间不对" : "证书不受信任，请用服主最新的 host.crt";
     }
 }
