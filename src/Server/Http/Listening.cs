@@ -31,7 +31,7 @@ internal static class Listening
         if (!certificate.HasPrivateKey) throw new InvalidOperationException($"The file {file} must contain the certificate's private key, too.");
         if (certificate.NotAfter < DateTime.Now)
             throw new InvalidOperationException(string.Create(CultureInfo.InvariantCulture,
-                $"The certificate {file} expired on {certificate.NotAfter:yyyy-MM-dd}."));
+                $"The certificate {file} expired on {certificate.NotAfter:yyyy-MM-dd}. The README says how to make a new one."));
         return certificate;
     }
 
