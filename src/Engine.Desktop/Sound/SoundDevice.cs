@@ -20,10 +20,11 @@ public sealed unsafe class SoundDevice : IDisposable
     // reserve only lasts for 20 ms.
     private const string FramesInReserve = "2048";
 
-    private static readonly TimeSpan TimeToClose = TimeSpan.FromSeconds(1);
+    // How long the game waits until a device is opened or closed.
+    private static readonly TimeSpan TimeToAnswer = TimeSpan.FromSeconds(1);
 
-    // The last device never finished closing, so no other one is opened.
-    private static bool isStuck;
+    // The last opening or closing of a device.
+    private static Task lastStep = Task.CompletedTask;
 
     private readonly SoundMixer mixer;
 
@@ -41,20 +42,38 @@ public sealed unsafe class SoundDevice : IDisposable
         mixer.Renderer = Render;
         Alsa.SwitchOffMessages();
         SDL_SetHint(SDL_HINT_AUDIO_DEVICE_SAMPLE_FRAMES, FramesInReserve);
-        if (isStuck || !SDL_InitSubSystem(SDL_InitFlags.SDL_INIT_AUDIO)) return;
+        RunInOrder(Open);
+    }
+
+    public void Dispose()
+    {
+        (mixer.Renderer, mixer.HasDevice) = (null, false);
+        RunInOrder(Close);
+    }
+
+    /// <summary>
+    /// Opens or closes a device on another thread, after the previous step. SDL waits for an answer of the sound server, which never comes if
+    /// that has crashed or hangs. The game must start and end even then.
+    /// </summary>
+    private static void RunInOrder(Action step)
+    {
+        lastStep = lastStep.ContinueWith(_ => step(), TaskScheduler.Default);
+        lastStep.Wait(TimeToAnswer);
+    }
+
+    private void Open()
+    {
+        if (!SDL_InitSubSystem(SDL_InitFlags.SDL_INIT_AUDIO)) return;
         self = GCHandle.Alloc(this);
         var format = new SDL_AudioSpec { freq = SoundClip.Rate, channels = 2, format = SDL_AUDIO_F32 };
         stream = SDL_OpenAudioDeviceStream(SDL_AUDIO_DEVICE_DEFAULT_PLAYBACK, &format, &Fill, GCHandle.ToIntPtr(self));
         mixer.HasDevice = stream != null && SDL_ResumeAudioStreamDevice(stream);
     }
 
-    public void Dispose()
+    private void Close()
     {
-        (mixer.Renderer, mixer.HasDevice) = (null, false);
         if (!self.IsAllocated) return;
-        // SDL waits for an answer of the sound server, which never comes if that has crashed or sleeps. The program must end even then.
-        isStuck = !Task.Run(() => SDL_DestroyAudioStream(stream)).Wait(TimeToClose);
-        if (isStuck) return;
+        SDL_DestroyAudioStream(stream);
         self.Free();
         SDL_QuitSubSystem(SDL_InitFlags.SDL_INIT_AUDIO);
     }
