@@ -53,10 +53,15 @@ public sealed unsafe class SoundDevice : IDisposable
 
     /// <summary>
     /// Opens or closes a device on another thread, after the previous step. SDL waits for an answer of the sound server, which never comes if
-    /// that has crashed or hangs. The game must start and end even then.
+    /// that has crashed or hangs. The game must start and end even then. Only Linux has such servers.
     /// </summary>
     private static void RunInOrder(Action step)
     {
+        if (!OperatingSystem.IsLinux())
+        {
+            step();
+            return;
+        }
         lastStep = lastStep.ContinueWith(_ => step(), TaskScheduler.Default);
         lastStep.Wait(TimeToAnswer);
     }
