@@ -37,17 +37,20 @@ public partial class ShopCheckUI : ICostlyDialog
     }
 
     /// <summary>Whether to ask a question: not when the player has ticked its box today.</summary>
-    /// <param name="key">The preference that stores when the box was last ticked.</param>
+    /// <param name="key">The preference that stores when the box was last ticked. Each account has its own.</param>
     public static bool AsksToday(string key)
     {
-        string storedTime = Preferences.GetString(key, "");
+        string storedTime = Preferences.GetString(KeyOfAccount(key), "");
         bool wasTicked = long.TryParse(storedTime, CultureInfo.InvariantCulture, out long tickedAt);
         return !wasTicked || !ServerCalendar.inst.IsToday(tickedAt);
     }
 
     /// <summary>Stores whether to ask this question again today.</summary>
     public static void Record(string key, bool asks) =>
-        Preferences.SetString(key, asks ? "" : ServerCalendar.inst.Now.ToString(CultureInfo.InvariantCulture));
+        Preferences.SetString(KeyOfAccount(key), asks ? "" : ServerCalendar.inst.Now.ToString(CultureInfo.InvariantCulture));
+
+    /// <summary>A family may share one computer, and nobody's answer may spend the diamonds of the next player.</summary>
+    private static string KeyOfAccount(string key) => key + NetworkMgr.inst.GetUserId();
 
     /// <summary>The button that must not appear under the finger that has opened the dialog.</summary>
     public UiObject CostlyButton => m_define;

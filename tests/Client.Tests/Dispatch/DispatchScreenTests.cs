@@ -133,6 +133,14 @@ public sealed class DispatchScreenTests : PlayerTest
         Tap(Screen.m_refreshBtn);
         ExpectText("您的钻石不足,无法刷新");
 
+        // Somebody else who plays on this computer today is asked.
+        var user = NetworkMgr.inst.account!.user;
+        string ownId = user.id;
+        user.id = "100999";
+        Assert.True(SearchUI.checkTodayBuy);
+        user.id = ownId;
+        Assert.False(SearchUI.checkTodayBuy);
+
         string[] oldTasks = [.. Screen.showList.Select(task => task.id)];
         Player.PassTime(TimeSpan.FromDays(1));
         Wait(3000);
