@@ -21,6 +21,7 @@ public sealed class StartTests : IDisposable
     {
         // At the first start, the login screen proposes a random number as the name.
         Assert.Matches("^[0-9]{6,9}$", ProposedName);
+        Assert.Contains(Game(UiReader.Texts), static text => text.StartsWith("请记下账号"));
         Assert.True(Game(() => TrakMgr.inst.isNewbee));
         // The bar begins at two of the six loading steps.
         Assert.Equal(2 / 6f, Game(() => LoadingManager.inst.OnGetProgress()), 3);

@@ -57,6 +57,8 @@ public partial class LoginUI
         if (GameContext.Current.Get<NetworkSettings>() is { Name: null, Address: var server }) ShowMessage("服务器：" + server.Authority);
         newName = UsefulStuff.rnd(100_000, 999_999_999).ToString(System.Globalization.CultureInfo.InvariantCulture);
         m_usernameInput.text = ProposedName is { Length: > 0 } name ? name : newName;
+        // Only the last name is proposed. When somebody else has played on this computer, the game no longer shows this number anywhere.
+        if (m_usernameInput.text == newName) ShowMessage($"{m_failure.text}\n请记下账号：别人玩过以后，要自己输入".Trim());
         if (player == null) return;
         (m_usernameInput.text, m_passwordInput.text) = (player.Name, player.Password);
         startBtnOnClick(player.Name, player.HasStarted).Forget();
