@@ -1,6 +1,3 @@
-using System.Net;
-using System.Net.Sockets;
-using System.Text;
 using Toybox.Client;
 using Toybox.Config;
 using Toybox.Engine;
@@ -157,28 +154,39 @@ public sealed class LoginTests
         using var client = new ClientFixture(server, login: false);
         var store = new MemoryPreferences();
         store.Set("game.key example.org 旅人甲乙丙", "key");
-        using var other = new TcpListener(IPAddress.Loopback, port: 0);
-        other.Start();
+        using var other = new WebServer(status, body);
         client.Host.Run(() =>
         {
             GameContext.Current.Set(new Credentials(store));
-            GameContext.Current.Get<NetworkSettings>().Address = new($"http://{other.LocalEndpoint}");
+            GameContext.Current.Get<NetworkSettings>().Address = other.Address;
         });
-        _ = Task.Run(AnswerOnce);
         Assert.Equal("服务器的回答看不懂", Assert.Throws<ServerError>(() => client.Do(net => net.Login("旅人甲乙丙"))).Message);
         Assert.Null(client.Screens.Question);
         Assert.Equal(["game.key example.org 旅人甲乙丙"], store.Keys);
+    }
 
-        async Task AnswerOnce()
-        {
-            using var connection = await other.AcceptSocketAsync();
-            byte[] buffer = new byte[4096];
-            int length;
-            // The request ends with a JSON object.
-            do length = await connection.ReceiveAsync(buffer);
-            while (length > 0 && buffer[length - 1] != '}');
-            await connection.SendAsync(Encoding.ASCII.GetBytes($"HTTP/1.1 {status}\r\nContent-Length: {body.Length}\r\n\r\n{body}"));
-        }
+    [Theory, InlineData("200 OK", """{"status":"ok"}"""), InlineData("200 OK", "<html>"), InlineData("401 Unauthorized", "<html>")]
+    public void If_another_program_takes_the_servers_port_the_game_goes_on_as_soon_as_the_server_is_back(string status, string body)
+    {
+        using var server = new ServerFixture();
+        using var other = new WebServer(status, body);
+        using var proxy = new UnreliableProxy(server.Server.Address.Port, seed: 1);
+        using var client = new ClientFixture(server, login: false);
+        client.Host.Run(() => GameContext.Current.Get<NetworkSettings>().Address = proxy.LeadTo(server.Server.Address));
+        client.Do(net => net.Login("旅人甲乙丙"));
+        client.WaitForNotice(net => net.m_worldChannel != null);
+        proxy.LeadTo(other.Address);
+        server.Stop();
+        Assert.False(client.Do(net => net.updateDisplayName("小木马", showSuc: true)));
+        Assert.Equal("服务器的回答看不懂", client.Screens.Toasts[^1]);
+        client.Host.Advance(5000);
+        Assert.Equal("与服务器断开连接", client.Screens.Question?.Message);
+        server.StartAgain();
+        proxy.LeadTo(server.Server.Address);
+        client.Host.Until(() => client.Net.socket!.IsConnected);
+        client.Host.Advance(1000);
+        Assert.Null(client.Screens.Question);
+        Assert.Empty(client.Host.Log.Errors);
     }
 
     [Theory]

@@ -139,9 +139,25 @@ public sealed class ServerClient : IDisposable
                 (status, body) = await Send(id, payload, key);
             }
         }
-        if (status == (int)HttpStatusCode.OK) return ReadMessage(body);
+        if (status == (int)HttpStatusCode.OK && TryReadReply(body) is { } reply) return reply;
+        var error = ErrorOf(status, body);
+        // Only the game server's errors have a code. If another program has taken its port, that counts as no reply, until the server is back.
+        if (error.Code == 0) throw new ServerError(error.Message);
         if (status == (int)HttpStatusCode.Unauthorized) Replaced?.Invoke();
-        throw ErrorOf(status, body);
+        throw error;
+    }
+
+    /// <summary>Null if the text isn't a reply of the game server.</summary>
+    private RpcReply? TryReadReply(byte[] message)
+    {
+        try
+        {
+            return ReadMessage(message) is { Payload.Length: > 0 } reply ? reply : null;
+        }
+        catch (JsonException)
+        {
+            return null;
+        }
     }
 
     private async Task WaitForLag()
