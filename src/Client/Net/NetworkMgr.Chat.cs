@@ -29,6 +29,9 @@ public sealed partial class NetworkMgr
     /// <summary>Shown as the last message of a conversation that hasn't been loaded yet.</summary>
     private const string UnknownMessage = "给你发来了消息";
 
+    /// <summary>The first part of <see cref="RecentsKey"/>.</summary>
+    private const string RecentsStart = "recentsList";
+
     public ChatChannel? m_worldChannel;
 
     /// <summary>The channels of the joined conversations, by the other player's id.</summary>
@@ -54,8 +57,8 @@ public sealed partial class NetworkMgr
     /// every world.
     /// </summary>
     private string RecentsKey => GameContext.Current.Get<NetworkSettings>() is { Name: null, StorageName: var server }
-        ? $"recentsList {server} {GetUserId()}"
-        : "recentsList" + GetUserId();
+        ? $"{RecentsStart} {server} {GetUserId()}"
+        : RecentsStart + GetUserId();
 
     /// <summary>Joins the world channel. Messages from before a lost connection are kept.</summary>
     public async Task enterRoom() => m_worldChannel = await Socket.Ask<ChatChannel>("chat.JoinRoom", new { name = "WorldChannel" });
@@ -162,11 +165,18 @@ public sealed partial class NetworkMgr
     {
         // An interrupted login may have left the conversations of another account.
         (recentsDic, talksList, historyListDic, unreadList) = ([], [], [], []);
-        // A new account has no conversations. If there is a list, it is from an older world with the same address.
-        if (session!.Created || !Preferences.HasKey(RecentsKey)) return;
+        if (session!.Created)
+        {
+            // A new account has no conversations. If there is a list, it is from an older world with the same address.
+            SaveRecents();
+            return;
+        }
+        // Older versions stored the lists of all worlds by the player's id alone.
+        string stored = Preferences.GetString(RecentsKey, defaultValue: Preferences.GetString(RecentsStart + GetUserId()));
+        if (stored.Length == 0) return;
         try
         {
-            recentsDic = Json.Read<Dictionary<string, string>>(Preferences.GetString(RecentsKey)) ?? [];
+            recentsDic = Json.Read<Dictionary<string, string>>(stored) ?? [];
         }
         catch (System.Text.Json.JsonException e)
         {

@@ -97,6 +97,10 @@ public sealed class ChatTests
         File.Delete(first.File);
         first.StartAgain();
         using (var client = At(first)) Assert.Empty(client.Net.recentsDic);
+        // Older versions stored the lists of all worlds by the player's id alone.
+        settings.Delete($"recentsList {second.Server.Address.Authority} {uid}");
+        settings.Set("recentsList" + uid, """{"partner":"在吗"}""");
+        using (var client = At(second)) Assert.Single(client.Net.recentsDic);
     }
 
     [Fact]
