@@ -149,8 +149,9 @@ public sealed partial class NetworkMgr : IPlayerState, IDisposable
     private void AskWhetherMoved(string userName, string refusedKey, Credentials credentials, NetworkSettings settings)
     {
         var otherKeys = new List<(string Server, string Key)>();
-        // The newest address first, because a world may have moved before.
-        foreach (string name in credentials.Names.Reverse())
+        // The newest address first, because a world may have moved before. Keys that StoreKey has replaced come last: their worlds may have
+        // another address by now, and the player would be asked about the old one.
+        foreach (string name in credentials.Names.Reverse().OrderBy(IsReplaced))
         {
             // The parts of a KeyName. The user's name may contain spaces itself.
             if (name.Split(' ', 3) is not [KeyPrefix, var server, var user]) continue;
@@ -163,6 +164,8 @@ public sealed partial class NetworkMgr : IPlayerState, IDisposable
         int refused = otherKeys.FindIndex(other => other.Key == refusedKey);
         var questions = new Queue<(string Server, string Key)>([.. otherKeys.Skip(refused + 1), .. otherKeys.Take(refused)]);
         AskAboutNext();
+
+        static bool IsReplaced(string name) => name.Split(' ', 3) is [_, var server, _] && server.Contains('/');
 
         void AskAboutNext()
         {

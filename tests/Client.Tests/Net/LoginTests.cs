@@ -132,6 +132,8 @@ public sealed class LoginTests
         var store = new MemoryPreferences();
         // The newest is offered first.
         foreach (string key in (string[])["right key", "older key", "newer key"]) store.Set($"game.key {key[..5]}.example.org 旅人甲乙丙", key);
+        // This world has left that address, so the player isn't asked about it there.
+        store.Set("game.key left.example.org/12345678 旅人甲乙丙", "right key");
         using var client = new ClientFixture(server, login: false);
         client.Host.Run(() =>
         {
