@@ -162,7 +162,7 @@ public sealed class LoginTests
             GameContext.Current.Set(new Credentials(store));
             GameContext.Current.Get<NetworkSettings>().Address = other.Address;
         });
-        Assert.Equal("服务器的回答看不懂", Assert.Throws<ServerError>(() => client.Do(net => net.Login("旅人甲乙丙"))).Message);
+        Assert.Equal("这个地址上的不是游戏服务器", Assert.Throws<ServerError>(() => client.Do(net => net.Login("旅人甲乙丙"))).Message);
         Assert.Null(client.Screens.Question);
         Assert.Equal(["game.key example.org 旅人甲乙丙"], store.Keys);
     }
@@ -180,7 +180,7 @@ public sealed class LoginTests
         proxy.LeadTo(other.Address);
         server.Stop();
         Assert.False(client.Do(net => net.updateDisplayName("小木马", showSuc: true)));
-        Assert.Equal("服务器的回答看不懂", client.Screens.Toasts[^1]);
+        Assert.Equal("这个地址上的不是游戏服务器", client.Screens.Toasts[^1]);
         client.Host.Advance(5000);
         Assert.Equal("与服务器断开连接", client.Screens.Question?.Message);
         server.StartAgain();

@@ -298,7 +298,7 @@ public sealed class ServerClient : IDisposable
 
     private static ServerError ErrorOf(int status, byte[] body) => TryRead<httpRes>(body) is { msg.Length: > 0 } reply
         ? new(reply.msg, status) { Code = reply.code }
-        : new("服务器的回答看不懂", status);
+        : new("这个地址上的不是游戏服务器", status);
 
     /// <summary>Null if the text isn't JSON of this type.</summary>
     private static T? TryRead<T>(byte[] json) where T : class
