@@ -34,7 +34,7 @@ public sealed class AccountTests
     {
         using var server = new ServerFixture();
         Assert.Contains("输入法", LoginError(server, "白云", typed));
-        server.Login("白云", "motdepasse été €").Dispose();
+        server.Login("白云", "motdepasse été № 5 €").Dispose();
         Assert.Contains("输入法", LoginError(server, "白云", typed));
     }
 

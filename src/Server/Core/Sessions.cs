@@ -98,10 +98,11 @@ internal sealed class Sessions(World world, Accounts accounts, ReaderPool reader
     }
 
     /// <summary>
-    /// Whether a password has Chinese characters or full-width signs. Players type their names with an input method, and forget to switch it off:
-    /// the keys "woaini1314" then become 我爱你314, but they see only dots, and couldn't log in later without it.
+    /// Whether a password has Chinese characters or signs. Players type their names with an input method, and forget to switch it off: the keys
+    /// "woaini1314" then become 我爱你314, but they see only dots, and couldn't log in later without it.
     /// </summary>
-    private static bool IsTypedWithInputMethod(string secret) => secret.Any(static letter => letter is >= '\u2000' and not '€');
+    private static bool IsTypedWithInputMethod(string secret) =>
+        secret.Any(static letter => letter is >= '\u2E80' or '‘' or '’' or '“' or '”' or '—' or '…');
 
     /// <summary>The session of a token; null when there is none, or when it has expired.</summary>
     /// <param name="hasExpired">Tells an expired session from none at all.</param>
