@@ -9,16 +9,16 @@ namespace Toybox.Tests;
 /// <summary>Logins, passwords, names and rights of accounts, and the file in which the server keeps them.</summary>
 public sealed class AccountTests
 {
-    private const string WrongPassword = "密码错误，或者这个账号名已经有人用了";
+    private const string WrongPassword = "密码错误，或者账号名已被占用";
 
     [Fact]
     public void Only_the_password_that_created_an_account_opens_it()
     {
         using var server = new ServerFixture();
         using var owner = server.Login("白云", "her secret");
-        Assert.Equal(WrongPassword, LoginError(server, "白云", "a guess"));
+        Assert.StartsWith(WrongPassword, LoginError(server, "白云", "a guess"));
         const string InhabitantLogin = "~100001";
-        Assert.Equal(WrongPassword, LoginError(server, InhabitantLogin, "a guess"));
+        Assert.StartsWith(WrongPassword, LoginError(server, InhabitantLogin, "a guess"));
 
         // Spaces around a name don't count, but capital letters do.
         using var ownerAgain = server.Login("白云 ", "her secret");
@@ -38,6 +38,18 @@ public sealed class AccountTests
         Assert.Contains("输入法", LoginError(server, "白云", typed));
     }
 
+    /// <param name="secret">A typed password, one of digits, and a key like those that the game sends when no password was typed.</param>
+    [Theory, InlineData("woaini1314", true), InlineData("13141314", false)]
+    [InlineData("00112233445566778899aabbccddeeff00112233445566778899aabbccddeeff", false)]
+    public void A_refusal_explains_how_to_enter_an_old_password_that_an_input_method_has_changed(string secret, bool mayBeChanged)
+    {
+        using var server = new ServerFixture();
+        server.Login("白云", "her secret").Dispose();
+        string refusal = LoginError(server, "白云", secret);
+        Assert.StartsWith(WrongPassword, refusal);
+        Assert.Equal(mayBeChanged, refusal.Contains("粘贴", StringComparison.Ordinal));
+    }
+
     [Theory, InlineData(true), InlineData(false)]
     public async Task Only_players_on_other_computers_are_locked_out_after_ten_wrong_passwords(bool isOtherComputer)
     {
@@ -49,7 +61,7 @@ public sealed class AccountTests
         // All guesses at the same time, so that none is sent after the answer to another.
         const int Guesses = 40;
         string[] errors = await Task.WhenAll(Enumerable.Range(0, Guesses).Select(i => Task.Run(() => LoginError(server, "白云", $"guess {i}"))));
-        Assert.Equal(isOtherComputer ? 10 : Guesses, errors.Count(error => error == WrongPassword));
+        Assert.Equal(isOtherComputer ? 10 : Guesses, errors.Count(error => error.StartsWith(WrongPassword, StringComparison.Ordinal)));
         Assert.Equal(isOtherComputer ? "密码错误次数太多，请10分钟后再试" : "", LoginError(server, "白云", "her secret"));
         Assert.Equal("", LoginError(server, "乌云", "his secret"));
     }

@@ -39,6 +39,9 @@ internal sealed class Sessions(World world, Accounts accounts, ReaderPool reader
     /// <summary>The token is written with two hexadecimal digits for each byte.</summary>
     private const int TokenLength = 2 * TokenBytes;
 
+    /// <summary>The length of the random key that the game sends when the player has typed no password.</summary>
+    private const int KeyLength = 64;
+
     /// <summary>The database's error when a unique column already has the value.</summary>
     private const int SqliteConstraint = 19;
 
@@ -68,7 +71,7 @@ internal sealed class Sessions(World world, Accounts accounts, ReaderPool reader
             // Checked again, because the client may have sent many guesses at once.
             if (isRight) limits.CheckPasswordLimit(client, name);
             else limits.CountWrongPassword(client, name);
-            Refusal.If(!isRight, IsTypedWithInputMethod(request.secret) ? "密码错误。请关掉中文输入法，再输入一遍" : "密码错误，或者这个账号名已经有人用了");
+            Refusal.If(!isRight, ReasonOfWrongSecret(request.secret));
         }
 
         string token = Convert.ToHexStringLower(RandomNumberGenerator.GetBytes(TokenBytes));
@@ -103,6 +106,17 @@ internal sealed class Sessions(World world, Accounts accounts, ReaderPool reader
     /// </summary>
     private static bool IsTypedWithInputMethod(string secret) =>
         secret.Any(static letter => letter is >= '\u2E80' or '‘' or '’' or '“' or '”' or '—' or '…');
+
+    /// <summary>Tells the player why an existing account doesn't open, and what he can do.</summary>
+    private static string ReasonOfWrongSecret(string secret)
+    {
+        if (IsTypedWithInputMethod(secret)) return "密码错误。请关掉中文输入法，再输入一遍";
+        const string Reason = "密码错误，或者账号名已被占用";
+        // Older versions stored 我爱你314 for the keys "woaini1314". The password field now takes only the keys, but that password can still be
+        // pasted. Input methods change neither digits nor the key that the game sends when no password was typed.
+        bool canBeChanged = secret.Length != KeyLength && !secret.All(char.IsAsciiDigit);
+        return canBeChanged ? Reason + "。设密码时开着拼音？请在记事本里照样打一遍，再粘贴过来" : Reason;
+    }
 
     /// <summary>The session of a token; null when there is none, or when it has expired.</summary>
     /// <param name="hasExpired">Tells an expired session from none at all.</param>
