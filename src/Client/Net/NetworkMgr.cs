@@ -108,6 +108,13 @@ public sealed partial class NetworkMgr : IPlayerState, IDisposable
             if (e.Code != 0) AskWhetherMoved(userName, password, credentials, settings);
             throw;
         }
+        catch (ServerError e) when (e is { IsUnanswered: false, Code: not 0 } && NamesWithKey().Contains(userName))
+        {
+            // The account was made without a password, unless the key is from an older world. So the advice for passwords doesn't help, which
+            // may follow in the server's second sentence.
+            string reason = e.Message.Split('。')[0];
+            throw new ServerError(reason + "\n没有设过密码，就不要填", e.Status, e) { Code = e.Code };
+        }
         credentials.Set(TokenName, session.AuthToken);
         if (usesKey) StoreKey(settings.StorageName, userName, password, credentials);
         // After a login with keyFromOldAddress, that key is also the stored one, so it may stay set.

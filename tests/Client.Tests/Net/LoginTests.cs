@@ -59,7 +59,9 @@ public sealed class LoginTests
         }
         Assert.Equal(Login(store), Login(store));
         Assert.StartsWith("密码错误", Assert.Throws<ServerError>(() => Login(new MemoryPreferences())).Message);
-        Assert.StartsWith("密码错误", Assert.Throws<ServerError>(() => Login(store, "a guess")).Message);
+        string refusal = Assert.Throws<ServerError>(() => Login(store, "a guess")).Message;
+        Assert.StartsWith("密码错误", refusal);
+        Assert.EndsWith("没有设过密码，就不要填", refusal);
     }
 
     [Fact]
