@@ -170,13 +170,14 @@ public partial class MapUI
     {
         // Only a check: if the feature is locked, tryOpen tells the player why.
         if (!UsefulStuff.tryOpen((int)E_SYSTEM_TYPE.StroyBattle)) return;
+        var stage = cfg;
         // Stages with a boss have a preview. The player starts the fight there.
-        bool hasPreview = cfg.sort > 1;
-        if (!HasNeededLevel) UIMgr.Ins.RefuseTap(m_cfg.lv_limit + "级解锁");
+        bool hasPreview = stage.sort > 1;
+        if (!HasNeededLevel) UIMgr.Ins.RefuseTap(stage.lv_limit + "级解锁");
         else if (hasPreview) UIMgr.Ins.OpenView<MapInfoUI>();
         else
         {
-            StartMgr.inst.LoadBattleScene(m_cfg.scence, E_BATTLE_STAGE.Story);
+            StartMgr.inst.LoadBattleScene(stage.scence, E_BATTLE_STAGE.Story);
             UIMgr.Ins.CloseView<StartUI>();
         }
     }
