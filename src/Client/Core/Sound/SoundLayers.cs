@@ -62,24 +62,24 @@ public abstract class SoundLayerRoundRobin : ISoundLayer
 
     public void Play(string sound_name)
     {
-        if (!IsPlayedTwice(sound_name) && Next() is { } player) mSoundServer.Play(player, sound_name, is_loop: false);
+        if (TryBegin(sound_name) && Next() is { } player) mSoundServer.Play(player, sound_name, is_loop: false);
     }
 
     public void Play(SoundClip sound)
     {
-        if (!IsPlayedTwice(sound.Name) && Next() is { } player) mSoundServer.Play(player, sound, is_loop: false);
+        if (TryBegin(sound.Name) && Next() is { } player) mSoundServer.Play(player, sound, is_loop: false);
     }
 
     /// <summary>
-    /// Several figures may ask for the same sound at once, for example when the whole team is healed. Played five times, it would be five
-    /// times as loud and cut off all others.
+    /// Returns false if the same sound has only just begun. Several figures may ask for it at once, for example when the whole team is healed.
+    /// Played five times, it would be five times as loud and cut off all others.
     /// </summary>
-    private bool IsPlayedTwice(string sound)
+    private bool TryBegin(string sound)
     {
         double now = GameClock.Current.RealTime;
-        if (playedAt.TryGetValue(sound, out double last) && now - last < SecondsUntilRepeated) return true;
-        playedAt[sound] = now;
-        return false;
+        bool hasJustBegun = playedAt.TryGetValue(sound, out double last) && now - last < SecondsUntilRepeated;
+        if (!hasJustBegun) playedAt[sound] = now;
+        return !hasJustBegun;
     }
 
     public void Stop()
