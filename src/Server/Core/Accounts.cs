@@ -316,7 +316,7 @@ internal sealed class Accounts(World world, ReaderPool readers, Journal journal)
         }
         catch (DamagedRecordException e)
         {
-            world.LogOnceADay("The start", e);
+            world.LogOnceADay("Reading the public cards", e);
             return new() { id = id, name = $"旅人{id}", invented = isInhabitant };
         }
     }
