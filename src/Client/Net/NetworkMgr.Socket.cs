@@ -12,7 +12,7 @@ public sealed partial class NetworkMgr
     private const string Disconnected = "与服务器断开连接", TakenOver = "账号已在其他地方登录",
         SessionLost = "登录已失效：账号在其他地方登录过，或者服务器换了存档";
 
-    /// <summary>Whether another client has logged in with this account.</summary>
+    /// <summary>Whether this client has lost its session for good.</summary>
     private bool isReplaced;
 
     private bool isReconnecting;
@@ -131,9 +131,10 @@ public sealed partial class NetworkMgr
     }
 
     /// <summary>
-    /// Called when another client has logged in with this account. This one must not
-    /// reconnect automatically, because the two would disconnect each other again and again.
+    /// Called when another client has logged in with this account, or when an older copy of the world was restored. This client must not
+    /// reconnect automatically, because two clients would disconnect each other again and again.
     /// </summary>
+    /// <param name="reason">What the player is told.</param>
     private void OnReplaced(string reason)
     {
         if (isReplaced) return;

@@ -110,8 +110,8 @@ public sealed partial class NetworkMgr : IPlayerState, IDisposable
         }
         catch (ServerError e) when (e is { IsUnanswered: false, Code: not 0 } && NamesWithKey().Contains(userName))
         {
-            // The account was made without a password, unless the key is from an older world. So the advice for passwords doesn't help, which
-            // may follow in the server's second sentence.
+            // There is a key, so the account was probably made without a password. The server's advice about passwords, which follows in its
+            // second sentence, would be wrong then.
             string reason = e.Message.Split('。')[0];
             throw new ServerError(reason + "\n没有设过密码，就不要填", e.Status, e) { Code = e.Code };
         }

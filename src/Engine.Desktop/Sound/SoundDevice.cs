@@ -23,7 +23,7 @@ public sealed unsafe class SoundDevice : IDisposable
     // How long the game waits until a device is opened or closed.
     private static readonly TimeSpan TimeToAnswer = TimeSpan.FromSeconds(1);
 
-    // The last opening or closing of a device.
+    // The last opening or closing of a device. It is shared, because a restarted game opens a new device after the old one.
     private static Task lastStep = Task.CompletedTask;
 
     private readonly SoundMixer mixer;
@@ -52,8 +52,8 @@ public sealed unsafe class SoundDevice : IDisposable
     }
 
     /// <summary>
-    /// Opens or closes a device on another thread, after the previous step. SDL waits for an answer of the sound server, which never comes if
-    /// that has crashed or hangs. The game must start and end even then. Only Linux has such servers.
+    /// Opens or closes a device, after the previous step. On Linux, SDL waits for an answer of the sound server, which never comes if that has
+    /// crashed or hangs. The game must start and end even then, so another thread does the waiting there.
     /// </summary>
     private static void RunInOrder(Action step)
     {

@@ -83,6 +83,9 @@ internal sealed unsafe class SdlWindow : IDisposable
         }
     }
 
+    /// <summary>Whether typed text arrives as text, after the input method. Otherwise only keys arrive.</summary>
+    public bool IsTextInputOn => SDL_TextInputActive(window);
+
     /// <param name="draw">Draws into a square of 100 by 100.</param>
     public void SetIcon(Action<SKCanvas> draw)
     {
@@ -95,9 +98,6 @@ internal sealed unsafe class SdlWindow : IDisposable
         SDL_SetWindowIcon(window, icon);
         SDL_DestroySurface(icon);
     }
-
-    /// <summary>Whether typed text arrives as text, after the input method. Otherwise only keys arrive.</summary>
-    public bool IsTextInputOn => SDL_TextInputActive(window);
 
     public static nint FindGl(string name) => SDL_GL_GetProcAddress(name);
 
@@ -119,8 +119,9 @@ internal sealed unsafe class SdlWindow : IDisposable
         SDL_SetTextInputArea(window, &area, cursor: 0);
         if (IsTextInputOn && isForPassword == isPassword) return;
         StopTextInput();
-        // Without an input method, X11 itself joins accents to letters. That needs the text input.
-        if (isPassword && SDL_GetCurrentVideoDriver() == "x11" && Environment.GetEnvironmentVariable("XMODIFIERS")?.Contains("@im=") == true) return;
+        // On X11, this variable names the input method. Without one, X11 itself joins accents to letters, which needs the text input.
+        bool hasX11Method = SDL_GetCurrentVideoDriver() == "x11" && Environment.GetEnvironmentVariable("XMODIFIERS")?.Contains("@im=") == true;
+        if (isPassword && hasX11Method) return;
         isForPassword = isPassword;
         var type = isPassword ? SDL_TextInputType.SDL_TEXTINPUT_TYPE_TEXT_PASSWORD_HIDDEN : SDL_TextInputType.SDL_TEXTINPUT_TYPE_TEXT;
         var properties = SDL_CreateProperties();

@@ -86,7 +86,7 @@ internal sealed unsafe class WindowInput(SdlWindow window)
                 // The GUI key is Command on a Mac, which takes the place of Control there.
                 const SDL_Keymod Control = SDL_Keymod.SDL_KMOD_CTRL | SDL_Keymod.SDL_KMOD_GUI;
                 bool isDown = e.Type == SDL_EventType.SDL_EVENT_KEY_DOWN, withControl = (e.key.mod & Control) != 0;
-                // Before the key itself, which may move to another field.
+                // Asked before the key is passed on, because Tab moves to another field.
                 bool isLetterMissing = isDown && !withControl && layer.IsTypingPassword && !window.IsTextInputOn;
                 layer.Key(SDL_GetKeyName(e.key.key) ?? "", isDown, withControl, (e.key.mod & SDL_Keymod.SDL_KMOD_SHIFT) != 0);
                 // Without text input, no event brings the letter.

@@ -64,7 +64,8 @@ public sealed class Users : Module
     {
         string name = request.newName.Trim();
         Refusal.If(Shown(name).Length == 0, "名字不能为空");
-        // Counted as in the field in which the player types the name. An emoji, for example, consists of several chars.
+        // Counted as in the field in which the player types the name. An emoji, for example, consists of several chars. But a letter can also
+        // carry hundreds of accents, so the chars are limited, too.
         Refusal.If(new StringInfo(name).LengthInTextElements > LongestName || name.Length > LongestName * MaxCharsPerLetter,
             $"名字最多{LongestName}个字");
         Refusal.If(name.EnumerateRunes().Any(IsInvisible), "名字里有不能使用的字符");

@@ -77,7 +77,7 @@ public sealed class ServerClient : IDisposable
         var handler = new SocketsHttpHandler
         {
             Proxy = OutsideProxy.Instance, ConnectTimeout = TimeSpan.FromSeconds(10), MaxConnectionsPerServer = 8,
-            // The game server never redirects. Another one would get the password.
+            // The game server never redirects. If another program does, the password must not follow.
             AllowAutoRedirect = false,
             SslOptions = new() { RemoteCertificateValidationCallback = certificateCheck.Accepts },
         };
