@@ -150,6 +150,7 @@ public sealed class AccountTests
         Assert.Equal("", Rename(first, "小木马"));
         Assert.Equal("名字不能为空", Rename(first, "  "));
         Assert.Equal("名字不能为空", Rename(first, "\uFE0F"));
+        Assert.Equal("名字不能为空", Rename(first, "\uFE0F \uFE0F"));
         Assert.Equal("名字最多12个字", Rename(first, new('马', 13)));
         Assert.Equal("这个名字已经有人用了", Rename(second, "小木马"));
         Assert.Equal("", Rename(first, "大木马"));
@@ -157,6 +158,7 @@ public sealed class AccountTests
         Assert.Equal("", Rename(first, "大木马"));
         Assert.Equal("名字里有不能使用的字符", Rename(second, "大\u200b木马"));
         Assert.Equal("这个名字已经有人用了", Rename(second, "大木马\uFE0F"));
+        Assert.Equal("这个名字已经有人用了", Rename(second, "大木马 \uFE0F"));
         // Looks empty, though it counts as a letter.
         Assert.Equal("名字里有不能使用的字符", Rename(second, "\u3164"));
         Assert.Equal(StartingDiamonds - RenamePrice, first.Items(E_ITEM_EASY.gem));

@@ -99,8 +99,11 @@ public sealed class Users : Module
                 || World.People.Values.Any(other => other.id != player.Id && Shown(other.name) == shown);
     }
 
-    /// <summary>The name without the invisible signs that come with some emojis. They can follow any letter, and the game doesn't draw them.</summary>
-    private static string Shown(string name) => string.Concat(name.Where(letter => letter is not (>= '\uFE00' and <= '\uFE0F')));
+    /// <summary>
+    /// The name without the invisible signs that come with some emojis. They can follow any letter, and the game doesn't draw them. So a space
+    /// beside them is at the end of what players see.
+    /// </summary>
+    private static string Shown(string name) => string.Concat(name.Where(letter => letter is not (>= '\uFE00' and <= '\uFE0F'))).Trim();
 
     /// <summary>Invisible characters are refused, because with them a player could imitate another player's name.</summary>
     private static bool IsInvisible(Rune letter) => Rune.GetUnicodeCategory(letter) is UnicodeCategory.Control or UnicodeCategory.Format
