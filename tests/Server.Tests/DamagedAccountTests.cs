@@ -81,6 +81,20 @@ public sealed class DamagedAccountTests : IDisposable
     }
 
     [Fact]
+    public void An_account_that_was_deleted_from_the_file_costs_the_others_nothing()
+    {
+        players[0].Call("friend.Add", new { ids = new[] { Damaged.Uid } });
+        // On the next day, the arena looks for the places of all who have fought.
+        Damaged.Call("pointLeague.Fight", new { enemyUid = players[0].Uid, success = true });
+        server.Stop();
+        Query($"DELETE FROM account WHERE id = {Damaged.Uid}");
+        server.StartAgain(AfterRaces);
+        server.Advance(TimeSpan.Zero);
+        Assert.Equal(2, CountPrizes(players[0]));
+        Assert.Equal(Damaged.Uid, Assert.Single(players[0].Call<List<ServerFriend>>("friend.List", new { state = FriendShipState.Request })).user.id);
+    }
+
+    [Fact]
     public async Task A_module_that_fails_stops_no_other_and_is_logged_once()
     {
         // So the growth of the inhabitants fails at its end. The races come after it.

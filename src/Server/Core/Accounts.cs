@@ -293,9 +293,13 @@ internal sealed class Accounts(World world, ReaderPool readers, Journal journal)
     /// <summary>Reads the public card of one account, or of all, from the file.</summary>
     private void LoadCards(long? account = null)
     {
+        // A host may have deleted an account from the file. Its card is still there, and its friends and the arena need it.
         var rows = readers.Read(database => database.Query(
-            "SELECT id, invented, data FROM account LEFT JOIN part ON account = id AND part.name = 'card' WHERE id = ifnull(?1, id)",
-            row => (Id: row.GetInt64(0), IsInhabitant: row.GetBoolean(1), Data: row[2] as byte[]), account));
+            """
+            SELECT part.account, ifnull(invented, 0), data FROM part LEFT JOIN account ON id = part.account
+            WHERE part.name = 'card' AND part.account = ifnull(?1, part.account)
+            """,
+            row => (Id: row.GetInt64(0), IsInhabitant: row.GetBoolean(1), Data: row[2] as byte[] ?? []), account));
         foreach (var (id, isInhabitant, data) in rows)
         {
             var card = ReadCard(id, isInhabitant, data);
@@ -306,12 +310,12 @@ internal sealed class Accounts(World world, ReaderPool readers, Journal journal)
     /// <summary>
     /// The card as it is stored. If it is damaged, its player can't log in any more, but the others still find a card without any progress.
     /// </summary>
-    private Card ReadCard(long id, bool isInhabitant, byte[]? data)
+    private Card ReadCard(long id, bool isInhabitant, byte[] data)
     {
         string record = $"card of account {id}";
         try
         {
-            var card = StoredJson.Read<Card>(data ?? [], record);
+            var card = StoredJson.Read<Card>(data, record);
             return card is { name: not null, scores: not null, best: not null } && card.id == id ? card : throw new DamagedRecordException(record);
         }
         catch (DamagedRecordException e)
