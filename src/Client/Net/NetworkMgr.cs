@@ -13,6 +13,9 @@ public sealed partial class NetworkMgr : IPlayerState, IDisposable
     /// <summary>The key from another address that the next login tries, because the player says that the world has moved here.</summary>
     private (string User, string Key)? keyFromOldAddress;
 
+    /// <summary>The keys that this server has refused. The player isn't asked about them again until he was asked about all others.</summary>
+    private readonly HashSet<string> refusedKeys = [];
+
     /// <summary>A key that was created for this login. It is deleted if the server refuses it, because it opens nothing.</summary>
     private string? newKey;
 
@@ -155,7 +158,9 @@ public sealed partial class NetworkMgr : IPlayerState, IDisposable
     /// </summary>
     private void AskWhetherMoved(string userName, string refusedKey, Credentials credentials, NetworkSettings settings)
     {
-        var otherKeys = new List<(string Server, string Key)>();
+        // He isn't asked about this key again for now, so a player who always agrees comes to all his keys.
+        refusedKeys.Add(refusedKey);
+        var questions = new Queue<(string Server, string Key)>();
         // The newest address first, because a world may have moved before. Keys that StoreKey has replaced come last: their worlds may have
         // another address by now, and the player would be asked about the old one.
         foreach (string name in credentials.Names.Reverse().OrderBy(IsReplaced))
@@ -163,20 +168,24 @@ public sealed partial class NetworkMgr : IPlayerState, IDisposable
             // The parts of a KeyName. The user's name may contain spaces itself.
             if (name.Split(' ', 3) is not [KeyPrefix, var server, var user]) continue;
             if (user != userName || server == settings.StorageName) continue;
-            if (credentials.Get(name) is not { } key || otherKeys.Exists(other => other.Key == key)) continue;
-            // StoreKey may have added a part to the address.
-            otherKeys.Add((server.Split('/')[0], key));
+            if (credentials.Get(name) is not { } key || refusedKeys.Contains(key)) continue;
+            // StoreKey may have added a part to the address. A new world at an old address gets the same key as the world before. When both have
+            // moved, that key has two addresses, and the player agrees to only one of them.
+            var question = (server.Split('/')[0], key);
+            if (!questions.Contains(question)) questions.Enqueue(question);
         }
-        // If one of these was just refused, the questions go on behind it. So a player who always agrees comes to all of them.
-        int refused = otherKeys.FindIndex(other => other.Key == refusedKey);
-        var questions = new Queue<(string Server, string Key)>([.. otherKeys.Skip(refused + 1), .. otherKeys.Take(refused)]);
         AskAboutNext();
 
         static bool IsReplaced(string name) => name.Split(' ', 3) is [_, var server, _] && server.Contains('/');
 
         void AskAboutNext()
         {
-            if (!questions.TryDequeue(out var other)) return;
+            if (!questions.TryDequeue(out var other))
+            {
+                // After the next refusal, the questions begin again.
+                refusedKeys.Clear();
+                return;
+            }
             string place = other.Server == NetworkSettings.OwnServer ? "自己的世界" : $" {other.Server} ";
             Screens.Confirm($"你在{place}也有这个账号。如果那个世界搬到了这里，点“确定”，然后重试。如果设过密码，请输入密码。",
                 cancel: AskAboutNext, confirm: () => keyFromOldAddress = (userName, other.Key));

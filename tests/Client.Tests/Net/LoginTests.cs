@@ -150,6 +150,24 @@ public sealed class LoginTests
         client.Do(net => net.Login("旅人甲乙丙"));
     }
 
+    [Fact]
+    public void The_player_is_asked_about_each_address_that_has_the_same_key()
+    {
+        using var server = new ServerFixture();
+        server.Login(secret: "right key").Dispose();
+        var store = new MemoryPreferences();
+        // This world was at the first address. Then a new one began there, got the same key, and has moved to the second address.
+        foreach (string address in (string[])["first", "second"]) store.Set($"game.key {address}.example.org 旅人甲乙丙", "right key");
+        using var client = new ClientFixture(server, login: false);
+        client.Host.Run(() => GameContext.Current.Set(new Credentials(store)));
+        Assert.Throws<ServerError>(() => client.Do(net => net.Login("旅人甲乙丙")));
+        Assert.Contains("second", client.Screens.Question!.Value.Message);
+        client.Host.Run(client.Screens.Question.Value.Cancel);
+        Assert.Contains("first", client.Screens.Question.Value.Message);
+        client.Host.Run(client.Screens.Question.Value.Confirm);
+        client.Do(net => net.Login("旅人甲乙丙"));
+    }
+
     /// <summary>For example a web server, when the player has forgotten the port.</summary>
     [Theory, InlineData("200 OK", """{"status":"ok"}"""), InlineData("404 Not Found", "<html>")]
     public void Another_program_that_answers_at_the_address_gets_no_old_key_and_no_place_among_the_keys(string status, string body)
