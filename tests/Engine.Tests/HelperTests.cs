@@ -98,6 +98,8 @@ public sealed class HelperTests : IDisposable
             Assert.Equal((1.5f, "云中的旅人甲", 4),
                 (Preferences.GetFloat("BattleSpeed"), Preferences.GetString("userName"), Preferences.GetInt("none", 4)));
             if (!OperatingSystem.IsWindows()) Assert.Equal(UnixFileMode.UserRead | UnixFileMode.UserWrite, File.GetUnixFileMode(file));
+            File.WriteAllText(file, """{"userName":"in an old file","game.session":null}""");
+            Assert.Equal("in an old file", new FilePreferences(file).TryGet("userName", out var name) ? name : null);
             File.WriteAllText(file, "{broken");
             GameContext.Current.Set<IPreferenceStore>(new FilePreferences(file));
             Assert.False(Preferences.HasKey("userName"));

@@ -173,9 +173,13 @@ public sealed class FilePreferences : IPreferenceStore
         if (document.RootElement.ValueKind != JsonValueKind.Object) throw new JsonException("It holds no names with values.");
         Dictionary<string, string> read = [];
         foreach (var entry in document.RootElement.EnumerateObject())
+        {
+            // Older versions wrote null for the session's token when another program had answered the login. All keys are still there.
+            if (entry.Value.ValueKind == JsonValueKind.Null) continue;
             read[entry.Name] = entry.Value.ValueKind == JsonValueKind.String
                 ? entry.Value.GetString()!
                 : throw new JsonException($"{entry.Name} is no text.");
+        }
         return read;
     }
 
