@@ -49,8 +49,12 @@ public partial class ShopCheckUI : ICostlyDialog
     public static void Record(string key, bool asks) =>
         Preferences.SetString(KeyOfAccount(key), asks ? "" : ServerCalendar.inst.Now.ToString(CultureInfo.InvariantCulture));
 
-    /// <summary>A family may share one computer, and nobody's answer may spend the diamonds of the next player.</summary>
-    private static string KeyOfAccount(string key) => key + NetworkMgr.inst.GetUserId();
+    /// <summary>
+    /// A family may share one computer, and nobody's answer may spend the diamonds of the next player. The world is part of the key, because the
+    /// players' ids begin with the same number in every world.
+    /// </summary>
+    private static string KeyOfAccount(string key) =>
+        $"{key} {GameContext.Current.Get<NetworkSettings>().StorageName} {NetworkMgr.inst.GetUserId()}";
 
     /// <summary>The button that must not appear under the finger that has opened the dialog.</summary>
     public UiObject CostlyButton => m_define;
