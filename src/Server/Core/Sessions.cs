@@ -110,7 +110,8 @@ internal sealed class Sessions(World world, Accounts accounts, ReaderPool reader
     /// <summary>Tells the player why an existing account doesn't open, and what he can do.</summary>
     private static string ReasonOfWrongSecret(string secret)
     {
-        if (IsTypedWithInputMethod(secret)) return "密码错误。请关掉中文输入法，再输入一遍";
+        // Whoever has followed the advice below may have chosen other characters for the same pinyin.
+        if (IsTypedWithInputMethod(secret)) return "密码错误。请关掉中文输入法；如果是粘贴来的，请换别的候选字";
         const string Reason = "密码错误，或者账号名已被占用";
         // Older versions stored 我爱你314 for the keys "woaini1314". The password field now takes only the keys, but that password can still be
         // pasted. Input methods change neither digits nor the key that the game sends when no password was typed.
