@@ -53,12 +53,10 @@ public sealed partial class NetworkMgr
     private Task markingRead = Task.CompletedTask;
 
     /// <summary>
-    /// Where <see cref="recentsDic"/> is stored. Each shared world has its own list, because the players' ids begin with the same number in
+    /// Where <see cref="recentsDic"/> is stored. Each world has its own list, because the players' ids begin with the same number in
     /// every world.
     /// </summary>
-    private string RecentsKey => GameContext.Current.Get<NetworkSettings>() is { Name: null, StorageName: var server }
-        ? $"{RecentsStart} {server} {GetUserId()}"
-        : RecentsStart + GetUserId();
+    private string RecentsKey => $"{RecentsStart} {GameContext.Current.Get<NetworkSettings>().StorageName} {GetUserId()}";
 
     /// <summary>Joins the world channel. Messages from before a lost connection are kept.</summary>
     public async Task enterRoom() => m_worldChannel = await Socket.Ask<ChatChannel>("chat.JoinRoom", new { name = "WorldChannel" });

@@ -73,10 +73,17 @@ public sealed class ChatTests
     {
         using ServerFixture first = new(), second = new();
         var settings = new MemoryPreferences();
-        ClientFixture At(ServerFixture server)
+        ClientFixture At(ServerFixture server, string host = "127.0.0.1")
         {
             var client = new ClientFixture(server, login: false);
-            client.Host.Run(() => GameContext.Current.Set<IPreferenceStore>(settings));
+            client.Host.Run(() =>
+            {
+                GameContext.Current.Set<IPreferenceStore>(settings);
+                GameContext.Current.Set(new NetworkSettings
+                {
+                    Address = new($"http://{host}:{server.Server.Address.Port}"), Name = server == first ? NetworkSettings.OwnServer : null,
+                });
+            });
             client.Do(net => net.Login("旅人甲乙丙", "password"));
             return client;
         }
@@ -92,6 +99,8 @@ public sealed class ChatTests
             client.Do(net => net.startTalk(first.World.People.Keys.First()));
         }
         using (var client = At(second)) Assert.Empty(client.Net.recentsDic);
+        // The shared world has a new address.
+        using (var client = At(second, host: "localhost")) Assert.Empty(client.Net.recentsDic);
         using (var client = At(first)) Assert.Single(client.Net.recentsDic);
         first.Stop();
         File.Delete(first.File);
