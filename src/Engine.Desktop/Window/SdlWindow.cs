@@ -9,7 +9,7 @@ namespace Toybox.Desktop;
 public sealed class NoWindowException(string message) : Exception(message);
 
 /// <summary>A window of the operating system, visible or invisible, into which OpenGL draws.</summary>
-internal sealed unsafe class SdlWindow : IDisposable
+internal sealed unsafe partial class SdlWindow : IDisposable
 {
     // The window's class. A task bar uses it to distinguish the game from other .NET programs.
     private const string AppId = "toybox-pantheon";
@@ -112,12 +112,21 @@ internal sealed unsafe class SdlWindow : IDisposable
     /// <summary>
     /// Starts the operating system's input method, for example for Chinese, while the player types. Its list of words opens next to this area.
     /// </summary>
-    /// <param name="isPassword">Does without the input method. Wayland desktops can be asked to. X11 can't, so there the text input stays off.</param>
+    /// <param name="isPassword">
+    /// Does without the input method. Wayland desktops and Windows can be asked to. X11 can't, so there the text input stays off.
+    /// </param>
     public void StartTextInput(int x, int y, int width, int height, bool isPassword)
     {
         var area = new SDL_Rect { x = x, y = y, w = width, h = height };
         SDL_SetTextInputArea(window, &area, cursor: 0);
-        if (IsTextInputOn && isForPassword == isPassword) return;
+        if (!IsTextInputOn || isForPassword != isPassword) RestartTextInput(isPassword);
+        // Every time, because SDL gives the window its input method back when it gets the focus.
+        if (isPassword && OperatingSystem.IsWindows())
+            ImmAssociateContext(SDL_GetPointerProperty(SDL_GetWindowProperties(window), SDL_PROP_WINDOW_WIN32_HWND_POINTER, 0), inputMethod: 0);
+    }
+
+    private void RestartTextInput(bool isPassword)
+    {
         StopTextInput();
         // On X11, this variable names the input method. Without one, X11 itself joins accents to letters, which needs the text input.
         bool hasX11Method = SDL_GetCurrentVideoDriver() == "x11" && Environment.GetEnvironmentVariable("XMODIFIERS")?.Contains("@im=") == true;
@@ -142,6 +151,10 @@ internal sealed unsafe class SdlWindow : IDisposable
         SDL_DestroyWindow(window);
         SDL_QuitSubSystem(SDL_InitFlags.SDL_INIT_VIDEO);
     }
+
+    /// <summary>Gives a window of Windows an input method, or none if it is 0.</summary>
+    [LibraryImport("imm32")]
+    private static partial nint ImmAssociateContext(nint window, nint inputMethod);
 
     // An X11 window has a program name in addition to its class, and SDL sets it to the name of the .NET runtime.
     private void SetX11Name()
