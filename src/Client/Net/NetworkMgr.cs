@@ -13,8 +13,11 @@ public sealed partial class NetworkMgr : IPlayerState, IDisposable
     /// <summary>The key from another address that the next login tries, because the player says that the world has moved here.</summary>
     private (string User, string Key)? keyFromOldAddress;
 
-    /// <summary>The keys that this server has refused. The player isn't asked about them again until he was asked about all others.</summary>
-    private readonly HashSet<string> refusedKeys = [];
+    /// <summary>
+    /// The old addresses and their keys about which the player was asked, the newest last. After the next refusal, the questions begin with the
+    /// others. So he comes to all of them, even if he always agrees, or closes the question instead of answering.
+    /// </summary>
+    private readonly List<(string Server, string Key)> askedQuestions = [];
 
     /// <summary>A key that was created for this login. It is deleted if the server refuses it, because it opens nothing.</summary>
     private string? newKey;
@@ -158,9 +161,7 @@ public sealed partial class NetworkMgr : IPlayerState, IDisposable
     /// </summary>
     private void AskWhetherMoved(string userName, string refusedKey, Credentials credentials, NetworkSettings settings)
     {
-        // He isn't asked about this key again for now, so a player who always agrees comes to all his keys.
-        refusedKeys.Add(refusedKey);
-        var questions = new Queue<(string Server, string Key)>();
+        var found = new List<(string Server, string Key)>();
         // The newest address first, because a world may have moved before. Keys that StoreKey has replaced come last: their worlds may have
         // another address by now, and the player would be asked about the old one.
         foreach (string name in credentials.Names.Reverse().OrderBy(IsReplaced))
@@ -168,24 +169,21 @@ public sealed partial class NetworkMgr : IPlayerState, IDisposable
             // The parts of a KeyName. The user's name may contain spaces itself.
             if (name.Split(' ', 3) is not [KeyPrefix, var server, var user]) continue;
             if (user != userName || server == settings.StorageName) continue;
-            if (credentials.Get(name) is not { } key || refusedKeys.Contains(key)) continue;
+            if (credentials.Get(name) is not { } key || key == refusedKey) continue;
             // StoreKey may have added a part to the address. A new world at an old address gets the same key as the world before. When both have
             // moved, that key has two addresses, and the player agrees to only one of them.
             var question = (server.Split('/')[0], key);
-            if (!questions.Contains(question)) questions.Enqueue(question);
+            if (!found.Contains(question)) found.Add(question);
         }
+        var questions = new Queue<(string Server, string Key)>(found.OrderBy(askedQuestions.LastIndexOf));
         AskAboutNext();
 
         static bool IsReplaced(string name) => name.Split(' ', 3) is [_, var server, _] && server.Contains('/');
 
         void AskAboutNext()
         {
-            if (!questions.TryDequeue(out var other))
-            {
-                // After the next refusal, the questions begin again.
-                refusedKeys.Clear();
-                return;
-            }
+            if (!questions.TryDequeue(out var other)) return;
+            askedQuestions.Add(other);
             string place = other.Server == NetworkSettings.OwnServer ? "自己的世界" : $" {other.Server} ";
             Screens.Confirm($"你在{place}也有这个账号。如果那个世界搬到了这里，点“确定”，然后重试。如果设过密码，请输入密码。",
                 cancel: AskAboutNext, confirm: () => keyFromOldAddress = (userName, other.Key));

@@ -160,10 +160,14 @@ public sealed class LoginTests
         foreach (string address in (string[])["first", "second"]) store.Set($"game.key {address}.example.org 旅人甲乙丙", "right key");
         using var client = new ClientFixture(server, login: false);
         client.Host.Run(() => GameContext.Current.Set(new Credentials(store)));
-        Assert.Throws<ServerError>(() => client.Do(net => net.Login("旅人甲乙丙")));
-        Assert.Contains("second", client.Screens.Question!.Value.Message);
-        client.Host.Run(client.Screens.Question.Value.Cancel);
-        Assert.Contains("first", client.Screens.Question.Value.Message);
+        // He closes the first three questions without an answer.
+        foreach (string address in (string[])["second", "first", "second", "first"])
+        {
+            Assert.Throws<ServerError>(() => client.Do(net => net.Login("旅人甲乙丙")));
+            Assert.Contains(address, client.Screens.Question!.Value.Message);
+        }
+        client.Host.Run(client.Screens.Question!.Value.Cancel);
+        Assert.Contains("second", client.Screens.Question.Value.Message);
         client.Host.Run(client.Screens.Question.Value.Confirm);
         client.Do(net => net.Login("旅人甲乙丙"));
     }
