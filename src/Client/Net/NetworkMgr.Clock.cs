@@ -55,8 +55,12 @@ public sealed partial class NetworkMgr
         bool hasSlept = isLoginin && serverSeconds - gameSeconds > MaxClockDifference;
         serverTime = calendar.timestamp;
         timeReceivedAt = now;
-        // The idle rewards are the only thing that the game counts by its own clock, so read them again.
-        if (hasSlept) ReadQuietly(CheckAfkList).Forget("the idle time");
+        // The idle rewards and the waits for free summons are all that the game counts by its own clock, so read them again.
+        if (hasSlept)
+        {
+            ReadQuietly(CheckAfkList).Forget("the idle time");
+            ReadQuietly(GetSummonInfos).Forget("the free summons");
+        }
         if (ServerCalendar.inst.Update(calendar)) needsCatchUp = isNewDay = true;
         CompareVersions(calendar.version);
     }

@@ -101,18 +101,23 @@ public sealed class RequestsTests
     }
 
     [Fact]
-    public void After_the_computer_has_slept_the_idle_time_is_read_again()
+    public void After_the_computer_has_slept_the_idle_time_and_the_wait_for_a_free_summon_are_right()
     {
         using var server = new ServerFixture();
         using var client = new ClientFixture(server);
         client.WaitForNotice(net => net.socket is { IsConnected: true });
+        client.Do(net => net.getSummonResult(SummonPools.High, count: 1));
+        client.Do(net => net.getSummonInfo(SummonPools.High));
         client.Host.Advance(2000);
         int IdleSeconds() => client.Host.Run(() => NetworkMgr.inst.checkAfkTime());
-        int before = IdleSeconds();
+        double SecondsToFreeSummon() => client.Host.Run(() => SummonStock.SecondsToFree(SummonPools.High)!.Value);
+        int idleBefore = IdleSeconds();
+        double waitBefore = SecondsToFreeSummon();
         // Only the server's clock moves on, as if this computer had slept.
         server.Advance(TimeSpan.FromHours(1));
         client.Host.Advance(3000);
-        Assert.InRange(IdleSeconds() - before, 3590, 3660);
+        Assert.InRange(IdleSeconds() - idleBefore, 3590, 3660);
+        Assert.InRange(waitBefore - SecondsToFreeSummon(), 3590, 3660);
     }
 
     private static ClientFixture ClientBehind(UnreliableProxy proxy, ServerFixture server)
