@@ -39,11 +39,10 @@ public partial class StartUI
             case ForcedGuide.IdleRewards:
                 GuideToStory(node, () => ForcedSteps.Show(delayMs: 100, node, step: 1, m_mapUI.m_afkBtn, Hand.RightParallel, Tip.Center));
                 break;
-            // On the story page, the way there is left out: that step of the last node has no text of its own.
-            case ForcedGuide.LastFight when curBtnType == E_Start_sBtn.Story:
-                GuideToFight(node, Hand.RightParallel);
+            case ForcedGuide.LastFight:
+                GuideToStory(node, () => GuideToFight(node, Hand.RightParallel));
                 break;
-            case <= ForcedGuide.LastFight:
+            case < ForcedGuide.LastFight:
                 // The other fights.
                 GuideToStory(node, () => GuideToFight(node, Hand.RightUp));
                 break;
