@@ -6,12 +6,10 @@ internal sealed class SummonShow(StartMgr town)
     /// <summary>The time of the flash and the end of the portal's animation.</summary>
     private const double PortalFlashMs = 2700, PortalMs = 3000;
     /// <summary>
-    /// Times in a hero's timeline: the card appears, he lands, he calls, and his name can be shown. A quick reveal starts at a later point.
+    /// Times in a hero's timeline: the card appears, he lands, he calls, and his name can be shown. The landing has a white flash, which is over
+    /// when he calls.
     /// </summary>
-    private const double CardMs = 1200, LandingMs = 2400, CallMs = 2650, RevealMs = 3000, QuickStartMs = 1000;
-
-    /// <summary>The playback speed until the landing in a quick reveal, for a common hero whom the player already has.</summary>
-    private const float QuickSpeed = 5;
+    private const double CardMs = 1200, LandingMs = 2400, CallMs = 2650, RevealMs = 3000;
 
     /// <summary>The factor for the camera's field of view when it is closest to the portal.</summary>
     private const float ClosestView = .62f;
@@ -40,14 +38,19 @@ internal sealed class SummonShow(StartMgr town)
         await GameTask.Delay(PortalMs - PortalFlashMs, cancel);
     }
 
-    /// <summary>Completes when the hero's card can be shown. For a quick reveal, that is immediately.</summary>
+    /// <summary>Completes when the hero's card can be shown.</summary>
+    /// <param name="isQuick">
+    /// For a common hero whom the player already has: the card can be shown immediately. The player may tap through several of them in a second,
+    /// and so many flashes could cause a seizure. So the timeline starts after the flash.
+    /// </param>
     public async Task playTimeline(RoleProperties hero, bool isQuick, CancellationToken cancel)
     {
         var timeline = OpenTimeline(hero);
         if (isQuick)
         {
+            timeline?.PlayFrom(timeline.State, CallMs / 1000 / timeline.Clip.Length);
             Play("summon_card");
-            PlayQuickly(timeline, hero, cancel).Forget("a quick reveal");
+            Play(CheerSoundOf(hero));
             return;
         }
         Show(town.summonBurstVfx, isShown: true);
@@ -104,19 +107,6 @@ internal sealed class SummonShow(StartMgr town)
 
     /// <summary>From now on the hero, who is the first child, only moves a little.</summary>
     private static void timelineStopped(SceneObject stage) => stage.Children[0].Get<Animator>()?.Play("UIWait");
-
-    /// <summary>Plays the timeline fast until the hero has landed.</summary>
-    private static async Task PlayQuickly(Animator? timeline, RoleProperties hero, CancellationToken cancel)
-    {
-        if (timeline == null) return;
-        double startShare = QuickStartMs / 1000 / timeline.Clip.Length;
-        timeline.PlayFrom(timeline.State, startShare);
-        timeline.Speed = QuickSpeed;
-        await GameTask.Delay((LandingMs - QuickStartMs) / QuickSpeed);
-        if (cancel.IsCancellationRequested || timeline.Object.IsNullOrDestroyed()) return;
-        timeline.Speed = 1;
-        Play(CheerSoundOf(hero));
-    }
 
     /// <summary>There is a sound for each combination of camp and class.</summary>
     private static string CheerSoundOf(RoleProperties hero) => $"joy_{(int)hero.Camp}{(int)hero.Type}";

@@ -101,7 +101,12 @@ public static class RevealStage
     /// <summary>Lets the hero appear when its card opens, and moves the camera: slowly in, and back with the flash.</summary>
     private sealed class Entrance(SceneObject hero, SceneObject eye, bool quakes) : SceneComponent
     {
-        protected override void OnStart() => OnFrame();
+        protected override void OnStart()
+        {
+            // Even if the animation starts after the landing, so that he appears with his own movement.
+            hero.Active = false;
+            OnFrame();
+        }
 
         protected override void OnFrame()
         {
@@ -115,11 +120,14 @@ public static class RevealStage
         }
     }
 
-    /// <summary>The card rises out of the circle and spins, faster and faster, until it stands still behind the hero.</summary>
+    /// <summary>
+    /// The card rises out of the circle and spins, faster and faster, until it stands still behind the hero. It turns only once, because a large
+    /// bright card that turns quickly flickers, which could cause a seizure.
+    /// </summary>
     private static Matrix4x4 CardAt(float time)
     {
         float done = Math.Clamp((time - CardStart) / (Landing - CardStart), 0, 1);
-        return done == 0 ? OutOfSight : Kit.Place.Size(EaseOutBack(done * 2.5f)) * Kit.Place.Yaw(done * done * 6 * PI)
+        return done == 0 ? OutOfSight : Kit.Place.Size(EaseOutBack(done * 2.5f)) * Kit.Place.Yaw(done * done * 2 * PI)
             * Kit.Place.Move(0, 0, -.75f * done);
     }
 
@@ -162,9 +170,9 @@ public static class RevealStage
                     turn: seconds * 2 + i, stretch: .35f + .3f * Abs(Sin(seconds * 4 + i)));
             }
         }
-        // The stage fades in from the light of the portal, or of the previous hero.
+        // The stage fades in from the light of the portal, unless the animation starts later.
         pen.TowardsEye = 6;
-        pen.Solid().Beside(SpriteShape.Disc, new(0, 1.8f), size: 9, Rgba.Mix(rays, Rgba.White, .7f).Fade(Max(0, 1 - seconds * 4)));
+        pen.Solid().Beside(SpriteShape.Disc, new(0, 1.8f), size: 9, Rgba.Mix(rays, Rgba.White, .7f).Fade(Max(0, 1 - time * 4)));
         // The flash in which the hero appears.
         float flash = 1 - Math.Clamp(Abs(time - Landing - .02f) / .22f, 0, 1);
         pen.TowardsEye = 3;
