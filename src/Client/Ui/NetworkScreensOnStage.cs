@@ -40,6 +40,13 @@ public partial class NetworkScreensOnStage : NetworkScreens
 
     public override void ShowRewards(List<HttpResultItem> rewards)
     {
+        // If the game was closed right after a claim, the rewards come again with the next login. They wait until the hub is open, because it
+        // would cover the window, and no tap could close it.
+        if (LoadingManager.inst is { IsComplete: false, onComplete: { } onLoaded })
+        {
+            onLoaded.On(this, () => ShowRewards(rewards));
+            return;
+        }
         // Rewards that arrive while the reward window is open are added to it.
         if (UIMgr.Ins.isOpen<RewardUI>()) rewards = [.. UIMgr.Ins.getView<RewardUI>()!.rewardList, .. rewards];
         UIMgr.Ins.openDialog<RewardUI>(view => view.onOpened(rewards));

@@ -89,6 +89,22 @@ public sealed class StartTests : IDisposable
     }
 
     [Fact]
+    public void Rewards_that_were_claimed_just_before_the_game_was_closed_are_shown_over_the_hub()
+    {
+        const int GiftCode = 8001;
+        Tap("LoginUI.m_startBtn");
+        program.Until(() => IsOpen<StartUI>(), 20_000, "the hub");
+        Game(() => NetworkMgr.inst.addRewardPool(GiftCode)).Forget();
+        program.Until(() => IsOpen<RewardUI>(), 5_000, "the rewards");
+        program.Dispose();
+        program = Open();
+        Tap("LoginUI.m_startBtn");
+        program.Until(() => IsOpen<StartUI>(), 20_000, "the hub");
+        program.Pass(1_000);
+        Assert.Contains(Game(() => UIMgr.Ins.getView<RewardUI>()), Game(() => UIMgr.Ins.ViewsOver(UIMgr.Ins.getView<StartUI>()!).ToList()));
+    }
+
+    [Fact]
     public void After_a_restart_the_memory_of_the_old_game_is_freed()
     {
         Tap("LoginUI.m_startBtn");
