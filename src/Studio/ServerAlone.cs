@@ -29,11 +29,13 @@ internal static class ServerAlone
         }
         try
         {
-            await using var server = await GameServer.Start(settings, TableSet.Load(GameTables.Text));
-            Console.WriteLine($"The server listens at {server.Address}. Its world is {Path.GetFullPath(settings.Data)}. Ctrl+C ends it.");
+            // The signals come before the server, so that they are released after it: a second Ctrl+C must not kill it while it stores everything.
             var end = new TaskCompletionSource();
             using var interrupt = PosixSignalRegistration.Create(PosixSignal.SIGINT, End);
             using var terminate = PosixSignalRegistration.Create(PosixSignal.SIGTERM, End);
+            using var closedTerminal = PosixSignalRegistration.Create(PosixSignal.SIGHUP, End);
+            await using var server = await GameServer.Start(settings, TableSet.Load(GameTables.Text));
+            Console.WriteLine($"The server listens at {server.Address}. Its world is {Path.GetFullPath(settings.Data)}. Ctrl+C ends it.");
             await end.Task;
             return 0;
 
