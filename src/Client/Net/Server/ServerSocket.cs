@@ -55,7 +55,7 @@ public sealed class ServerSocket
         options.Proxy = OutsideProxy.Instance;
         options.KeepAliveInterval = options.KeepAliveTimeout = TimeSpan.FromSeconds(15);
         string scheme = settings.Address.Scheme == Uri.UriSchemeHttps ? "wss" : "ws";
-        var address = new UriBuilder(settings.Address) { Scheme = scheme, Path = "/socket" }.Uri;
+        var address = new UriBuilder(new Uri(settings.Address, "socket")) { Scheme = scheme }.Uri;
         using var limit = new CallLimit(ConnectSeconds);
         using var work = ExternalWork.Current.Begin("socket");
         try
