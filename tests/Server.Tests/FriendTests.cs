@@ -188,7 +188,7 @@ public sealed class FriendTests : IDisposable
     {
         var message = new { channel = SocketChannelMsg.World, content = """{"message":"喂"}""" };
         anna.Call("chat.Write", message);
-        Assert.Equal("你发送的太快了", anna.Refusal("chat.Write", message));
+        Assert.Equal("你发送得太快了", anna.Refusal("chat.Write", message));
         ben.Call("chat.Write", message);
         server.Advance(TimeSpan.FromSeconds(5));
         anna.Call("chat.Write", message);
@@ -198,7 +198,7 @@ public sealed class FriendTests : IDisposable
         server.Advance(TimeSpan.FromSeconds(2.5));
         anna.Call("chat.Write", message);
         server.Advance(TimeSpan.FromSeconds(2.5));
-        Assert.Equal("你发送的太快了", anna.Refusal("chat.Write", message));
+        Assert.Equal("你发送得太快了", anna.Refusal("chat.Write", message));
         server.Advance(TimeSpan.FromSeconds(5));
         anna.Call("chat.Write", message);
     }

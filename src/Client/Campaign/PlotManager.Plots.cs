@@ -37,11 +37,11 @@ public sealed partial class PlotManager
             Left(LuBan, "我们现在要将你带去天道院。"),
             Left(LuBan, "你可有什么要交代的？"),
             Right(NeZha, "我还没有倒下...(已昏厥)"),
-            Left(LuBan, "想不到药效来的那么快。"),
+            Left(LuBan, "想不到药效来得那么快。"),
         ]),
         new(13, PlotStatus.BattleStart,
         [
-            Left(Monk, "想不到你们来的那么快"),
+            Left(Monk, "想不到你们来得那么快"),
             Right(LuBan, "我们接到消息来这看看"),
             Left(Monk, "你们不该来这里。"),
             Right(LuBan, "难道你就是这次事件的幕后主使？"),

@@ -129,7 +129,7 @@ public partial class SearchTaskNode
     private void OnSpeedBtnClick()
     {
         var task = taskInfo;
-        if (NetworkMgr.inst.getItemCount(E_ITEM_EASY.gem) < payCoinCount) MessageUI.Ins.AddMessage("您的钻石不足,无法立即完成");
+        if (NetworkMgr.inst.getItemCount(E_ITEM_EASY.gem) < payCoinCount) MessageUI.Ins.AddMessage("您的钻石不足，无法立即完成");
         else UIMgr.Ins.openBBWindow("是否立即完成这次探索？", E_ITEM_EASY.gem, payCoinCount,
             rightCb: () => FinishForDiamonds(task).Forget("finishing a dispatch task for diamonds"));
     }

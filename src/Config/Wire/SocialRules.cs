@@ -22,7 +22,7 @@ public static class SocialRules
     public const int MaxFriends = 50;
 
     public const int SecondsBetweenMessages = 5;
-    public const string TooManyFriends = "好友数量已到达上限", TooFast = "你发送的太快了";
+    public const string TooManyFriends = "好友数量已到达上限", TooFast = "你发送得太快了";
 
     /// <summary>The number of friendship coins in one gift.</summary>
     public static int CoinsOfGift(CfgMgr tables) => tables.Numbers(E_GLOBALPAR.每次领取的友情币)[0];

@@ -33,7 +33,7 @@ public sealed class HeroReturns : Module
 
     [Call("hero.RollbackHeroTo9Star")]
     private List<HttpResultItem> ResetToNineStars(Player player, ResetRequest request) =>
-        ResetHero(player, request, HeroReturnRule.ToNineStars, refusal: "只有10到15星的英雄可以回退");
+        ResetHero(player, request, HeroReturnRule.ToNineStars, refusal: "只有10到15星的英雄可以转生");
 
     /// <param name="refusal">What the player reads when the rule doesn't fit the hero.</param>
     private List<HttpResultItem> ResetHero(Player player, ResetRequest request, HeroReturnRule rule, string refusal)

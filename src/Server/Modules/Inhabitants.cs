@@ -25,7 +25,7 @@ public sealed class Inhabitants : Module
         (E_SYSTEM_TYPE.Tower, "有人一起爬塔吗？"),
         (E_SYSTEM_TYPE.JJC, "今天的竞技场好热闹"),
         (E_SYSTEM_TYPE.Sync, "共鸣等级又升了一级"),
-        (E_SYSTEM_TYPE.Explore, "在迷城里遇到医院了，救命了"),
+        (E_SYSTEM_TYPE.Explore, "在迷城里遇到医馆了，救命了"),
         (E_SYSTEM_TYPE.WorldBoss, "世界头目快刷新了，集合集合"),
         (E_SYSTEM_TYPE.Phantom, "幻境越往后越难[大哭]"),
         (E_SYSTEM_TYPE.HeroTalent, "谁知道天赋书在哪里换？"),

@@ -57,7 +57,7 @@ public sealed class TaskLists : Module
         // Medals are worth nothing after the reset, so the player gets the contents of the chests that he could have opened with them.
         long medals = rewards.Where(IsMedal).Sum(reward => reward.count);
         List<rewardItem> unclaimed = [.. rewards.Where(reward => !IsMedal(reward)), .. chests.DrawUnopened(player, moreMedals: medals)];
-        if (unclaimed.Count > 0) player.SendMail("未领取的奖励", "你完成了任务，却没有领取奖励。它们都在这里，请收下！", unclaimed);
+        if (unclaimed.Count > 0) player.SendMail("未领取的奖励", "你完成了任务，却忘了领奖励。都替你留着呢，请收下！", unclaimed);
     }
 
     [Call("task.AllTask")]

@@ -144,7 +144,7 @@ public sealed class SocialTests : PlayerTest
         // The server requires a pause of five seconds. This keeps the pause from ending while a slow test opens the window.
         Server.Change(Player.Uid, static account => account.Part<Server.ChatState>().lastInWorld = account.World.Clock.Now);
         Send(window, "二");
-        ExpectText("你发送的太快了");
+        ExpectText("你发送得太快了");
         Assert.Equal("二", window.m_chatInput.m_inputText.text);
         Assert.Single(Net.worldCMDataHistory);
     }
