@@ -101,12 +101,7 @@ public static class RevealStage
     /// <summary>Lets the hero appear when its card opens, and moves the camera: slowly in, and back with the flash.</summary>
     private sealed class Entrance(SceneObject hero, SceneObject eye, bool quakes) : SceneComponent
     {
-        protected override void OnStart()
-        {
-            // Even if the animation starts after the landing, so that he appears with his own movement.
-            hero.Active = false;
-            OnFrame();
-        }
+        protected override void OnStart() => OnFrame();
 
         protected override void OnFrame()
         {
