@@ -69,11 +69,14 @@ internal static class ElementFields
                 size: .16f, Rgba.White.Fade(FadeAt(time)), turn: time * 2 + i);
     }
 
-    /// <summary>Bolts that strike again and again, each time in other places.</summary>
+    /// <summary>
+    /// Bolts that strike again and again, each time in other places. No place may flash more than three times in a second, which could cause a
+    /// seizure.
+    /// </summary>
     public static void Thunder(SpritePen pen, float time)
     {
         DrawGround(pen, dark: 0x2E1A66, glow: 0xA86AFF, time);
-        int flicker = (int)(time / .07f);
+        int flicker = (int)(time / .12f);
         float fade = FadeAt(time);
         for (int i = 0; i < 6; i++)
         {

@@ -65,7 +65,7 @@ internal static class ElementHits
     {
         var (done, spread, fade) = Begin(pen, time);
         // The bolts change their place all the time.
-        int flicker = (int)(time / .06f);
+        int flicker = (int)(time / .1f);
         for (int i = 0; i < 3; i++)
         {
             float turn = (i + flicker * .37f) * 2.1f;
