@@ -8,8 +8,12 @@ using Toybox.UiKit;
 namespace Toybox.Tests;
 
 /// <summary>The way from the program's start to the hub, in the real program.</summary>
+[Collection(WithWindow)]
 public sealed class StartTests : IDisposable
 {
+    /// <summary>For all classes that open a window: only one can be open at a time, so they run one after another.</summary>
+    public const string WithWindow = "with a window";
+
     private readonly TimeSpan clockOffset = TestDate.ClockOffset(TimeZoneInfo.Local);
     private readonly string folder = Directory.CreateTempSubdirectory("toybox-start").FullName;
     private GameProgram program;
