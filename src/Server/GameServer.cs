@@ -43,7 +43,7 @@ public sealed class GameServer : IAsyncDisposable
         {
             World = new(settings, tables, readers, journal);
             accounts = World.Accounts;
-            sessions = new(World, accounts, readers, journal, limits);
+            sessions = new(World, accounts, readers, journal, limits, new(certificate));
             modules = Module.CreateAll(World);
             accounts.SetModules(modules);
             lastTickDay = World.Clock.Today;

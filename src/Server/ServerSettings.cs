@@ -17,6 +17,12 @@ public sealed record ServerSettings
 
     public string? CertificatePassword { get; init; }
 
+    /// <summary>
+    /// Set if a game has started this server for itself: a random text that only the two know. Then nobody else can log in, and the player opens
+    /// every account by its name.
+    /// </summary>
+    public string? OwnerSecret { get; init; }
+
     /// <summary>The one file that holds all accounts.</summary>
     public string Data { get; init; } = "world.db";
 

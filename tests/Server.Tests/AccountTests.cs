@@ -30,24 +30,11 @@ public sealed class AccountTests
 
     /// <param name="typed">What an input method for Chinese makes of the keys for "woaini1314", "qwerty!" and "her_secret".</param>
     [Theory, InlineData("我爱你314"), InlineData("qwerty！"), InlineData("her——secret")]
-    public void A_password_typed_with_an_input_method_is_refused_before_it_can_lock_anybody_out(string typed)
+    public void A_new_password_typed_with_an_input_method_is_refused_before_it_can_lock_anybody_out(string typed)
     {
         using var server = new ServerFixture();
         Assert.Contains("输入法", LoginError(server, "白云", typed));
         server.Login("白云", "motdepasse été № 5 €").Dispose();
-        Assert.Contains("输入法", LoginError(server, "白云", typed));
-    }
-
-    /// <param name="secret">A typed password, one of digits, and a key like those that the game sends when no password was typed.</param>
-    [Theory, InlineData("woaini1314", true), InlineData("13141314", false)]
-    [InlineData("00112233445566778899aabbccddeeff00112233445566778899aabbccddeeff", false)]
-    public void A_refusal_explains_how_to_enter_an_old_password_that_an_input_method_has_changed(string secret, bool mayBeChanged)
-    {
-        using var server = new ServerFixture();
-        server.Login("白云", "her secret").Dispose();
-        string refusal = LoginError(server, "白云", secret);
-        Assert.StartsWith(WrongPassword, refusal);
-        Assert.Equal(mayBeChanged, refusal.Contains("粘贴", StringComparison.Ordinal));
     }
 
     [Theory, InlineData(true), InlineData(false)]

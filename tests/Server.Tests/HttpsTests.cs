@@ -1,8 +1,9 @@
 using System.Net;
-using System.Net.Security;
 using System.Net.Sockets;
 using System.Security.Cryptography;
 using System.Security.Cryptography.X509Certificates;
+using System.Text;
+using System.Text.Json;
 using Toybox.Server;
 
 namespace Toybox.Tests;
@@ -24,16 +25,29 @@ public sealed class HttpsTests : IDisposable
         {
             Address = "0.0.0.0", Port = 0, Data = At("world.db"), Certificate = At("server.pfx"), CertificatePassword = "open", Inhabitants = 1,
         }, TestTables.All);
-        // The certificate is self-signed, so the client must be told to trust it.
-        var trustsCertificate = new SslClientAuthenticationOptions
-        {
-            RemoteCertificateValidationCallback = (_, received, _, _) => received!.GetCertHashString() == certificate.GetCertHashString(),
-        };
-        using var http = new HttpClient(new SocketsHttpHandler { UseProxy = false, SslOptions = trustsCertificate });
+        using var http = ClientThatTrusts(certificate);
         string login = $"localhost:{server.Address.Port}/login";
         var reply = await http.PostAsync("https://" + login, new StringContent("""{"name":"旅人甲乙丙","secret":"x"}"""));
         Assert.Equal(HttpStatusCode.OK, reply.StatusCode);
         await Assert.ThrowsAsync<HttpRequestException>(() => http.PostAsync("http://" + login, new StringContent("{}")));
+    }
+
+    /// <summary>Otherwise the server that the player has really visited could log in here in his place.</summary>
+    [Theory, InlineData("localhost", HttpStatusCode.OK), InlineData("elsewhere", HttpStatusCode.Forbidden), InlineData("", HttpStatusCode.Forbidden)]
+    public async Task A_key_opens_no_account_if_the_client_has_signed_another_host(string host, HttpStatusCode status)
+    {
+        using var certificate = NewCertificate(daysLeft: 1);
+        File.WriteAllBytes(At("server.pfx"), certificate.Export(X509ContentType.Pfx));
+        await using var server = await GameServer.Start(new() { Port = 0, Data = At("world.db"), Certificate = At("server.pfx"), Inhabitants = 1 },
+            TestTables.All);
+        using var http = ClientThatTrusts(certificate);
+        http.BaseAddress = server.Address;
+        var challenge = await http.PostAsync("challenge", content: null);
+        string text = JsonDocument.Parse(await challenge.Content.ReadAsStringAsync()).RootElement.GetProperty("challenge").GetString()!;
+        using var key = ECDsa.Create(ECCurve.NamedCurves.nistP256);
+        byte[] signature = key.SignData(Encoding.UTF8.GetBytes($"{text} {host}"), HashAlgorithmName.SHA256);
+        var request = new { name = "旅人甲乙丙", proof = new { key = key.ExportSubjectPublicKeyInfo(), host, signature } };
+        Assert.Equal(status, (await http.PostAsync("login", new StringContent(JsonSerializer.Serialize(request)))).StatusCode);
     }
 
     [Theory]
@@ -72,6 +86,13 @@ public sealed class HttpsTests : IDisposable
     }
 
     private string At(string file) => Path.Combine(folder, file);
+
+    /// <summary>The certificate is self-signed, so the client must be told to trust it.</summary>
+    private static HttpClient ClientThatTrusts(X509Certificate2 certificate) => new(new SocketsHttpHandler
+    {
+        UseProxy = false,
+        SslOptions = new() { RemoteCertificateValidationCallback = (_, received, _, _) => received!.GetCertHashString() == certificate.GetCertHashString() },
+    });
 
     private static X509Certificate2 NewCertificate(int daysLeft)
     {

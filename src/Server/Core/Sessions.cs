@@ -20,9 +20,10 @@ internal sealed class Session(long account, string name, byte[] tokenHash)
     public long Until;
 }
 
-/// <param name="secret">The player's password.</param>
+/// <param name="secret">The password, if the player has typed one; for a game's own server, <see cref="ServerSettings.OwnerSecret"/>.</param>
+/// <param name="proof">The key of the player's computer, if he has typed no password. From this login on, it opens the account.</param>
 /// <param name="seen">The last notice that the client has seen. Only a client that renews its session sends it.</param>
-internal sealed record LoginRequest(string name, string secret, long? seen = null);
+internal sealed record LoginRequest(string name, string? secret = null, KeyProof? proof = null, long? seen = null);
 
 /// <param name="created">The login has created the account.</param>
 /// <param name="seen">Notices up to this number aren't sent to the client any more.</param>
@@ -32,15 +33,14 @@ internal sealed record LoginReply(string token, string uid, bool created, long s
 /// Logins. The first login with a name creates the account. The file keeps only hashes of secrets and tokens, so reading the file gives no
 /// access to accounts.
 /// </summary>
-internal sealed class Sessions(World world, Accounts accounts, ReaderPool readers, Journal journal, LoginLimits limits)
+internal sealed class Sessions(World world, Accounts accounts, ReaderPool readers, Journal journal, LoginLimits limits, LoginKeys keys)
 {
     private const int SaltBytes = 16, TokenBytes = 32;
 
     /// <summary>The token is written with two hexadecimal digits for each byte.</summary>
     private const int TokenLength = 2 * TokenBytes;
 
-    /// <summary>The length of the random key that the game sends when the player has typed no password.</summary>
-    private const int KeyLength = 64;
+    private const string WrongPassword = "密码错误，或者账号名已被占用。没有设过密码，就不要填";
 
     /// <summary>The database's error when a unique column already has the value.</summary>
     private const int SqliteConstraint = 19;
@@ -50,33 +50,42 @@ internal sealed class Sessions(World world, Accounts accounts, ReaderPool reader
     /// <summary>Hashing a secret takes long on purpose, so logins use at most half of the processor's cores.</summary>
     private readonly SemaphoreSlim hashing = new(Math.Max(1, Environment.ProcessorCount / 2));
 
+    public LoginKeys Keys => keys;
+
     public async Task<LoginReply> Login(LoginRequest request, IPAddress client)
     {
         string name = request.name.Trim();
         Refusal.If(name.Length is 0 or > 64 || name.Any(char.IsControl), "用户名不正确");
-        Refusal.If(request.secret.Length is 0 or > 256, "密码不正确");
-        bool created = false;
+        Refusal.If(request.secret is { Length: 0 or > 256 } || request is { secret: null, proof: null }, "密码不正确");
+        // If a game has started this server for itself, only that game comes past these lines. It opens every account.
+        bool isOwner = world.Settings.OwnerSecret != null;
+        Refusal.If(isOwner && !HashToken(request.secret ?? "").SequenceEqual(HashToken(world.Settings.OwnerSecret!)), "这个世界没有开放");
+        string? key = request.proof is { } proof ? keys.Check(proof) : null;
         var account = FindAccount(name);
+        bool created = account == null;
         if (account == null)
         {
-            Refusal.If(IsTypedWithInputMethod(request.secret), "密码里有汉字或全角符号。请关掉中文输入法，再输入一遍");
+            // Whoever has a key has typed no password.
+            string? password = isOwner || key != null ? null : request.secret;
+            Refusal.If(IsTypedWithInputMethod(password), "密码里有汉字或全角符号。请关掉中文输入法，再输入一遍");
             limits.CountNewAccount(client);
-            created = await Create(name, request.secret);
-            account = FindAccount(name)!;
+            account = await Create(name, password, key);
         }
-        if (!created)
+        else if (!isOwner)
         {
             limits.CheckPasswordLimit(client, name);
-            bool isRight = await IsSecretOf(account.Value, request.secret);
+            bool isRight = account.HasKey(key) || await IsSecretOf(account, request.secret);
             // Checked again, because the client may have sent many guesses at once.
             if (isRight) limits.CheckPasswordLimit(client, name);
             else limits.CountWrongPassword(client, name);
-            Refusal.If(!isRight, ReasonOfWrongSecret(request.secret));
+            Refusal.If(!isRight, key == null ? WrongPassword : "这台电脑打不开这个账号。请输入密码，或者换一个账号名");
         }
 
+        // A key that didn't open the account does so from now on, for example that of a player's new computer at home.
+        string newKey = key == null || account.HasKey(key) ? "" : key + " ";
         string token = Convert.ToHexStringLower(RandomNumberGenerator.GetBytes(TokenBytes));
         long until = world.Clock.Now + (long)world.Settings.SessionLife.TotalMilliseconds;
-        var session = new Session(account.Value.Id, name, HashToken(token)) { Until = until };
+        var session = new Session(account.Id, name, HashToken(token)) { Until = until };
         Connection? oldConnection = null;
         long seen = await accounts.RunInOrder(session.Account, number: 0, player =>
         {
@@ -85,8 +94,8 @@ internal sealed class Sessions(World world, Accounts accounts, ReaderPool reader
             player.Calls.Restart();
             accounts.BeginDayIfDue(player, isOnline: true);
             long lastSeen = request.seen ?? player.Notices.BeginSession();
-            player.AddDatabaseChange(database => database.Execute("UPDATE account SET token = ?2, until = ?3 WHERE id = ?1", session.Account,
-                session.TokenHash, session.Until));
+            player.AddDatabaseChange(database => database.Execute("UPDATE account SET token = ?2, until = ?3, keys = keys || ?4 WHERE id = ?1",
+                session.Account, session.TokenHash, session.Until, newKey));
             return (lastSeen, player.Accept());
         });
         // "Replaced" tells a client that another one has taken its place, so it doesn't reconnect. A client that only renews its session is
@@ -104,20 +113,8 @@ internal sealed class Sessions(World world, Accounts accounts, ReaderPool reader
     /// Whether a password has Chinese characters or signs. Players type their names with an input method, and forget to switch it off: the keys
     /// "woaini1314" then become 我爱你314, but they see only dots, and couldn't log in later without it.
     /// </summary>
-    private static bool IsTypedWithInputMethod(string secret) =>
-        secret.Any(static letter => letter is >= '\u2E80' or '‘' or '’' or '“' or '”' or '—' or '…');
-
-    /// <summary>Tells the player why an existing account doesn't open, and what he can do.</summary>
-    private static string ReasonOfWrongSecret(string secret)
-    {
-        // Whoever has followed the advice below may have chosen other characters for the same pinyin.
-        if (IsTypedWithInputMethod(secret)) return "密码错误。请关掉中文输入法；如果是粘贴来的，请换别的候选字";
-        const string Reason = "密码错误，或者账号名已被占用";
-        // Older versions stored 我爱你314 for the keys "woaini1314". The password field now takes only the keys, but that password can still be
-        // pasted. Input methods change neither digits nor the key that the game sends when no password was typed.
-        bool canBeChanged = secret.Length != KeyLength && !secret.All(char.IsAsciiDigit);
-        return canBeChanged ? Reason + "。设密码时开着拼音？请在记事本里照样打一遍，再粘贴过来" : Reason;
-    }
+    private static bool IsTypedWithInputMethod(string? password) =>
+        password?.Any(static letter => letter is >= '\u2E80' or '‘' or '’' or '“' or '”' or '—' or '…') == true;
 
     /// <summary>The session of a token; null when there is none, or when it has expired.</summary>
     /// <param name="hasExpired">Tells an expired session from none at all.</param>
@@ -158,7 +155,7 @@ internal sealed class Sessions(World world, Accounts accounts, ReaderPool reader
     public static (byte[] Salt, byte[] Hash) HashNewSecret(string secret, int rounds)
     {
         byte[] salt = RandomNumberGenerator.GetBytes(SaltBytes);
-        return (salt, HashSecret(secret, salt, rounds));
+        return (salt, Rfc2898DeriveBytes.Pbkdf2(secret, salt, rounds, HashAlgorithmName.SHA512, outputLength: 32));
     }
 
     public void RemoveExpired()
@@ -167,57 +164,58 @@ internal sealed class Sessions(World world, Accounts accounts, ReaderPool reader
             if (session.Until < world.Clock.Now) byToken.TryRemove(token, out _);
     }
 
-    /// <summary>What a login needs to know of an account. An account without a secret can't log in, for example an invented player's.</summary>
-    private readonly record struct StoredAccount(long Id, byte[]? Salt, byte[]? SecretHash, int Rounds);
-
-    private StoredAccount? FindAccount(string name)
+    /// <summary>What a login needs to know of an account. Either the password opens it, or one of the keys.</summary>
+    /// <param name="Keys">The hashes of the keys, each with a space after it.</param>
+    private sealed record StoredAccount(long Id, byte[]? Salt, byte[]? SecretHash, int Rounds, string Keys)
     {
-        var found = readers.Read(database => database.Query("SELECT id, salt, secret, rounds FROM account WHERE name = ?1",
-            row => new StoredAccount(row.GetInt64(0), row[1] as byte[], row[2] as byte[], row.GetInt32(3)), name));
-        return found.Count > 0 ? found[0] : null;
+        public bool HasKey(string? key) => key != null && Keys.Contains(key, StringComparison.Ordinal);
     }
 
-    /// <summary>False when another client has just created an account with this name.</summary>
-    private async Task<bool> Create(string name, string secret)
+    /// <summary>Null if there is none, or if it belongs to an inhabitant, a player whom the server has invented.</summary>
+    private StoredAccount? FindAccount(string name) => readers.Read(database =>
+        database.Query("SELECT id, salt, secret, rounds, keys FROM account WHERE name = ?1 AND invented = 0",
+            row => new StoredAccount(row.GetInt64(0), row[1] as byte[], row[2] as byte[], row.GetInt32(3), row.GetString(4)), name)).FirstOrDefault();
+
+    private async Task<StoredAccount> Create(string name, string? password, string? key)
     {
         byte[] salt = RandomNumberGenerator.GetBytes(SaltBytes);
         int rounds = world.Settings.SecretRounds;
-        byte[] hash = await HashSecretInTurn(secret, salt, rounds);
-        long id = accounts.NextId(), now = world.Clock.Now;
+        byte[]? hash = password == null ? null : await HashSecret(password, salt, rounds);
+        var account = new StoredAccount(accounts.NextId(), salt, hash, rounds, key == null ? "" : key + " ");
+        long now = world.Clock.Now;
         try
         {
-            await accounts.Create(id, name, isInhabitant: false, database => database.Execute(
-                "INSERT INTO account (id, name, salt, secret, rounds, created) VALUES (?1, ?2, ?3, ?4, ?5, ?6)", id, name, salt, hash, rounds, now));
-            return true;
+            await accounts.Create(account.Id, name, isInhabitant: false, database => database.Execute(
+                "INSERT INTO account (id, name, salt, secret, rounds, keys, created) VALUES (?1, ?2, ?3, ?4, ?5, ?6, ?7)",
+                account.Id, name, salt, hash, rounds, account.Keys, now));
+            return account;
         }
         catch (SqliteException e) when (e.SqliteErrorCode == SqliteConstraint)
         {
-            return false;
+            // An inhabitant has this name, or another client has just created the account.
+            throw new Refusal(WrongPassword);
         }
     }
 
-    private async Task<bool> IsSecretOf(StoredAccount account, string secret)
+    private async Task<bool> IsSecretOf(StoredAccount account, string? secret)
     {
-        if (account.Salt == null || account.SecretHash == null) return false;
-        byte[] hash = await HashSecretInTurn(secret, account.Salt, account.Rounds);
+        if (account.Salt == null || account.SecretHash == null || secret == null) return false;
+        byte[] hash = await HashSecret(secret, account.Salt, account.Rounds);
         return CryptographicOperations.FixedTimeEquals(hash, account.SecretHash);
     }
 
-    private async Task<byte[]> HashSecretInTurn(string secret, byte[] salt, int rounds)
+    private async Task<byte[]> HashSecret(string secret, byte[] salt, int rounds)
     {
         await hashing.WaitAsync();
         try
         {
-            return HashSecret(secret, salt, rounds);
+            return Rfc2898DeriveBytes.Pbkdf2(secret, salt, rounds, HashAlgorithmName.SHA512, outputLength: 32);
         }
         finally
         {
             hashing.Release();
         }
     }
-
-    private static byte[] HashSecret(string secret, byte[] salt, int rounds) =>
-        Rfc2898DeriveBytes.Pbkdf2(secret, salt, rounds, HashAlgorithmName.SHA512, outputLength: 32);
 
     /// <summary>A token is random, so unlike a secret it can't be guessed and needs no slow hash.</summary>
     private static byte[] HashToken(string token) => SHA256.HashData(Encoding.ASCII.GetBytes(token));

@@ -7,9 +7,9 @@ using Microsoft.Extensions.Primitives;
 namespace Toybox.Server;
 
 /// <summary>
-/// The server's HTTP interface: POST /login, POST /call/ID?n=NUMBER&amp;seen=NOTICE&amp;key=KEY, and the WebSocket at /socket. "n" numbers the
-/// client's calls, "seen" is the last notice (a message about changed state) that it has applied, and a repeated call has the same "key". The
-/// token is sent in a header, never in the URL.
+/// The server's HTTP interface: POST /challenge, POST /login, POST /call/ID?n=NUMBER&amp;seen=NOTICE&amp;key=KEY, and the WebSocket at /socket.
+/// "n" numbers the client's calls, "seen" is the last notice (a message about changed state) that it has applied, and a repeated call has the
+/// same "key". The token is sent in a header, never in the URL.
 /// </summary>
 internal sealed class HttpFront(World world, Sessions sessions, Accounts accounts, CallHandler handler)
 {
@@ -30,6 +30,8 @@ internal sealed class HttpFront(World world, Sessions sessions, Accounts account
             return AnswerCall(http, path[CallPath.Length..]);
         return path switch
         {
+            "/challenge" when HttpMethods.IsPost(http.Request.Method) =>
+                Send(http, 200, JsonSerializer.SerializeToUtf8Bytes(new { challenge = sessions.Keys.Challenge }, Json.Options)),
             "/login" when HttpMethods.IsPost(http.Request.Method) => Login(http),
             "/socket" when http.WebSockets.IsWebSocketRequest => Connect(http),
             _ => Fail(http, 404, "没有这个功能"),

@@ -27,6 +27,7 @@ internal sealed class Database : IDisposable
             sent_day INTEGER NOT NULL, collected_day INTEGER NOT NULL, asked_at INTEGER NOT NULL,
             PRIMARY KEY (owner, other)) WITHOUT ROWID;
         """,
+        "ALTER TABLE account ADD COLUMN keys TEXT NOT NULL DEFAULT ''",
     ];
 
     private readonly string file;
