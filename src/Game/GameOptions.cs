@@ -3,7 +3,7 @@ namespace Toybox.Game;
 /// <summary>The options with which the game was started. Those that <see cref="Read"/> doesn't know are only set by tests and ./dev.</summary>
 public sealed record GameOptions
 {
-    /// <summary>Holds the player's settings, the keys of his accounts, and the world of the game's own server.</summary>
+    /// <summary>Holds the player's settings, the key of this computer, and the world of the game's own server.</summary>
     public string Folder { get; init; } = Path.Combine(Environment.GetFolderPath(Environment.SpecialFolder.LocalApplicationData,
         Environment.SpecialFolderOption.DoNotVerify), "ToyboxPantheon");
 

@@ -199,12 +199,13 @@ public sealed class GameProgram : IDisposable
             SceneWorld.Current.BuildBudget = TimeForScenes;
         }
         context.Set<IPreferenceStore>(new FilePreferences(Path.Combine(options.Folder, "settings.json")));
-        context.Set(new Credentials(new FilePreferences(Path.Combine(options.Folder, "keys.json"), flushesToDisk: true)));
+        context.Set(new Credentials(new FilePreferences(Path.Combine(options.Folder, "session.json"))));
+        context.Set(new ComputerKey(options.Folder));
         context.Set<ProgramControl>(control);
         // FindServer replaces the address when the game's own server has started.
         context.Set(new NetworkSettings
         {
-            Address = options.Server ?? new("http://127.0.0.1"), Name = options.Server == null ? NetworkSettings.OwnServer : null,
+            Address = options.Server ?? new("http://127.0.0.1"), OwnerSecret = Server?.Secret,
             // The game's own server has the same tables.
             Version = options.Server == null ? "" : GameTables.Version(),
         });

@@ -1,3 +1,4 @@
+using System.Security.Cryptography;
 using Toybox.Client;
 using Toybox.Config;
 using Toybox.Content;
@@ -11,6 +12,9 @@ public sealed class LocalServer(GameOptions options, Action<string> log) : IDisp
 {
     private Task<GameServer>? running;
     private Uri? address;
+
+    /// <summary>Only the game knows it, so nobody else on this computer can log in.</summary>
+    public string Secret { get; } = Convert.ToHexStringLower(RandomNumberGenerator.GetBytes(32));
 
     /// <summary>How far the server's clock is ahead of the computer's; kept when it is stopped.</summary>
     public TimeSpan ClockOffset { get; private set; } = options.ClockOffset;
@@ -72,7 +76,7 @@ public sealed class LocalServer(GameOptions options, Action<string> log) : IDisp
         // At the first start the system chooses the port; a restarted server keeps it.
         var settings = new ServerSettings
         {
-            Port = address?.Port ?? 0, Data = Path.Combine(options.Folder, "world.db"), Inhabitants = options.Inhabitants,
+            Port = address?.Port ?? 0, OwnerSecret = Secret, Data = Path.Combine(options.Folder, "world.db"), Inhabitants = options.Inhabitants,
             Tutorial = !options.NoTutorial, Seed = options.Seed, ClockOffset = ClockOffset,
             Developers = options.Developer ? ["*"] : [], Log = log,
         };

@@ -116,16 +116,12 @@ public sealed class Sandbox : IDisposable
     }
 
     /// <summary>
-    /// Saves the world as a new file that a real server can open. The player logs in with his id as the name, and with this secret.
+    /// Saves the world as a new file that the game can open as its own world. The player logs in with his id as the name.
     /// </summary>
-    public void Save(string file, string secret)
+    public void Save(string file)
     {
         var changes = new Changes(Player.Id);
         foreach (var (name, data) in unsaved) changes.Put(name, data);
-        // One round is enough, because there is nothing to protect in a simulated world.
-        var (salt, hash) = Sessions.HashNewSecret(secret, rounds: 1);
-        changes.AddDatabaseChange(database =>
-            database.Execute("UPDATE account SET salt = ?2, secret = ?3, rounds = 1 WHERE id = ?1", Player.Id, salt, hash));
         journal.Write(changes).Wait();
         unsaved.Clear();
         readers.Read(database => database.Execute("VACUUM INTO ?1", file));

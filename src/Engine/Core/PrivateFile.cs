@@ -8,6 +8,15 @@ public static class PrivateFile
     /// <summary>All that the owner may be allowed to do. An existing file keeps these of its permissions.</summary>
     private const UnixFileMode OwnerMode = Mode | UnixFileMode.UserExecute;
 
+    /// <summary>Creates a file, or empties it. No other game can open it until the stream is closed.</summary>
+    public static FileStream Create(string path)
+    {
+        // On Linux, only "None" keeps others out.
+        var options = new FileStreamOptions { Mode = FileMode.Create, Access = FileAccess.Write, Share = FileShare.None };
+        if (!OperatingSystem.IsWindows()) options.UnixCreateMode = Mode;
+        return new(path, options);
+    }
+
     /// <summary>Removes the permissions of other users, or creates the file. On a file system without such permissions, nothing changes.</summary>
     public static void Secure(string path)
     {

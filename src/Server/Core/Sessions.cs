@@ -151,13 +151,6 @@ internal sealed class Sessions(World world, Accounts accounts, ReaderPool reader
         return true;
     }
 
-    /// <summary>The salt and hash of a secret, for accounts that weren't created by a login.</summary>
-    public static (byte[] Salt, byte[] Hash) HashNewSecret(string secret, int rounds)
-    {
-        byte[] salt = RandomNumberGenerator.GetBytes(SaltBytes);
-        return (salt, Rfc2898DeriveBytes.Pbkdf2(secret, salt, rounds, HashAlgorithmName.SHA512, outputLength: 32));
-    }
-
     public void RemoveExpired()
     {
         foreach (var (token, session) in byToken)

@@ -40,7 +40,7 @@ internal sealed class Arrivals : IDisposable
                 string seenGuides = string.Concat(features.Where(other => other != feature).Select(other => $"{other}$"));
                 server.Call("user.SetGuide", new { data = $"12_-1|{seenGuides}" });
                 string file = Path.Combine(folder, $"{seed.ToString(CultureInfo.InvariantCulture)}-{feature}.db");
-                server.Save(file, Arrival.Secret);
+                server.Save(file);
                 saved[(seed, feature)] = new(file, server.Player.Uid, server.World.Clock.UtcNow);
             }
     }

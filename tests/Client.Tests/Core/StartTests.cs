@@ -51,12 +51,6 @@ public sealed class StartTests : IDisposable
         program = Open();
         Assert.Equal("云中的旅人甲", ProposedName);
         Assert.False(Game(() => TrakMgr.inst.isNewbee));
-
-        program.Dispose();
-        File.Delete(Path.Combine(folder, "settings.json"));
-        program = Open();
-        // Without the settings, the name comes from the keys, which are in a file of their own.
-        Assert.Equal("云中的旅人甲", ProposedName);
     }
 
     [Fact]
@@ -147,25 +141,6 @@ public sealed class StartTests : IDisposable
         Assert.Single(Events, id => id == "start_game");
     }
 
-    /// <summary>
-    /// The last name is stored for each world ("userName own"; "own" is the world of the player's own server). Older versions stored one name for
-    /// all worlds ("userName"). It is proposed only if a login key ("game.key", world, name) says that this name has played here.
-    /// </summary>
-    /// <param name="name">The name that is proposed.</param>
-    /// <param name="stored">Preferences: a key, its value, the next key and so on.</param>
-    [Theory]
-    [InlineData("家里的旅人", "userName", "在朋友家", "game.key own 家里的旅人", "key", "game.key example.org 在朋友家", "key")]
-    [InlineData("家里的旅人", "userName", "在朋友家", "userName own", "家里的旅人", "game.key own 别的旅人", "key")]
-    [InlineData("家里的旅人", "userName", "家里的旅人", "game.key own 家里的旅人", "key", "game.key own 别的旅人", "key")]
-    public void Each_world_proposes_its_own_last_name(string name, params string[] stored)
-    {
-        program.Dispose();
-        foreach (var pair in stored.Chunk(2))
-            new FilePreferences(Path.Combine(folder, pair[0].StartsWith("game") ? "keys.json" : "settings.json")).Set(pair[0], pair[1]);
-        program = Open();
-        Assert.Equal(name, ProposedName);
-    }
-
     [Fact]
     public void The_last_name_is_used_even_if_it_could_not_be_read_at_first()
     {
@@ -178,19 +153,16 @@ public sealed class StartTests : IDisposable
         Assert.Equal("云中的旅人甲", ProposedName);
     }
 
-    /// <param name="name">The name that is proposed at the address 127.0.0.1:1.</param>
-    /// <param name="address">Where the player has an account with the name 在老朋友家.</param>
-    [Theory, InlineData("在朋友家", "127.0.0.1:2"), InlineData("在老朋友家", "127.0.0.1:1")]
-    public void A_shared_world_with_a_new_address_proposes_the_last_name_in_any_shared_world(string name, string address)
+    [Fact]
+    public void A_shared_world_with_a_new_address_proposes_the_last_name_in_any_shared_world()
     {
         program.Dispose();
-        new FilePreferences(Path.Combine(folder, "keys.json")).Set($"game.key {address} 在老朋友家", "key");
         var settings = new FilePreferences(Path.Combine(folder, "settings.json"));
         // The key with * stores the last name in any shared world.
         foreach (var (key, value) in new[] { ("userName", "家里的旅人"), ("userName own", "家里的旅人"), ("userName *", "在朋友家") }) settings.Set(key, value);
         // No server is needed there, because the test only opens the login screen.
         program = Open(server: new("http://127.0.0.1:1"));
-        Assert.Equal(name, ProposedName);
+        Assert.Equal("在朋友家", ProposedName);
     }
 
     [Fact]

@@ -71,7 +71,8 @@ public sealed class ChatTests
     [Fact]
     public void Each_world_has_its_own_conversations()
     {
-        using ServerFixture first = new(), second = new();
+        const string OwnerSecret = "secret of this run";
+        using ServerFixture first = new(settings => settings with { OwnerSecret = OwnerSecret }), second = new();
         var settings = new MemoryPreferences();
         ClientFixture At(ServerFixture server, string host = "127.0.0.1")
         {
@@ -81,7 +82,7 @@ public sealed class ChatTests
                 GameContext.Current.Set<IPreferenceStore>(settings);
                 GameContext.Current.Set(new NetworkSettings
                 {
-                    Address = new($"http://{host}:{server.Server.Address.Port}"), Name = server == first ? NetworkSettings.OwnServer : null,
+                    Address = new($"http://{host}:{server.Server.Address.Port}"), OwnerSecret = server == first ? OwnerSecret : null,
                 });
             });
             client.Do(net => net.Login("旅人甲乙丙", "password"));

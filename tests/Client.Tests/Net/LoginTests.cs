@@ -4,9 +4,14 @@ using Toybox.Engine;
 
 namespace Toybox.Tests;
 
-/// <summary>Logins with and without a password, the keys that take the place of passwords, and sessions that expire.</summary>
-public sealed class LoginTests
+/// <summary>Logins with and without a password, at home and in shared worlds, and sessions that expire.</summary>
+public sealed class LoginTests : IDisposable
 {
+    /// <summary>Holds the key of this computer.</summary>
+    private readonly string folder = Directory.CreateTempSubdirectory("toybox").FullName;
+
+    public void Dispose() => Directory.Delete(folder, recursive: true);
+
     [Fact]
     public void A_login_loads_all_caches_and_then_sends_one_event()
     {
@@ -46,149 +51,76 @@ public sealed class LoginTests
     }
 
     [Fact]
-    public void An_account_without_a_password_can_only_be_opened_on_this_computer()
+    public void This_computers_key_opens_an_account_without_a_password_wherever_its_world_has_moved()
     {
         using var server = new ServerFixture();
-        var store = new MemoryPreferences();
-        string Login(IPreferenceStore credentials, string password = "")
-        {
-            using var client = new ClientFixture(server, login: false);
-            client.Host.Run(() => GameContext.Current.Set(new Credentials(credentials)));
-            client.Do(net => net.Login("旅人甲乙丙", password));
-            return client.Uid;
-        }
-        Assert.Equal(Login(store), Login(store));
-        Assert.StartsWith("密码错误", Assert.Throws<ServerError>(() => Login(new MemoryPreferences())).Message);
-        string refusal = Assert.Throws<ServerError>(() => Login(store, "a guess")).Message;
-        Assert.StartsWith("密码错误", refusal);
-        Assert.EndsWith("没有设过密码，就不要填", refusal);
+        string uid = Login(server, folder);
+        Assert.Equal(uid, Login(server, folder, host: "localhost"));
+        Assert.StartsWith("这台电脑打不开", LoginError(server, folder: null));
+        Assert.EndsWith("没有设过密码，就不要填", LoginError(server, folder, "a guess"));
     }
 
     [Fact]
-    public void A_server_with_a_new_address_gets_the_old_key_only_if_the_player_agrees()
+    public void A_key_of_an_older_version_opens_its_account_where_it_was_stored_and_then_this_computers_key_does()
     {
         using var server = new ServerFixture();
-        var store = new MemoryPreferences();
-        ClientFixture At(string host)
-        {
-            var client = new ClientFixture(server, login: false);
-            client.Host.Run(() =>
-            {
-                GameContext.Current.Set(new Credentials(store));
-                GameContext.Current.Get<NetworkSettings>().Address = new UriBuilder(server.Server.Address) { Host = host }.Uri;
-            });
-            return client;
-        }
-        using (var before = At("127.0.0.1")) before.Do(net => net.Login("旅人甲乙丙"));
-        using var after = At("localhost");
-        // The second attempt must not send the old key either.
-        for (int attempt = 0; attempt < 2; attempt++)
-            Assert.StartsWith("密码错误", Assert.Throws<ServerError>(() => after.Do(net => net.Login("旅人甲乙丙"))).Message);
-        // No refused key is left, or the next move would ask about it.
-        Assert.DoesNotContain(store.Keys, static key => key.Contains("localhost"));
-        Assert.Contains(server.Server.Address.Authority, after.Screens.Question!.Value.Message);
-        after.Host.Run(after.Screens.Question.Value.Confirm);
-        after.Do(net => net.Login("旅人甲乙丙"));
-        Assert.True(after.Net.isLoginin);
+        server.Login(secret: "old key").Dispose();
+        string keys = Path.Combine(folder, "keys.json");
+        File.WriteAllText(keys, $$"""{"game.session":null,"game.key {{server.Server.Address.Authority}} 旅人甲乙丙":"old key"}""");
+        Assert.StartsWith("这台电脑打不开", LoginError(server, folder, host: "localhost"));
+        Login(server, folder);
+        File.Delete(keys);
+        Login(server, folder, host: "localhost");
     }
 
     [Fact]
-    public void Two_worlds_that_exchange_their_addresses_keep_both_accounts()
+    public void At_home_the_name_opens_every_account_and_its_player_can_still_log_in_when_the_world_is_shared()
     {
-        using ServerFixture first = new(), second = new();
-        var store = new MemoryPreferences();
-        ClientFixture At(ServerFixture server)
-        {
-            var client = new ClientFixture(server, login: false);
-            client.Host.Run(() => GameContext.Current.Set(new Credentials(store)));
-            return client;
-        }
-        using (var client = At(second)) client.Do(net => net.Login("旅人甲乙丙", "2222222222"));
-        // The first world has the address that the second one had, and the other way round.
-        store.Set($"game.key {first.Server.Address.Authority} 旅人甲乙丙", "2222222222");
-        store.Set($"game.key {second.Server.Address.Authority} 旅人甲乙丙", "1111111111");
-        using (var client = At(first)) client.Do(net => net.Login("旅人甲乙丙", "1111111111"));
-        foreach (var server in new[] { first, second, first })
-        {
-            using var client = At(server);
-            try
-            {
-                client.Do(net => net.Login("旅人甲乙丙"));
-            }
-            catch (ServerError)
-            {
-                // The key for this address was refused. The game asks whether to try the one from another address.
-                client.Host.Run(client.Screens.Question!.Value.Confirm);
-                client.Do(net => net.Login("旅人甲乙丙"));
-            }
-            Assert.True(client.Net.isLoginin);
-        }
-    }
+        string? ownerSecret = null;
+        using var server = new ServerFixture(settings => settings with { OwnerSecret = ownerSecret });
+        string friend = Directory.CreateDirectory(Path.Combine(folder, "friend")).FullName, uid = Login(server, friend);
+        server.Login("设过密码的人", "forgotten").Dispose();
 
-    /// <param name="name">The name of the game's own server; null for a shared one.</param>
-    [Theory, InlineData(null), InlineData(NetworkSettings.OwnServer)]
-    public void A_player_who_agrees_to_every_question_comes_to_the_right_key(string? name)
-    {
-        using var server = new ServerFixture();
-        server.Login(secret: "right key").Dispose();
-        var store = new MemoryPreferences();
-        // The newest is offered first.
-        foreach (string key in (string[])["right key", "older key", "newer key"]) store.Set($"game.key {key[..5]}.example.org 旅人甲乙丙", key);
-        // This world has left that address, so the player isn't asked about it there.
-        store.Set("game.key left.example.org/12345678 旅人甲乙丙", "right key");
-        using var client = new ClientFixture(server, login: false);
-        client.Host.Run(() =>
+        Restart("secret of this run");
+        Assert.Equal("这个世界没有开放", LoginError(server, friend));
+        Assert.Equal(uid, Login(server, folder, ownerSecret: ownerSecret));
+        Login(server, folder, "设过密码的人", ownerSecret);
+        // No folder can be made below a file. The key isn't needed at home.
+        Login(server, Path.Combine(server.File, "none"), "没有钥匙的人", ownerSecret);
+        // An invented player.
+        Assert.Throws<ServerError>(() => Login(server, folder, "~100001", ownerSecret));
+
+        Restart(null);
+        foreach (string computer in (string[])[friend, folder]) Assert.Equal(uid, Login(server, computer));
+        Login(server, folder, "设过密码的人");
+
+        void Restart(string? secret)
         {
-            GameContext.Current.Set(new Credentials(store));
-            GameContext.Current.Get<NetworkSettings>().Name = name;
-        });
-        for (int question = 1; question <= 3; question++)
-        {
-            Assert.Throws<ServerError>(() => client.Do(net => net.Login("旅人甲乙丙")));
-            client.Host.Run(client.Screens.Question!.Value.Confirm);
+            server.Stop();
+            ownerSecret = secret;
+            server.StartAgain();
         }
-        client.Do(net => net.Login("旅人甲乙丙"));
     }
 
     [Fact]
-    public void The_player_is_asked_about_each_address_that_has_the_same_key()
+    public void If_the_computers_key_can_not_be_stored_only_a_password_makes_an_account()
     {
         using var server = new ServerFixture();
-        server.Login(secret: "right key").Dispose();
-        var store = new MemoryPreferences();
-        // This world was at the first address. Then a new one began there, got the same key, and has moved to the second address.
-        foreach (string address in (string[])["first", "second"]) store.Set($"game.key {address}.example.org 旅人甲乙丙", "right key");
-        using var client = new ClientFixture(server, login: false);
-        client.Host.Run(() => GameContext.Current.Set(new Credentials(store)));
-        // He closes the first three questions without an answer.
-        foreach (string address in (string[])["second", "first", "second", "first"])
-        {
-            Assert.Throws<ServerError>(() => client.Do(net => net.Login("旅人甲乙丙")));
-            Assert.Contains(address, client.Screens.Question!.Value.Message);
-        }
-        client.Host.Run(client.Screens.Question!.Value.Cancel);
-        Assert.Contains("second", client.Screens.Question.Value.Message);
-        client.Host.Run(client.Screens.Question.Value.Confirm);
-        client.Do(net => net.Login("旅人甲乙丙"));
+        string noFolder = Path.Combine(server.File, "none");
+        // If the first attempt created the account, the second one would be refused for another reason.
+        for (int attempt = 0; attempt < 2; attempt++) Assert.Contains("读写不了", LoginError(server, noFolder));
+        Login(server, noFolder, password: "zhimakaimen");
     }
 
     /// <summary>For example a web server, when the player has forgotten the port.</summary>
     [Theory, InlineData("200 OK", """{"status":"ok"}"""), InlineData("404 Not Found", "<html>")]
-    public void Another_program_that_answers_at_the_address_gets_no_old_key_and_no_place_among_the_keys(string status, string body)
+    public void The_player_is_told_when_another_program_answers_at_the_address(string status, string body)
     {
         using var server = new ServerFixture();
         using var client = new ClientFixture(server, login: false);
-        var store = new MemoryPreferences();
-        store.Set("game.key example.org 旅人甲乙丙", "key");
         using var other = new WebServer(status, body);
-        client.Host.Run(() =>
-        {
-            GameContext.Current.Set(new Credentials(store));
-            GameContext.Current.Get<NetworkSettings>().Address = other.Address;
-        });
+        client.Host.Run(() => GameContext.Current.Get<NetworkSettings>().Address = other.Address);
         Assert.Equal("这个地址上的不是游戏服务器", Assert.Throws<ServerError>(() => client.Do(net => net.Login("旅人甲乙丙"))).Message);
-        Assert.Null(client.Screens.Question);
-        Assert.Equal(["game.key example.org 旅人甲乙丙"], store.Keys);
     }
 
     [Theory, InlineData("200 OK", """{"status":"ok"}"""), InlineData("200 OK", "<html>"), InlineData("401 Unauthorized", "<html>")]
@@ -226,19 +158,6 @@ public sealed class LoginTests
         client.Do(net => net.Login("旅人甲乙丙"));
         Assert.Equal(isTold, client.Screens.Question?.Message.Contains("版本") == true);
         Assert.True(client.Net.isLoginin);
-    }
-
-    [Fact]
-    public void No_account_is_created_if_its_key_can_not_be_stored()
-    {
-        using var server = new ServerFixture();
-        using var client = new ClientFixture(server, login: false);
-        // No folder can be made below a file.
-        client.Host.Run(() => GameContext.Current.Set(new Credentials(new FilePreferences(Path.Combine(server.File, "keys.json")))));
-        // If the first attempt created the account, the second one would be refused because of the password.
-        for (int attempt = 0; attempt < 2; attempt++)
-            Assert.Contains("记不住这个账号", Assert.Throws<ServerError>(() => client.Do(net => net.Login("旅人甲乙丙"))).Message);
-        client.Do(net => net.Login("旅人甲乙丙", "zhimakaimen"));
     }
 
     [Fact]
@@ -365,4 +284,24 @@ public sealed class LoginTests
         Assert.True(client.Net is { socket.IsConnected: true, serverTime: > 0 });
         Assert.Empty(client.Host.Log.Errors);
     }
+
+    /// <summary>Logs in from a computer, and returns the account's id.</summary>
+    /// <param name="folder">Where the computer keeps its key; null for a new computer.</param>
+    /// <param name="ownerSecret">Set at home.</param>
+    private static string Login(ServerFixture server, string? folder, string name = "旅人甲乙丙", string? ownerSecret = null, string password = "",
+        string host = "127.0.0.1")
+    {
+        using var client = new ClientFixture(server, login: false);
+        client.Host.Run(() =>
+        {
+            GameContext.Current.Set(new ComputerKey(folder));
+            var address = new UriBuilder(server.Server.Address) { Host = host }.Uri;
+            GameContext.Current.Set(new NetworkSettings { Address = address, OwnerSecret = ownerSecret });
+        });
+        client.Do(net => net.Login(name, password));
+        return client.Uid;
+    }
+
+    private static string LoginError(ServerFixture server, string? folder, string password = "", string host = "127.0.0.1") =>
+        Assert.Throws<ServerError>(() => Login(server, folder, password: password, host: host)).Message;
 }

@@ -4,8 +4,4 @@ namespace Toybox.Tests;
 /// <param name="World">The path of the server's file.</param>
 /// <param name="Name">The login name.</param>
 /// <param name="Now">The date and time on that server.</param>
-public sealed record Arrival(string World, string Name, DateTimeOffset Now)
-{
-    /// <summary>The password of all these accounts.</summary>
-    public const string Secret = "zhimakaimen";
-}
+public sealed record Arrival(string World, string Name, DateTimeOffset Now);

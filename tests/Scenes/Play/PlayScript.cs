@@ -336,7 +336,6 @@ public sealed class PlayScript : IDisposable
         Play($"""
             until LoginUI
             type LoginUI.m_usernameInput {arrival.Name}
-            type LoginUI.m_passwordInput {Arrival.Secret}
             tap LoginUI.m_startBtn
             through LoadingUI.m_start StartUI
             gone LoadingUI

@@ -2,7 +2,10 @@ using Toybox.Client;
 
 namespace Main;
 
-/// <summary>The login screen. It proposes the last name used on this computer.</summary>
+/// <summary>
+/// The login screen. It proposes the last name used on this computer. At home a name is enough, because the game's own server serves only this
+/// player.
+/// </summary>
 public partial class LoginUI
 {
     /// <summary>Keys in the preferences: the last name in any world, and the last one in any shared world.</summary>
@@ -19,20 +22,16 @@ public partial class LoginUI
     /// </summary>
     private static string LastNameHereKey => $"{LastNameKey} {GameContext.Current.Get<NetworkSettings>().StorageName}";
 
-    /// <summary>Whether the game plays on a server that friends share. Only the game's own server has a name.</summary>
-    private static bool IsSharedWorld => GameContext.Current.Get<NetworkSettings>().Name == null;
+    /// <summary>Whether the game plays on a server that friends share.</summary>
+    private static bool IsSharedWorld => GameContext.Current.Get<NetworkSettings>().OwnerSecret == null;
 
     private static string ProposedName
     {
         get
         {
-            // If no name is stored for this world, the last one elsewhere is proposed: older versions stored one for all worlds, and a shared
-            // world may have moved to another address. But if keys show who has played here, it must be one of these names. (An account with
-            // a password has no key. Its player sees the name when he types the password.)
+            // A shared world may have moved to another address.
             string name = Preferences.GetString(LastNameKey);
             if (IsSharedWorld) name = Preferences.GetString(LastSharedNameKey, defaultValue: name);
-            var namesInThisWorld = NetworkMgr.NamesWithKey();
-            if (namesInThisWorld.Count > 0 && !namesInThisWorld.Contains(name)) name = namesInThisWorld[^1];
             return Preferences.GetString(LastNameHereKey, defaultValue: name);
         }
     }
@@ -54,7 +53,8 @@ public partial class LoginUI
         m_passwordInput.Submitted.Set(OnStartClick);
         (m_ageTip.FindChild("icon") as UiButton)?.onClick.Set(ageBtnOnClick);
         // Says in which world the player logs in, because he may use the same account name in several.
-        if (GameContext.Current.Get<NetworkSettings>() is { Name: null, Address: var server }) ShowMessage("服务器：" + server.Authority);
+        if (IsSharedWorld) ShowMessage("服务器：" + GameContext.Current.Get<NetworkSettings>().Address.Authority);
+        m_worldCtrl.SelectedPage = IsSharedWorld ? "shared" : "home";
         newName = UsefulStuff.rnd(100_000, 999_999_999).ToString(System.Globalization.CultureInfo.InvariantCulture);
         m_usernameInput.text = ProposedName is { Length: > 0 } name ? name : newName;
         // Only the last name is proposed. When somebody else has played on this computer, the game no longer shows this number anywhere.

@@ -49,19 +49,21 @@ public sealed record Notification(long Id, int Code, string Content);
 /// </summary>
 public sealed class ServerClient : IDisposable
 {
-    /// <summary>The server's code for a session that has expired.</summary>
-    private const int SessionEnded = 440;
+    /// <summary>The server's codes for a session that has expired, and for a call that only newer servers know.</summary>
+    private const int SessionEnded = 440, UnknownCall = 404;
 
     /// <param name="seen">The id of the newest notification at the time of the login.</param>
     private sealed record LoginReply(string token, string uid, bool created, long seen);
+
+    private sealed record ChallengeReply(string challenge);
 
     private readonly NetworkSettings settings = GameContext.Current.Get<NetworkSettings>();
     private readonly HttpClient http;
     private readonly CertificateCheck certificateCheck = new();
     private CallKeys keys = new();
 
-    /// <summary>The password or key of the login, to renew the session.</summary>
-    private string secret = "";
+    /// <summary>The password of the login, to renew the session.</summary>
+    private string password = "";
 
     /// <summary>The number of the last call in this session.</summary>
     private long callNumber;
@@ -71,7 +73,7 @@ public sealed class ServerClient : IDisposable
 
     public ServerClient()
     {
-        // The password and the keys would be readable on the way.
+        // The password would be readable on the way.
         if (settings.Address.Scheme != Uri.UriSchemeHttps && !settings.Address.IsLoopback)
             throw new InvalidOperationException("A server beyond this computer must be reached over https.");
         var handler = new SocketsHttpHandler
@@ -96,6 +98,7 @@ public sealed class ServerClient : IDisposable
     /// <summary>Raised when another client has logged in with this account, or when an older copy of the world was restored.</summary>
     public event Action? Replaced;
 
+    /// <param name="password">If it's empty, this computer's key opens the account. At home the name is enough.</param>
     public Task<ServerSession> Login(string userName, string password) => Login(userName, password, seen: null);
 
     /// <summary>
@@ -232,12 +235,12 @@ public sealed class ServerClient : IDisposable
     /// <param name="seen">When a session is renewed, the id of the last notification that was received; null for a new login.</param>
     private async Task<ServerSession> Login(string userName, string password, long? seen)
     {
-        string body = JsonSerializer.Serialize(new { name = userName, secret = password, seen }, Json.RequestOptions);
+        string body = JsonSerializer.Serialize(await MakeLoginRequest(userName, password, seen), Json.RequestOptions);
         var (status, reply) = await Post(name: "login", address: "login", body);
         // At a wrong address, another program may answer, also with the status OK.
         var login = status == (int)HttpStatusCode.OK ? TryRead<LoginReply>(reply) : null;
         if (login is not { token: not null, uid: not null }) throw ErrorOf(status, reply);
-        secret = password;
+        this.password = password;
         // While a session is being renewed, newer notifications may have arrived than the reply mentions.
         if (seen == null) Seen = login.seen;
         if (login.uid != Session?.UserId) keys = new();
@@ -245,12 +248,30 @@ public sealed class ServerClient : IDisposable
         return Session = new(userName, login.uid, login.token, login.created);
     }
 
+    /// <summary>
+    /// The request for a login. Without a password, this computer's key opens the account. At home, the secret that the game shares with its own
+    /// server opens every account, and the key is only stored, so that it opens the account when the world is shared with friends.
+    /// </summary>
+    private async Task<object> MakeLoginRequest(string name, string password, long? seen)
+    {
+        bool isAtHome = settings.OwnerSecret != null;
+        if (password.Length > 0 && !isAtHome) return new { name, secret = password, seen };
+        var (status, reply) = await Post(name: "challenge", address: "challenge", body: "{}");
+        if (TryRead<ChallengeReply>(reply) is not { challenge: { } challenge })
+            throw ErrorOf(status, reply) is { Code: not UnknownCall } error ? error : new ServerError("服务器的版本比较旧，请服主先更新游戏");
+        var key = GameContext.Current.Get<ComputerKey>();
+        object? proof = key.Prove(challenge, settings.Address.IdnHost);
+        if (proof == null && !isAtHome) throw new ServerError($"存档文件夹里的 {ComputerKey.FileName} 读写不了。请重试，或者用密码登录");
+        string? secret = settings.OwnerSecret ?? key.OldKeyOf(name, settings.StorageName);
+        return new { name, secret, proof, seen };
+    }
+
     /// <summary>Renews an expired session without involving the player.</summary>
     private async Task RenewSession()
     {
         try
         {
-            await Login(Session!.UserName, secret, Seen);
+            await Login(Session!.UserName, password, Seen);
         }
         finally
         {

@@ -1,0 +1,79 @@
+using System.Security.Cryptography;
+using System.Text;
+using System.Text.Json;
+
+namespace Toybox.Client;
+
+/// <summary>
+/// The key pair of this computer. In shared worlds it opens the accounts without a password, as with SSH: the server stores the public half, and
+/// the private half never leaves the computer. So it doesn't matter who answers at a world's address, or where a world has moved. The key's file
+/// is written once, and never changed.
+/// </summary>
+/// <param name="folder">If null, the key exists only while the game runs.</param>
+public sealed class ComputerKey(string? folder) : IDisposable
+{
+    public const string FileName = "login.key";
+
+    private ECDsa? pair;
+
+    public ComputerKey() : this(folder: null) { }
+
+    /// <summary>
+    /// Proves to a server that this computer has the key. The host is signed, too, so that no other server can use the proof. Null if the key's
+    /// file can't be used.
+    /// </summary>
+    public object? Prove(string challenge, string host)
+    {
+        try
+        {
+            pair ??= folder == null ? NewPair() : Open(Path.Combine(folder, FileName));
+            byte[] signature = pair.SignData(Encoding.UTF8.GetBytes($"{challenge} {host}"), HashAlgorithmName.SHA256);
+            return new { key = pair.ExportSubjectPublicKeyInfo(), host, signature };
+        }
+        catch (Exception e) when (e is IOException or UnauthorizedAccessException or CryptographicException or ArgumentException)
+        {
+            Log.Warning($"{FileName} can't be used: {e.Message}");
+            return null;
+        }
+    }
+
+    /// <summary>
+    /// Older versions had a key for each account, and stored it by the server's address. There it still opens the account, which then also gets
+    /// this computer's key. Null if there is none.
+    /// </summary>
+    public string? OldKeyOf(string userName, string server)
+    {
+        try
+        {
+            if (folder == null) return null;
+            using var keys = JsonDocument.Parse(File.ReadAllBytes(Path.Combine(folder, "keys.json")));
+            return keys.RootElement.TryGetProperty($"game.key {server} {userName}", out var key) ? key.GetString() : null;
+        }
+        catch (Exception e) when (e is IOException or UnauthorizedAccessException or JsonException or InvalidOperationException)
+        {
+            return null;
+        }
+    }
+
+    public void Dispose() => pair?.Dispose();
+
+    private static ECDsa NewPair() => ECDsa.Create(ECCurve.NamedCurves.nistP256);
+
+    private static ECDsa Open(string file)
+    {
+        var pair = NewPair();
+        if (!File.Exists(file))
+        {
+            // The file gets its name when it is complete. If another game has created one meanwhile, this fails, and the player tries again.
+            string draft = file + ".new";
+            using (var stream = PrivateFile.Create(draft))
+            {
+                stream.Write(Encoding.ASCII.GetBytes(pair.ExportPkcs8PrivateKeyPem()));
+                stream.Flush(flushToDisk: true);
+            }
+            File.Move(draft, file);
+        }
+        pair.ImportFromPem(File.ReadAllText(file));
+        return pair;
+    }
+}
