@@ -202,10 +202,10 @@ public sealed class GameProgram : IDisposable
         context.Set(new Credentials(new FilePreferences(Path.Combine(options.Folder, "session.json"))));
         context.Set(new ComputerKey(options.Folder));
         context.Set<ProgramControl>(control);
-        // FindServer replaces the address when the game's own server has started.
+        // FindServer completes this when the game's own server has started.
         context.Set(new NetworkSettings
         {
-            Address = options.Server ?? new("http://127.0.0.1"), OwnerSecret = Server?.Secret,
+            Address = options.Server ?? new("http://127.0.0.1"), OwnerSecret = Server?.Secret, Players = options.NewPlayer ? [""] : null,
             // The game's own server has the same tables.
             Version = options.Server == null ? "" : GameTables.Version(),
         });
@@ -213,7 +213,6 @@ public sealed class GameProgram : IDisposable
         context.Set(AccountServiceSettings.From(Environment.GetEnvironmentVariable));
         if (options.ConfigBrowser) TestJson.PlaceAfterLoading().Forget();
         if (options.NoPopUps) Main.HubPopUps.Current.SkipAll();
-        if (options.NewPlayer && control.Player == null) Main.LoginUI.ForgetLastName();
         if (control.Player is { } player) LoadingManager.inst.player = player;
         if (Server != null)
         {
@@ -247,11 +246,13 @@ public sealed class GameProgram : IDisposable
         });
     }
 
-    /// <summary>Waits until the game's own server has started, and stores its address.</summary>
+    /// <summary>Waits until the game's own server has started, and stores its address and its players.</summary>
     private async Task FindServer()
     {
         using var work = ExternalWork.Current.Begin("the start of the server");
-        GameContext.Current.Get<NetworkSettings>().Address = await Server!.Find();
+        var settings = GameContext.Current.Get<NetworkSettings>();
+        settings.Address = await Server!.Find();
+        settings.Players ??= Server.Players;
     }
 
     /// <summary>Plays in the window until the condition is true or the time is over. Returns whether the condition was true.</summary>

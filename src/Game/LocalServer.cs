@@ -29,6 +29,9 @@ public sealed class LocalServer(GameOptions options, Action<string> log) : IDisp
     /// <summary>The server's address. The first call starts the server, but one that was stopped stays so.</summary>
     public async Task<Uri> Find() => running == null && address != null ? address : (await Start()).Address;
 
+    /// <summary>The names that have accounts in its world, the last player first; none while it doesn't run.</summary>
+    public IReadOnlyList<string> Players => running is { IsCompletedSuccessfully: true } ? running.Result.Players : [];
+
     /// <summary>Makes a call without effect, so that the code on both sides was already run once before the player has to wait for it.</summary>
     public async Task WarmUp()
     {

@@ -64,6 +64,10 @@ public sealed class GameServer : IAsyncDisposable
     /// <summary>Where clients reach the server. Known once it listens.</summary>
     public Uri Address { get; private set; } = null!;
 
+    /// <summary>The names of the players' accounts, the last player first.</summary>
+    public IReadOnlyList<string> Players => readers.Read(database =>
+        database.Query("SELECT name FROM account WHERE invented = 0 ORDER BY until DESC", static row => row.GetString(0)));
+
     /// <exception cref="WorldFileException">The world's file can't be used.</exception>
     /// <exception cref="InvalidOperationException">The server can't listen as the settings ask. The message says why.</exception>
     public static async Task<GameServer> Start(ServerSettings settings, TableSet tables)

@@ -25,7 +25,6 @@ public sealed class StartTests : IDisposable
     {
         // At the first start, the login screen proposes a random number as the name.
         Assert.Matches("^[0-9]{6,9}$", ProposedName);
-        Assert.Contains(Game(UiReader.Texts), static text => text.StartsWith("请记下账号"));
         Assert.True(Game(() => TrakMgr.inst.isNewbee));
         // The bar begins at two of the six loading steps.
         Assert.Equal(2 / 6f, Game(() => LoadingManager.inst.OnGetProgress()), 3);
@@ -142,27 +141,40 @@ public sealed class StartTests : IDisposable
     }
 
     [Fact]
-    public void The_last_name_is_used_even_if_it_could_not_be_read_at_first()
+    public void At_home_the_world_itself_knows_its_players()
     {
+        foreach (string name in (string[])["家里的旅人甲", "家里的妹妹乙"])
+        {
+            Game(() => Login.m_usernameInput.text = name);
+            Tap("LoginUI.m_startBtn");
+            program.Until(() => IsOpen<StartUI>(), 20_000, "the hub");
+            program.Dispose();
+            program = Open();
+        }
         program.Dispose();
-        string file = Path.Combine(folder, "settings.json");
-        new FilePreferences(file).Set("userName", "云中的旅人甲");
-        using (File.Open(file, FileMode.Open, FileAccess.ReadWrite, FileShare.None)) program = Open();
-        Assert.Matches("^[0-9]{6,9}$", ProposedName);
-        Tap("LoginUI.m_startBtn");
-        Assert.Equal("云中的旅人甲", ProposedName);
+        // On a new computer, to which only the world was taken.
+        File.Delete(Path.Combine(folder, "settings.json"));
+        program = Open();
+        Assert.Equal("家里的妹妹乙", ProposedName);
+        Assert.Contains("玩过的账号：家里的旅人甲", Game(UiReader.Texts));
+        // The last player may have been a friend in the shared world.
+        Game(() => Preferences.SetString("userName", "家里的旅人甲"));
+        program.Dispose();
+        program = Open();
+        Assert.Equal("家里的旅人甲", ProposedName);
     }
 
     [Fact]
-    public void A_shared_world_with_a_new_address_proposes_the_last_name_in_any_shared_world()
+    public void A_shared_world_proposes_the_last_name_in_any_shared_world()
     {
         program.Dispose();
         var settings = new FilePreferences(Path.Combine(folder, "settings.json"));
-        // The key with * stores the last name in any shared world.
-        foreach (var (key, value) in new[] { ("userName", "家里的旅人"), ("userName own", "家里的旅人"), ("userName *", "在朋友家") }) settings.Set(key, value);
+        settings.Set("userName", "家里的旅人");
+        settings.Set("userName *", "在朋友家\n在老朋友家");
         // No server is needed there, because the test only opens the login screen.
         program = Open(server: new("http://127.0.0.1:1"));
         Assert.Equal("在朋友家", ProposedName);
+        Assert.Contains("服务器：127.0.0.1:1\n玩过的账号：在老朋友家", Game(UiReader.Texts));
     }
 
     [Fact]
@@ -172,10 +184,8 @@ public sealed class StartTests : IDisposable
         program.Until(() => IsOpen<StartUI>(), 20_000, "the hub");
         var first = program;
         program = Open();
-        Tap("LoginUI.m_startBtn");
-        program.Until(() => UiReader.Texts().Any(text => text.Contains("另一个窗口")), 20_000, "the reason");
+        Assert.Contains(Game(UiReader.Texts), static text => text.Contains("另一个窗口"));
         first.Dispose();
-        program.Pass(400);
         Tap("LoginUI.m_startBtn");
         program.Until(() => IsOpen<StartUI>(), 20_000, "the hub");
     }
@@ -212,7 +222,8 @@ public sealed class StartTests : IDisposable
         {
             Folder = folder, Inhabitants = 5, User = user, NoTutorial = true, ClockOffset = clockOffset, Server = server,
         });
-        if (user == null) opened.Until(() => UIMgr.Ins.isOpen<LoginUI>(), 20_000, "the login screen");
+        // It proposes a name, or shows why the game's own server can't start.
+        if (user == null) opened.Until(() => UIMgr.Ins.isOpen<LoginUI>() && Login.m_usernameInput.text + Login.m_failure.text != "", 20_000, "the login screen");
         return opened;
     }
 

@@ -2,42 +2,28 @@ using Toybox.Client;
 
 namespace Main;
 
-/// <summary>
-/// The login screen. It proposes the last name used on this computer. At home a name is enough, because the game's own server serves only this
-/// player.
-/// </summary>
+/// <summary>The login screen. At home a name is enough, because the game's own server serves only this player.</summary>
 public partial class LoginUI
 {
-    /// <summary>Keys in the preferences: the last name in any world, and the last one in any shared world.</summary>
-    private const string LastNameKey = "userName", LastSharedNameKey = "userName *";
+    /// <summary>
+    /// Preferences: the last name in any world, and all names in shared worlds, one in each line and the last one first. At home, the world itself
+    /// knows its players.
+    /// </summary>
+    private const string LastNameKey = "userName", SharedNamesKey = "userName *";
 
     private const int MinNameLength = 6;
 
     /// <summary>The help text about the age for which the game is suitable.</summary>
     private const int AgeNotice = 1;
 
-    /// <summary>
-    /// The key of the last name in this world. It is stored for each world, because a
-    /// player's first name there may be a random number that nobody remembers.
-    /// </summary>
-    private static string LastNameHereKey => $"{LastNameKey} {GameContext.Current.Get<NetworkSettings>().StorageName}";
+    private static NetworkSettings Settings => GameContext.Current.Get<NetworkSettings>();
 
-    /// <summary>Whether the game plays on a server that friends share.</summary>
-    private static bool IsSharedWorld => GameContext.Current.Get<NetworkSettings>().OwnerSecret == null;
+    private static bool IsAtHome => Settings.OwnerSecret != null;
 
-    private static string ProposedName
-    {
-        get
-        {
-            // A shared world may have moved to another address.
-            string name = Preferences.GetString(LastNameKey);
-            if (IsSharedWorld) name = Preferences.GetString(LastSharedNameKey, defaultValue: name);
-            return Preferences.GetString(LastNameHereKey, defaultValue: name);
-        }
-    }
+    private static string[] SharedNames => Preferences.GetString(SharedNamesKey, defaultValue: Preferences.GetString(LastNameKey)).Split('\n');
 
-    /// <summary>The random name that is proposed to a new player.</summary>
-    private string newName = "";
+    /// <summary>False until the game's own server has started.</summary>
+    private bool hasProposedName;
 
     /// <summary>Whether this screen's login has succeeded.</summary>
     public bool isLoginin;
@@ -52,16 +38,40 @@ public partial class LoginUI
         m_usernameInput.Submitted.Set(OnStartClick);
         m_passwordInput.Submitted.Set(OnStartClick);
         (m_ageTip.FindChild("icon") as UiButton)?.onClick.Set(ageBtnOnClick);
-        // Says in which world the player logs in, because he may use the same account name in several.
-        if (IsSharedWorld) ShowMessage("服务器：" + GameContext.Current.Get<NetworkSettings>().Address.Authority);
-        m_worldCtrl.SelectedPage = IsSharedWorld ? "shared" : "home";
-        newName = UsefulStuff.rnd(100_000, 999_999_999).ToString(System.Globalization.CultureInfo.InvariantCulture);
-        m_usernameInput.text = ProposedName is { Length: > 0 } name ? name : newName;
-        // Only the last name is proposed. When somebody else has played on this computer, the game no longer shows this number anywhere.
-        if (m_usernameInput.text == newName) ShowMessage($"{m_failure.text}\n请记下账号：别人玩过以后，要自己输入".Trim());
-        if (player == null) return;
+        m_worldCtrl.SelectedPage = IsAtHome ? "home" : "shared";
+        if (player == null)
+        {
+            ProposeName().Forget();
+            return;
+        }
         (m_usernameInput.text, m_passwordInput.text) = (player.Name, player.Password);
         startBtnOnClick(player.Name, player.HasStarted).Forget();
+    }
+
+    /// <summary>
+    /// Proposes the last name in this world, or a new one, and shows the others, so that each player of a shared computer finds his own.
+    /// </summary>
+    private async Task ProposeName()
+    {
+        try
+        {
+            // Waits for the game's own server.
+            await StartServices.Current.Run(LoadingStep.Login);
+        }
+        catch (StartException e)
+        {
+            ShowFailure(e);
+            return;
+        }
+        // The world may have been shared, and its last player may have been a friend. So a name that was used on this computer comes first.
+        string lastName = Preferences.GetString(LastNameKey);
+        string[] names = Settings.Players is { Count: > 0 } players ? [.. players.OrderByDescending(name => name == lastName)] : SharedNames;
+        string newName = UsefulStuff.rnd(100_000, 999_999_999).ToString(System.Globalization.CultureInfo.InvariantCulture);
+        if (m_usernameInput.text.Length == 0) m_usernameInput.text = names[0].Length > 0 ? names[0] : newName;
+        string server = IsAtHome ? "" : "服务器：" + Settings.Address.Authority;
+        string otherNames = names.Length == 1 ? "" : "玩过的账号：" + string.Join('、', names.Skip(1));
+        ShowMessage($"{server}\n{otherNames}".Trim());
+        hasProposedName = true;
     }
 
     /// <summary>Only one login runs at a time. A failed one shows the reason, and the button retries it.</summary>
@@ -85,9 +95,7 @@ public partial class LoginUI
         }
         catch (Exception e)
         {
-            Log.Warning("The login has failed: " + e.Message);
-            m_loadCtrl.SelectedPage = "failed";
-            ShowMessage(StartException.MessageOf(e));
+            ShowFailure(e);
             return;
         }
         GameManager.inst.StartSyncTime();
@@ -104,24 +112,26 @@ public partial class LoginUI
         string password = m_passwordInput.text;
         var account = await NetworkMgr.inst.Login(userName, password);
         Preferences.SetString(LastNameKey, userName);
-        Preferences.SetString(LastNameHereKey, userName);
-        if (IsSharedWorld) Preferences.SetString(LastSharedNameKey, userName);
+        if (!IsAtHome) Preferences.SetString(SharedNamesKey, string.Join('\n', SharedNames.Prepend(userName).Distinct()));
         GameContext.Current.Get<ProgramControl>().Player = new(userName, password, HasStarted: true);
         Log.Info("登录成功:ID_" + account.user.id);
     }
-
-    /// <summary>The next login screen proposes an unused name.</summary>
-    public static void ForgetLastName() => Preferences.SetString(LastNameHereKey, "");
 
     public Task OnCheckLogin() => GameTask.WaitUntil(() => isLoginin);
 
     public void ageBtnOnClick() => UIMgr.Ins.openDialog<HelperUI>(view => view.onOpened(AgeNotice));
 
-    private Task OnStartClick()
+    private async Task OnStartClick()
     {
-        // When the screen opened, another running game may have locked the files in which the last name is stored. So look again.
-        if (m_usernameInput.text == newName && ProposedName is { Length: > 0 } last) m_usernameInput.text = last;
-        return startBtnOnClick(m_usernameInput.text.Trim());
+        if (!hasProposedName) await ProposeName();
+        if (hasProposedName) await startBtnOnClick(m_usernameInput.text.Trim());
+    }
+
+    private void ShowFailure(Exception failure)
+    {
+        Log.Warning("The login has failed: " + failure.Message);
+        m_loadCtrl.SelectedPage = "failed";
+        ShowMessage(StartException.MessageOf(failure));
     }
 
     private void ShowMessage(string text) => m_failure.text = text;

@@ -13,6 +13,9 @@ public sealed class NetworkSettings
     /// </summary>
     public string? OwnerSecret { get; set; }
 
+    /// <summary>The names that have accounts in the game's own world, the last player first. An empty name stands for a new one.</summary>
+    public IReadOnlyList<string>? Players { get; set; }
+
     /// <summary>Stands for the world in the names of stored preferences. The address of the game's own server changes.</summary>
     public string StorageName => OwnerSecret != null ? "own" : Address.Authority;
 
