@@ -98,8 +98,6 @@ public sealed class HelperTests : IDisposable
             Assert.Equal((1.5f, "云中的旅人甲", 4),
                 (Preferences.GetFloat("BattleSpeed"), Preferences.GetString("userName"), Preferences.GetInt("none", 4)));
             if (!OperatingSystem.IsWindows()) Assert.Equal(UnixFileMode.UserRead | UnixFileMode.UserWrite, File.GetUnixFileMode(file));
-            File.WriteAllText(file, """{"userName":"in an old file","game.session":null}""");
-            Assert.Equal("in an old file", new FilePreferences(file).TryGet("userName", out var name) ? name : null);
             File.WriteAllText(file, "{broken");
             GameContext.Current.Set<IPreferenceStore>(new FilePreferences(file));
             Assert.False(Preferences.HasKey("userName"));
@@ -115,25 +113,24 @@ public sealed class HelperTests : IDisposable
     [Fact]
     public void Preferences_that_can_not_be_read_at_the_moment_are_not_overwritten()
     {
-        string folder = Directory.CreateTempSubdirectory("toybox").FullName, file = Path.Combine(folder, "keys.json");
+        string folder = Directory.CreateTempSubdirectory("toybox").FullName, file = Path.Combine(folder, "settings.json");
         new FilePreferences(file).Set("first", "1");
         FilePreferences later;
         using (File.Open(file, FileMode.Open, FileAccess.ReadWrite, FileShare.None))
         {
             later = new(file);
             later.Set("second", "2");
-            Assert.False(later.IsSaved);
         }
         Assert.True(later.TryGet("first", out _));
         later.Set("second", "2");
-        Assert.True(new FilePreferences(file).TryGet("first", out _) && later.IsSaved);
+        Assert.True(new FilePreferences(file) is var read && read.TryGet("first", out _) && read.TryGet("second", out _));
         Directory.Delete(folder, recursive: true);
     }
 
     [Fact]
     public void Preferences_are_saved_as_soon_as_another_program_releases_the_file()
     {
-        string folder = Directory.CreateTempSubdirectory("toybox").FullName, file = Path.Combine(folder, "keys.json");
+        string folder = Directory.CreateTempSubdirectory("toybox").FullName, file = Path.Combine(folder, "settings.json");
         var preferences = new FilePreferences(file);
         // Stands for a file that is in use, which only Windows refuses to replace.
         Directory.CreateDirectory(file);
@@ -144,7 +141,7 @@ public sealed class HelperTests : IDisposable
             Directory.Delete(file);
         });
         otherProgram.Start();
-        Assert.True(preferences.TryAdd("first", "1"));
+        preferences.Set("first", "1");
         otherProgram.Join();
         Assert.True(new FilePreferences(file).TryGet("first", out _));
         Directory.Delete(folder, recursive: true);
@@ -153,14 +150,14 @@ public sealed class HelperTests : IDisposable
     [Fact]
     public void Two_games_on_one_computer_keep_each_others_preferences()
     {
-        string folder = Directory.CreateTempSubdirectory("toybox").FullName, file = Path.Combine(folder, "keys.json");
+        string folder = Directory.CreateTempSubdirectory("toybox").FullName, file = Path.Combine(folder, "settings.json");
         FilePreferences one = new(file), two = new(file);
         one.Set("first", "1");
         Assert.True(two.TryGet("first", out _));
         two.Set("second", "2");
         one.Set("third", "3");
         // While one game writes the next file, the other one can't.
-        using (File.Open(file + ".new", FileMode.Create, FileAccess.Write, FileShare.Read)) Assert.False(two.TryAdd("fourth", "4"));
+        using (File.Open(file + ".new", FileMode.Create, FileAccess.Write, FileShare.Read)) two.Set("fourth", "4");
         var later = new FilePreferences(file);
         Assert.Equal(["1", "2", "3"], ((string[])["first", "second", "third"]).Select(key => later.TryGet(key, out var value) ? value : null));
         Directory.Delete(folder, recursive: true);

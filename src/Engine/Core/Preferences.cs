@@ -8,18 +8,9 @@ public interface IPreferenceStore
 {
     bool TryGet(string key, [MaybeNullWhen(false)] out string value);
     void Set(string key, string value);
-
-    /// <summary>Adds and saves a value. Returns false, and changes nothing, if there is one already or it can't be saved.</summary>
-    bool TryAdd(string key, string value);
-
     void Delete(string key);
     void DeleteAll();
     void Save();
-
-    /// <summary>True if everything that was set is saved.</summary>
-    bool IsSaved { get; }
-
-    IReadOnlyCollection<string> Keys { get; }
 }
 
 /// <summary>Keeps the settings only until the game ends, as tests need it.</summary>
@@ -29,12 +20,9 @@ public sealed class MemoryPreferences : IPreferenceStore
 
     public bool TryGet(string key, [MaybeNullWhen(false)] out string value) => values.TryGetValue(key, out value);
     public void Set(string key, string value) => values[key] = value;
-    public bool TryAdd(string key, string value) => values.TryAdd(key, value);
     public void Delete(string key) => values.Remove(key);
     public void DeleteAll() => values.Clear();
     public void Save() { }
-    public bool IsSaved => true;
-    public IReadOnlyCollection<string> Keys => values.Keys;
 }
 
 /// <summary>
@@ -47,27 +35,14 @@ public sealed class FilePreferences : IPreferenceStore
     private const int MaxWaitMs = 500;
 
     private readonly string path;
-    private readonly bool flushesToDisk;
     private Dictionary<string, string> values = [];
     private (DateTime Written, long Length) known;
     private bool isUnreadable;
 
-    /// <param name="flushesToDisk">A power cut may not damage the file either. Saving takes a moment longer then.</param>
-    public FilePreferences(string path, bool flushesToDisk = false)
+    public FilePreferences(string path)
     {
-        (this.path, this.flushesToDisk) = (path, flushesToDisk);
+        this.path = path;
         Refresh();
-    }
-
-    public bool IsSaved { get; private set; } = true;
-
-    public IReadOnlyCollection<string> Keys
-    {
-        get
-        {
-            Refresh();
-            return values.Keys;
-        }
     }
 
     public bool TryGet(string key, [MaybeNullWhen(false)] out string value)
@@ -86,16 +61,6 @@ public sealed class FilePreferences : IPreferenceStore
         Save();
     }
 
-    public bool TryAdd(string key, string value)
-    {
-        // Doesn't call Set, which reads the file again: it may have become readable by then, and hold another value.
-        Refresh();
-        if (!values.TryAdd(key, value)) return false;
-        Save();
-        if (!IsSaved) values.Remove(key);
-        return IsSaved;
-    }
-
     public void Delete(string key)
     {
         Refresh();
@@ -111,25 +76,15 @@ public sealed class FilePreferences : IPreferenceStore
 
     public void Save()
     {
-        IsSaved = false;
-        // The file may hold the only copy of the player's keys. While it can't be read, because of another program or wrong permissions, it must
-        // not be replaced.
+        // While the file can't be read, because of another program or wrong permissions, it must not be replaced.
         if (isUnreadable) return;
         try
         {
             Directory.CreateDirectory(Path.GetDirectoryName(Path.GetFullPath(path))!);
             string next = path + ".new";
-            // Another game must not write to the same file meanwhile. On Linux, only "None" prevents that.
-            var options = new FileStreamOptions { Mode = FileMode.Create, Access = FileAccess.Write, Share = FileShare.None };
-            if (!OperatingSystem.IsWindows()) options.UnixCreateMode = PrivateFile.Mode;
-            using (var file = new FileStream(next, options))
-            {
-                Write(file);
-                file.Flush(flushesToDisk);
-            }
+            using (var file = PrivateFile.Create(next)) Write(file);
             Replace(next);
             known = Present();
-            IsSaved = true;
         }
         catch (Exception e) when (e is IOException or UnauthorizedAccessException)
         {
@@ -173,13 +128,9 @@ public sealed class FilePreferences : IPreferenceStore
         if (document.RootElement.ValueKind != JsonValueKind.Object) throw new JsonException("It holds no names with values.");
         Dictionary<string, string> read = [];
         foreach (var entry in document.RootElement.EnumerateObject())
-        {
-            // Older versions wrote null for the session's token when another program had answered the login. All keys are still there.
-            if (entry.Value.ValueKind == JsonValueKind.Null) continue;
             read[entry.Name] = entry.Value.ValueKind == JsonValueKind.String
                 ? entry.Value.GetString()!
                 : throw new JsonException($"{entry.Name} is no text.");
-        }
         return read;
     }
 
