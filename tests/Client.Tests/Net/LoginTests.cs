@@ -123,8 +123,11 @@ public sealed class LoginTests : IDisposable
         Assert.Equal("这个地址上的不是游戏服务器", Assert.Throws<ServerError>(() => client.Do(net => net.Login("旅人甲乙丙"))).Message);
     }
 
+    /// <summary>The last case is a web server that stands before the game server.</summary>
     [Theory, InlineData("200 OK", """{"status":"ok"}"""), InlineData("200 OK", "<html>"), InlineData("401 Unauthorized", "<html>")]
-    public void If_another_program_takes_the_servers_port_the_game_goes_on_as_soon_as_the_server_is_back(string status, string body)
+    [InlineData("502 Bad Gateway", "<html>", "连接不上服务器")]
+    public void If_another_program_answers_in_the_servers_place_the_game_goes_on_as_soon_as_the_server_is_back(string status, string body,
+        string reason = "这个地址上的不是游戏服务器")
     {
         using var server = new ServerFixture();
         using var other = new WebServer(status, body);
@@ -136,7 +139,7 @@ public sealed class LoginTests : IDisposable
         proxy.LeadTo(other.Address);
         server.Stop();
         Assert.False(client.Do(net => net.updateDisplayName("小木马", showSuc: true)));
-        Assert.Equal("这个地址上的不是游戏服务器", client.Screens.Toasts[^1]);
+        Assert.Equal(reason, client.Screens.Toasts[^1]);
         client.Host.Advance(5000);
         Assert.Equal("与服务器断开连接", client.Screens.Question?.Message);
         server.StartAgain();

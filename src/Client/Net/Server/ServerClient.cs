@@ -317,9 +317,13 @@ public sealed class ServerClient : IDisposable
         return isInsecure ? certificateCheck.Problem ?? "和服务器建立不了加密连接" : "连接不上服务器";
     }
 
-    private static ServerError ErrorOf(int status, byte[] body) => TryRead<httpRes>(body) is { msg.Length: > 0 } reply
-        ? new(reply.msg, status) { Code = reply.code }
-        : new("这个地址上的不是游戏服务器", status);
+    private static ServerError ErrorOf(int status, byte[] body)
+    {
+        if (TryRead<httpRes>(body) is { msg.Length: > 0 } reply) return new(reply.msg, status) { Code = reply.code };
+        // A web server or tunnel may stand before the game server. These are its answers while that one is off.
+        bool isServerOff = status > (int)HttpStatusCode.InternalServerError;
+        return new(isServerOff ? "连接不上服务器" : "这个地址上的不是游戏服务器", status);
+    }
 
     /// <summary>Null if the text isn't JSON of this type.</summary>
     private static T? TryRead<T>(byte[] json) where T : class
