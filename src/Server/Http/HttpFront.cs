@@ -1,5 +1,6 @@
 using System.Buffers;
 using System.Globalization;
+using System.Net;
 using System.Text.Json;
 using Microsoft.AspNetCore.Http;
 using Microsoft.Extensions.Primitives;
@@ -85,7 +86,7 @@ internal sealed class HttpFront(World world, Sessions sessions, Accounts account
         {
             if (length == TooLarge) return;
             var request = Call.ReadRequest<LoginRequest>(body.AsSpan(0, length));
-            await Send(http, 200, JsonSerializer.SerializeToUtf8Bytes(await sessions.Login(request, http.Connection.RemoteIpAddress!), Json.Options));
+            await Send(http, 200, JsonSerializer.SerializeToUtf8Bytes(await sessions.Login(request, ClientOf(http)), Json.Options));
         }
         catch (Refusal e)
         {
@@ -176,6 +177,14 @@ internal sealed class HttpFront(World world, Sessions sessions, Accounts account
         http.Response.Headers.Connection = "close";
         await Fail(http, 413, "请求太大");
         return (body, TooLarge);
+    }
+
+    /// <summary>The client's address. If a web server on this computer passes his requests on, it adds the address to a header, as the last.</summary>
+    private static IPAddress ClientOf(HttpContext http)
+    {
+        var sender = http.Connection.RemoteIpAddress!;
+        string last = http.Request.Headers["X-Forwarded-For"].ToString().Split(',')[^1].Trim();
+        return IPAddress.IsLoopback(sender) && IPAddress.TryParse(last, out var client) ? client : sender;
     }
 
     private static string? Token(HttpContext http)
