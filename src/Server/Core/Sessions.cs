@@ -71,14 +71,16 @@ internal sealed class Sessions(World world, Accounts accounts, ReaderPool reader
             limits.CountNewAccount(client);
             account = await Create(name, password, key);
         }
-        else if (!isOwner)
+        else if (!isOwner && !account.HasKey(key))
         {
+            const string WrongKey = "这台电脑打不开这个账号。请输入密码，或者换一个账号名";
+            Refusal.If(request.secret == null, WrongKey);
             limits.CheckPasswordLimit(client, name);
-            bool isRight = account.HasKey(key) || await IsSecretOf(account, request.secret);
+            bool isRight = await IsSecretOf(account, request.secret!);
             // Checked again, because the client may have sent many guesses at once.
             if (isRight) limits.CheckPasswordLimit(client, name);
             else limits.CountWrongPassword(client, name);
-            Refusal.If(!isRight, key == null ? WrongPassword : "这台电脑打不开这个账号。请输入密码，或者换一个账号名");
+            Refusal.If(!isRight, key == null ? WrongPassword : WrongKey);
         }
 
         // A key that didn't open the account does so from now on, for example that of a player's new computer at home.
@@ -190,9 +192,9 @@ internal sealed class Sessions(World world, Accounts accounts, ReaderPool reader
         }
     }
 
-    private async Task<bool> IsSecretOf(StoredAccount account, string? secret)
+    private async Task<bool> IsSecretOf(StoredAccount account, string secret)
     {
-        if (account.Salt == null || account.SecretHash == null || secret == null) return false;
+        if (account.Salt == null || account.SecretHash == null) return false;
         byte[] hash = await HashSecret(secret, account.Salt, account.Rounds);
         return CryptographicOperations.FixedTimeEquals(hash, account.SecretHash);
     }
