@@ -165,7 +165,7 @@ public sealed class StartTests : IDisposable
     }
 
     [Fact]
-    public void A_shared_world_proposes_the_last_name_in_any_shared_world()
+    public void A_shared_world_proposes_the_last_name_there_or_else_in_any_shared_world()
     {
         program.Dispose();
         var settings = new FilePreferences(Path.Combine(folder, "settings.json"));
@@ -175,6 +175,10 @@ public sealed class StartTests : IDisposable
         program = Open(server: new("http://127.0.0.1:1"));
         Assert.Equal("在朋友家", ProposedName);
         Assert.Contains("服务器：127.0.0.1:1\n玩过的账号：在老朋友家", Game(UiReader.Texts));
+        program.Dispose();
+        settings.Set("userName 127.0.0.1:1", "在老朋友家");
+        program = Open(server: new("http://127.0.0.1:1"));
+        Assert.Equal("在老朋友家", ProposedName);
     }
 
     [Fact]

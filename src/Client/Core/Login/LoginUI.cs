@@ -6,8 +6,8 @@ namespace Main;
 public partial class LoginUI
 {
     /// <summary>
-    /// Preferences: the last name in any world, and all names in shared worlds, one in each line and the last one first. At home, the world itself
-    /// knows its players.
+    /// Preferences: the last name in any world, and the names in the last shared world, one in each line and the last one first. At home, the world
+    /// itself knows its players.
     /// </summary>
     private const string LastNameKey = "userName", SharedNamesKey = "userName *";
 
@@ -20,7 +20,11 @@ public partial class LoginUI
 
     private static bool IsAtHome => Settings.OwnerSecret != null;
 
-    private static string[] SharedNames => Preferences.GetString(SharedNamesKey, defaultValue: Preferences.GetString(LastNameKey)).Split('\n');
+    /// <summary>The names in this shared world. At a new address, those in the last one are proposed, because it may have moved.</summary>
+    private static string NamesHereKey => $"{LastNameKey} {Settings.StorageName}";
+
+    private static string[] SharedNames => Preferences.GetString(NamesHereKey,
+        defaultValue: Preferences.GetString(SharedNamesKey, defaultValue: Preferences.GetString(LastNameKey))).Split('\n');
 
     /// <summary>False until the game's own server has started.</summary>
     private bool hasProposedName;
@@ -112,7 +116,12 @@ public partial class LoginUI
         string password = m_passwordInput.text;
         var account = await NetworkMgr.inst.Login(userName, password);
         Preferences.SetString(LastNameKey, userName);
-        if (!IsAtHome) Preferences.SetString(SharedNamesKey, string.Join('\n', SharedNames.Prepend(userName).Distinct()));
+        if (!IsAtHome)
+        {
+            string names = string.Join('\n', SharedNames.Prepend(userName).Distinct());
+            Preferences.SetString(NamesHereKey, names);
+            Preferences.SetString(SharedNamesKey, names);
+        }
         GameContext.Current.Get<ProgramControl>().Player = new(userName, password, HasStarted: true);
         Log.Info("登录成功:ID_" + account.user.id);
     }
