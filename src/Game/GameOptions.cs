@@ -83,6 +83,7 @@ public sealed record GameOptions
             throw new FormatException($"\"{text}\" is no address like https://example.org:7352.");
         if (address.Scheme != "https" && !address.IsLoopback)
             throw new FormatException("A server beyond this computer must be reached over https.");
-        return address;
+        // Without the last slash, the calls would leave out the last part of the path.
+        return address.AbsolutePath.EndsWith('/') ? address : new(address.AbsoluteUri + "/");
     }
 }

@@ -38,7 +38,7 @@ public sealed class GameProgram : IDisposable
     private GameProgram(GameOptions options, bool hasWindow)
     {
         (this.options, this.hasWindow) = (options, hasWindow);
-        control = new(this);
+        control = new(this) { IsNewPlayer = options.NewPlayer };
         if (options.User is { } user) control.Player = new(user, Password: "", HasStarted: false);
         Directory.CreateDirectory(options.Folder);
         log = new(options.Folder);
@@ -201,11 +201,12 @@ public sealed class GameProgram : IDisposable
         context.Set<IPreferenceStore>(new FilePreferences(Path.Combine(options.Folder, "settings.json")));
         context.Set(new Credentials(new FilePreferences(Path.Combine(options.Folder, "session.json"))));
         context.Set(new ComputerKey(options.Folder));
+        context.Set(new OldKeyFile(options.Folder));
         context.Set<ProgramControl>(control);
         // FindServer completes this when the game's own server has started.
         context.Set(new NetworkSettings
         {
-            Address = options.Server ?? new("http://127.0.0.1"), OwnerSecret = Server?.Secret, Players = options.NewPlayer ? [""] : null,
+            Address = options.Server ?? new("http://127.0.0.1"), OwnerSecret = Server?.Secret,
             // The game's own server has the same tables.
             Version = options.Server == null ? "" : GameTables.Version(),
         });
@@ -252,7 +253,7 @@ public sealed class GameProgram : IDisposable
         using var work = ExternalWork.Current.Begin("the start of the server");
         var settings = GameContext.Current.Get<NetworkSettings>();
         settings.Address = await Server!.Find();
-        settings.Players ??= Server.Players;
+        settings.Players = Server.Players;
     }
 
     /// <summary>Plays in the window until the condition is true or the time is over. Returns whether the condition was true.</summary>

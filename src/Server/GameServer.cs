@@ -38,12 +38,12 @@ public sealed class GameServer : IAsyncDisposable
         var certificate = Listening.CertificateOf(settings);
         journal = new(settings.Data, settings.BeforeFlush);
         readers = new(journal.File);
-        limits = new(settings.LimitsThisComputer);
+        limits = new();
         try
         {
             World = new(settings, tables, readers, journal);
             accounts = World.Accounts;
-            sessions = new(World, accounts, readers, journal, limits, new(certificate));
+            sessions = new(World, accounts, readers, journal, limits, new(certificate, settings.Host));
             modules = Module.CreateAll(World);
             accounts.SetModules(modules);
             lastTickDay = World.Clock.Today;

@@ -18,6 +18,11 @@ public sealed record ServerSettings
     public string? CertificatePassword { get; init; }
 
     /// <summary>
+    /// The host name in the players' addresses, if a web server on this computer passes their calls on. Such a server has the certificate.
+    /// </summary>
+    public string? Host { get; init; }
+
+    /// <summary>
     /// Set if a game has started this server for itself: a random text that only the two know. Then nobody else can log in, and the player opens
     /// every account by its name.
     /// </summary>
@@ -74,9 +79,6 @@ public sealed record ServerSettings
     /// Checks after every call for state that was changed although it was fetched for reading only. For tests, because it is slow.
     /// </summary>
     public bool DetectsUntrackedChanges { get; init; }
-
-    /// <summary>Counts the wrong passwords and new accounts of this computer's players like those of others. For tests.</summary>
-    public bool LimitsThisComputer { get; init; }
 
     public Action<string> Log { get; init; } = _ => { };
 }

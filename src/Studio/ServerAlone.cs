@@ -13,6 +13,7 @@ internal static class ServerAlone
     private const string Usage = """
         ./dev server [--port N] [--data FILE]    for this computer
             --address IP --certificate PFX [--certificate-password TEXT]    for others as well, over https
+            --host NAME                          for others as well, if a web server at this address passes their calls on
             --developer [NAME]                   lets this account, or all, use the developer calls
             --no-tutorial                        new accounts have five heroes and no guide
             --day-begins HH:MM                   when daily things start anew, on the clock of this computer
@@ -69,6 +70,7 @@ internal static class ServerAlone
                 case "--address" when ReadValue(out var address): settings = settings with { Address = address }; break;
                 case "--certificate" when ReadValue(out var file): settings = settings with { Certificate = file }; break;
                 case "--certificate-password" when ReadValue(out var password): settings = settings with { CertificatePassword = password }; break;
+                case "--host" when ReadValue(out var host): settings = settings with { Host = host }; break;
                 case "--no-tutorial": settings = settings with { Tutorial = false }; break;
                 case "--developer":
                     // The account's name is optional.

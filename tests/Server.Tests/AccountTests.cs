@@ -18,7 +18,7 @@ public sealed class AccountTests
         using var owner = server.Login("白云", "her secret");
         Assert.StartsWith(WrongPassword, LoginError(server, "白云", "a guess"));
         const string InhabitantLogin = "~100001";
-        Assert.StartsWith(WrongPassword, LoginError(server, InhabitantLogin, "a guess"));
+        Assert.Equal("账号名已被占用", LoginError(server, InhabitantLogin, "a guess"));
 
         // Spaces around a name don't count, but capital letters do.
         using var ownerAgain = server.Login("白云 ", "her secret");
@@ -37,19 +37,17 @@ public sealed class AccountTests
         server.Login("白云", "motdepasse été № 5 €").Dispose();
     }
 
-    [Theory, InlineData(true), InlineData(false)]
-    public async Task Only_players_on_other_computers_are_locked_out_after_ten_wrong_passwords(bool isOtherComputer)
+    [Fact]
+    public async Task After_ten_wrong_passwords_an_account_stays_closed_to_their_address()
     {
-        // A test can't call from another computer, so the server treats this one like any other.
-        using var server = new ServerFixture(settings => settings with { LimitsThisComputer = isOtherComputer });
+        using var server = new ServerFixture();
         server.Login("白云", "her secret").Dispose();
         server.Login("乌云", "his secret").Dispose();
 
         // All guesses at the same time, so that none is sent after the answer to another.
-        const int Guesses = 40;
-        string[] errors = await Task.WhenAll(Enumerable.Range(0, Guesses).Select(i => Task.Run(() => LoginError(server, "白云", $"guess {i}"))));
-        Assert.Equal(isOtherComputer ? 10 : Guesses, errors.Count(error => error.StartsWith(WrongPassword, StringComparison.Ordinal)));
-        Assert.Equal(isOtherComputer ? "密码错误次数太多，请10分钟后再试" : "", LoginError(server, "白云", "her secret"));
+        string[] errors = await Task.WhenAll(Enumerable.Range(0, 40).Select(i => Task.Run(() => LoginError(server, "白云", $"guess {i}"))));
+        Assert.Equal(10, errors.Count(error => error.StartsWith(WrongPassword, StringComparison.Ordinal)));
+        Assert.Equal("密码错误次数太多，请10分钟后再试", LoginError(server, "白云", "her secret"));
         Assert.Equal("", LoginError(server, "乌云", "his secret"));
     }
 

@@ -2,8 +2,8 @@ using System.Net;
 using System.Net.Sockets;
 using System.Security.Cryptography;
 using System.Security.Cryptography.X509Certificates;
-using System.Text;
-using System.Text.Json;
+using Toybox.Config;
+using Toybox.Engine;
 using Toybox.Server;
 
 namespace Toybox.Tests;
@@ -33,21 +33,31 @@ public sealed class HttpsTests : IDisposable
     }
 
     /// <summary>Otherwise the server that the player has really visited could log in here in his place.</summary>
-    [Theory, InlineData("localhost", HttpStatusCode.OK), InlineData("elsewhere", HttpStatusCode.Forbidden), InlineData("", HttpStatusCode.Forbidden)]
-    public async Task A_key_opens_no_account_if_the_client_has_signed_another_host(string host, HttpStatusCode status)
+    /// <param name="webHost">Set if a web server passes the calls on.</param>
+    /// <param name="host">The host that the client has signed.</param>
+    [Theory]
+    [InlineData(true, null, "localhost", true), InlineData(true, null, "elsewhere.example", false), InlineData(true, null, "", false)]
+    [InlineData(false, null, "127.0.0.1", true), InlineData(false, null, "elsewhere.example", false)]
+    [InlineData(false, "game.example", "game.example", true), InlineData(false, "game.example", "elsewhere.example", false)]
+    public async Task A_key_opens_an_account_only_if_the_client_has_signed_a_host_of_this_server(bool hasCertificate, string? webHost, string host,
+        bool opens)
     {
         using var certificate = NewCertificate(daysLeft: 1);
         File.WriteAllBytes(At("server.pfx"), certificate.Export(X509ContentType.Pfx));
-        await using var server = await GameServer.Start(new() { Port = 0, Data = At("world.db"), Certificate = At("server.pfx"), Inhabitants = 1 },
-            TestTables.All);
+        await using var server = await GameServer.Start(new()
+        {
+            Port = 0, Data = At("world.db"), Certificate = hasCertificate ? At("server.pfx") : null, Host = webHost, Inhabitants = 1,
+        }, TestTables.All);
         using var http = ClientThatTrusts(certificate);
         http.BaseAddress = server.Address;
-        var challenge = await http.PostAsync("challenge", content: null);
-        string text = JsonDocument.Parse(await challenge.Content.ReadAsStringAsync()).RootElement.GetProperty("challenge").GetString()!;
-        using var key = ECDsa.Create(ECCurve.NamedCurves.nistP256);
-        byte[] signature = key.SignData(Encoding.UTF8.GetBytes($"{text} {host}"), HashAlgorithmName.SHA256);
-        var request = new { name = "旅人甲乙丙", proof = new { key = key.ExportSubjectPublicKeyInfo(), host, signature } };
-        Assert.Equal(status, (await http.PostAsync("login", new StringContent(JsonSerializer.Serialize(request)))).StatusCode);
+        const string Name = "旅人甲乙丙";
+        using var pair = ECDsa.Create(ECCurve.NamedCurves.nistP256);
+        byte[] key = pair.ExportSubjectPublicKeyInfo();
+        var reply = await http.PostAsync("challenge", new StringContent(Json.Write(new { name = Name, key })));
+        string challenge = Json.Read<LoginChallenge>(await reply.Content.ReadAsStringAsync())!.challenge;
+        byte[] signature = pair.SignData(KeyProof.TextOf(challenge, host), HashAlgorithmName.SHA256);
+        var proof = new KeyProof(challenge, host, key, signature, oldKeys: []);
+        Assert.Equal(opens, (await http.PostAsync("login", new StringContent(Json.Write(new { name = Name, proof })))).IsSuccessStatusCode);
     }
 
     [Theory]

@@ -15,6 +15,9 @@ public class ProgramControl
     /// <summary>The login of the current player, so that a restarted game continues with him.</summary>
     public PlayerLogin? Player { get; set; }
 
+    /// <summary>Whether the login screen proposes an unused name, also if somebody has played before.</summary>
+    public bool IsNewPlayer { get; init; }
+
     /// <summary>Called when no motion is visible, so the program may pause briefly to free memory.</summary>
     public virtual void FreeMemory() { }
 

@@ -6,9 +6,9 @@ namespace Toybox.Server;
 
 /// <summary>
 /// Limits how many passwords a client can guess and how many accounts it can create. Each network address has its own counts, so that no
-/// client can lock out another one. Players on this computer aren't counted.
+/// client can lock out another one.
 /// </summary>
-internal sealed class LoginLimits(bool countsThisComputer) : IDisposable
+internal sealed class LoginLimits : IDisposable
 {
     private const string TooManyWrongPasswords = "密码错误次数太多，请10分钟后再试";
 
@@ -33,7 +33,6 @@ internal sealed class LoginLimits(bool countsThisComputer) : IDisposable
     /// <summary>False when the limit is reached. The amount 0 only checks that.</summary>
     private bool TryCount(IPAddress client, string? name, int amount)
     {
-        if (IPAddress.IsLoopback(client) && !countsThisComputer) return true;
         using var permit = counts.AttemptAcquire((AddressKey(client), name), amount);
         return permit.IsAcquired;
     }

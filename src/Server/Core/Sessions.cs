@@ -20,10 +20,14 @@ internal sealed class Session(long account, string name, byte[] tokenHash)
     public long Until;
 }
 
-/// <param name="secret">The password, if the player has typed one; for a game's own server, <see cref="ServerSettings.OwnerSecret"/>.</param>
-/// <param name="proof">The key of the player's computer, if he has typed no password. From this login on, it opens the account.</param>
+/// <param name="key">The public half of the key of the player's computer.</param>
+internal sealed record ChallengeRequest(string name, byte[] key);
+
+/// <param name="secret">The password, if the player has typed one.</param>
+/// <param name="proof">Otherwise, the key of his computer.</param>
+/// <param name="owner">Only for a game's own server: its <see cref="ServerSettings.OwnerSecret"/>.</param>
 /// <param name="seen">The last notice that the client has seen. Only a client that renews its session sends it.</param>
-internal sealed record LoginRequest(string name, string? secret = null, KeyProof? proof = null, long? seen = null);
+internal sealed record LoginRequest(string name, string? secret = null, KeyProof? proof = null, string? owner = null, long? seen = null);
 
 /// <param name="created">The login has created the account.</param>
 /// <param name="seen">Notices up to this number aren't sent to the client any more.</param>
@@ -40,8 +44,6 @@ internal sealed class Sessions(World world, Accounts accounts, ReaderPool reader
     /// <summary>The token is written with two hexadecimal digits for each byte.</summary>
     private const int TokenLength = 2 * TokenBytes;
 
-    private const string WrongPassword = "密码错误，或者账号名已被占用。没有设过密码，就不要填";
-
     /// <summary>The database's error when a unique column already has the value.</summary>
     private const int SqliteConstraint = 19;
 
@@ -50,40 +52,36 @@ internal sealed class Sessions(World world, Accounts accounts, ReaderPool reader
     /// <summary>Hashing a secret takes long on purpose, so logins use at most half of the processor's cores.</summary>
     private readonly SemaphoreSlim hashing = new(Math.Max(1, Environment.ProcessorCount / 2));
 
-    public LoginKeys Keys => keys;
+    public LoginChallenge Challenge(ChallengeRequest request)
+    {
+        var account = FindAccount(request.name.Trim());
+        bool isOpened = account?.HasKey(LoginKeys.HashOf(request.key)) == true;
+        return new(keys.Challenge, isOpened ? null : account?.Salt, account?.Rounds ?? 0);
+    }
 
     public async Task<LoginReply> Login(LoginRequest request, IPAddress client)
     {
         string name = request.name.Trim();
         Refusal.If(name.Length is 0 or > 64 || name.Any(char.IsControl), "用户名不正确");
-        Refusal.If(request.secret is { Length: 0 or > 256 } || request is { secret: null, proof: null }, "密码不正确");
-        // If a game has started this server for itself, only that game comes past these lines. It opens every account.
-        bool isOwner = world.Settings.OwnerSecret != null;
-        Refusal.If(isOwner && !HashToken(request.secret ?? "").SequenceEqual(HashToken(world.Settings.OwnerSecret!)), "这个世界没有开放");
-        string? key = request.proof is { } proof ? keys.Check(proof) : null;
+        // The server at home lets only the game past this line that has started it. That game opens every account by its name.
+        bool isAtHome = world.Settings.OwnerSecret != null;
+        Refusal.If(isAtHome && !IsOwner(request.owner), "这个世界没有开放");
+        string? key = request.proof == null ? null : keys.Check(request.proof);
+        Refusal.If(!isAtHome && key == null && request.secret is not { Length: > 0 and <= 256 }, "密码不正确");
         var account = FindAccount(name);
         bool created = account == null;
         if (account == null)
         {
-            // Whoever has a key has typed no password.
-            string? password = isOwner || key != null ? null : request.secret;
-            Refusal.If(IsTypedWithInputMethod(password), "密码里有汉字或全角符号。请关掉中文输入法，再输入一遍");
             limits.CountNewAccount(client);
-            account = await Create(name, password, key);
+            account = await Create(name, request.secret, key);
         }
-        else if (!isOwner && !account.HasKey(key))
+        else if (!isAtHome && !account.HasKey(key))
         {
-            const string WrongKey = "这台电脑打不开这个账号。请输入密码，或者换一个账号名";
-            Refusal.If(request.secret == null, WrongKey);
-            limits.CheckPasswordLimit(client, name);
-            bool isRight = await IsSecretOf(account, request.secret!);
-            // Checked again, because the client may have sent many guesses at once.
-            if (isRight) limits.CheckPasswordLimit(client, name);
-            else limits.CountWrongPassword(client, name);
-            Refusal.If(!isRight, key == null ? WrongPassword : WrongKey);
+            if (request.proof != null) await CheckOldKeys(account, request.proof);
+            else await CheckPassword(account, name, request.secret!, client);
         }
 
-        // A key that didn't open the account does so from now on, for example that of a player's new computer at home.
+        // From now on, the key opens the account. At home, that is for the day when the world is shared.
         string newKey = key == null || account.HasKey(key) ? "" : key + " ";
         string token = Convert.ToHexStringLower(RandomNumberGenerator.GetBytes(TokenBytes));
         long until = world.Clock.Now + (long)world.Settings.SessionLife.TotalMilliseconds;
@@ -110,13 +108,6 @@ internal sealed class Sessions(World world, Accounts accounts, ReaderPool reader
         byToken[token] = session;
         return new(token, session.Account.ToString(CultureInfo.InvariantCulture), created, seen);
     }
-
-    /// <summary>
-    /// Whether a password has Chinese characters or signs. Players type their names with an input method, and forget to switch it off: the keys
-    /// "woaini1314" then become 我爱你314, but they see only dots, and couldn't log in later without it.
-    /// </summary>
-    private static bool IsTypedWithInputMethod(string? password) =>
-        password?.Any(static letter => letter is >= '\u2E80' or '‘' or '’' or '“' or '”' or '—' or '…') == true;
 
     /// <summary>The session of a token; null when there is none, or when it has expired.</summary>
     /// <param name="hasExpired">Tells an expired session from none at all.</param>
@@ -159,7 +150,7 @@ internal sealed class Sessions(World world, Accounts accounts, ReaderPool reader
             if (session.Until < world.Clock.Now) byToken.TryRemove(token, out _);
     }
 
-    /// <summary>What a login needs to know of an account. Either the password opens it, or one of the keys.</summary>
+    /// <summary>What a login needs to know of an account. Its password opens it, or one of its keys.</summary>
     /// <param name="Keys">The hashes of the keys, each with a space after it.</param>
     private sealed record StoredAccount(long Id, byte[]? Salt, byte[]? SecretHash, int Rounds, string Keys)
     {
@@ -173,9 +164,14 @@ internal sealed class Sessions(World world, Accounts accounts, ReaderPool reader
 
     private async Task<StoredAccount> Create(string name, string? password, string? key)
     {
-        byte[] salt = RandomNumberGenerator.GetBytes(SaltBytes);
+        Refusal.If(password != null && IsTypedWithInputMethod(password), "密码里有汉字或全角符号。请关掉中文输入法，再输入一遍");
+        byte[]? salt = null, hash = null;
         int rounds = world.Settings.SecretRounds;
-        byte[]? hash = password == null ? null : await HashSecret(password, salt, rounds);
+        if (password != null)
+        {
+            salt = RandomNumberGenerator.GetBytes(SaltBytes);
+            hash = await HashSecret(password, salt, rounds);
+        }
         var account = new StoredAccount(accounts.NextId(), salt, hash, rounds, key == null ? "" : key + " ");
         long now = world.Clock.Now;
         try
@@ -187,9 +183,36 @@ internal sealed class Sessions(World world, Accounts accounts, ReaderPool reader
         }
         catch (SqliteException e) when (e.SqliteErrorCode == SqliteConstraint)
         {
-            // An inhabitant has this name, or another client has just created the account.
-            throw new Refusal(WrongPassword);
+            // An inhabitant has the name, or another client has just created the account.
+            throw new Refusal("账号名已被占用");
         }
+    }
+
+    /// <summary>
+    /// Whether a password has Chinese characters or signs. Players type their names with an input method, and forget to switch it off: the keys
+    /// "woaini1314" then become 我爱你314, but they see only dots, and couldn't log in later without it.
+    /// </summary>
+    private static bool IsTypedWithInputMethod(string password) =>
+        password.Any(static letter => letter is >= '\u2E80' or '‘' or '’' or '“' or '”' or '—' or '…');
+
+    private async Task CheckPassword(StoredAccount account, string name, string password, IPAddress client)
+    {
+        limits.CheckPasswordLimit(client, name);
+        bool isRight = await IsSecretOf(account, password);
+        // Checked again, because the client may have sent many guesses at once.
+        if (isRight) limits.CheckPasswordLimit(client, name);
+        else limits.CountWrongPassword(client, name);
+        Refusal.If(!isRight, "密码错误，或者账号名已被占用。没有设过密码，就不要填");
+    }
+
+    /// <summary>Refuses the login unless the client has the <see cref="OldKey"/> of the account.</summary>
+    private async Task CheckOldKeys(StoredAccount account, KeyProof proof)
+    {
+        byte[] text = KeyProof.TextOf(proof.challenge, proof.host);
+        if (account.SecretHash != null)
+            foreach (byte[] hidden in proof.oldKeys.Chunk(OldKey.Length).Take(OldKey.MaxCount))
+                if (await IsSecretOf(account, Convert.ToHexStringLower(OldKey.Hide(hidden, account.SecretHash, text)))) return;
+        throw new Refusal("这台电脑打不开这个账号。请输入密码，或者换一个账号名");
     }
 
     private async Task<bool> IsSecretOf(StoredAccount account, string secret)
@@ -204,13 +227,16 @@ internal sealed class Sessions(World world, Accounts accounts, ReaderPool reader
         await hashing.WaitAsync();
         try
         {
-            return Rfc2898DeriveBytes.Pbkdf2(secret, salt, rounds, HashAlgorithmName.SHA512, outputLength: 32);
+            return OldKey.HashOf(secret, salt, rounds);
         }
         finally
         {
             hashing.Release();
         }
     }
+
+    private bool IsOwner(string? secret) =>
+        secret != null && CryptographicOperations.FixedTimeEquals(HashToken(secret), HashToken(world.Settings.OwnerSecret!));
 
     /// <summary>A token is random, so unlike a secret it can't be guessed and needs no slow hash.</summary>
     private static byte[] HashToken(string token) => SHA256.HashData(Encoding.ASCII.GetBytes(token));

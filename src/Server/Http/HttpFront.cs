@@ -26,14 +26,17 @@ internal sealed class HttpFront(World world, Sessions sessions, Accounts account
 
     public Task Handle(HttpContext http)
     {
+        // Web pages that somebody opens on this computer can send requests, too. The browser then adds this header; the game doesn't have it.
+        if (http.Request.Headers.Origin.Count > 0) return Fail(http, 403, "没有权限");
         string path = http.Request.Path.Value ?? "";
         if (path.StartsWith(CallPath, StringComparison.Ordinal) && HttpMethods.IsPost(http.Request.Method))
             return AnswerCall(http, path[CallPath.Length..]);
         return path switch
         {
             "/challenge" when HttpMethods.IsPost(http.Request.Method) =>
-                Send(http, 200, JsonSerializer.SerializeToUtf8Bytes(new { challenge = sessions.Keys.Challenge }, Json.Options)),
-            "/login" when HttpMethods.IsPost(http.Request.Method) => Login(http),
+                Answer<ChallengeRequest>(http, request => Task.FromResult<object>(sessions.Challenge(request))),
+            "/login" when HttpMethods.IsPost(http.Request.Method) =>
+                Answer<LoginRequest>(http, async request => await sessions.Login(request, ClientOf(http))),
             "/socket" when http.WebSockets.IsWebSocketRequest => Connect(http),
             _ => Fail(http, 404, "没有这个功能"),
         };
@@ -79,14 +82,15 @@ internal sealed class HttpFront(World world, Sessions sessions, Accounts account
         }
     }
 
-    private async Task Login(HttpContext http)
+    /// <summary>Answers a client that isn't logged in yet.</summary>
+    private async Task Answer<TRequest>(HttpContext http, Func<TRequest, Task<object>> answer) where TRequest : class
     {
         var (body, length) = await ReadBody(http);
         try
         {
             if (length == TooLarge) return;
-            var request = Call.ReadRequest<LoginRequest>(body.AsSpan(0, length));
-            await Send(http, 200, JsonSerializer.SerializeToUtf8Bytes(await sessions.Login(request, ClientOf(http)), Json.Options));
+            object reply = await answer(Call.ReadRequest<TRequest>(body.AsSpan(0, length)));
+            await Send(http, 200, JsonSerializer.SerializeToUtf8Bytes(reply, Json.Options));
         }
         catch (Refusal e)
         {
@@ -179,12 +183,13 @@ internal sealed class HttpFront(World world, Sessions sessions, Accounts account
         return (body, TooLarge);
     }
 
-    /// <summary>The client's address. If a web server on this computer passes his requests on, it adds the address to a header, as the last.</summary>
-    private static IPAddress ClientOf(HttpContext http)
+    /// <summary>The client's address. A web server that passes his requests on adds it to a header, as the last.</summary>
+    private IPAddress ClientOf(HttpContext http)
     {
         var sender = http.Connection.RemoteIpAddress!;
         string last = http.Request.Headers["X-Forwarded-For"].ToString().Split(',')[^1].Trim();
-        return IPAddress.IsLoopback(sender) && IPAddress.TryParse(last, out var client) ? client : sender;
+        bool isPassedOn = world.Settings.Host != null && IPAddress.IsLoopback(sender);
+        return isPassedOn && IPAddress.TryParse(last, out var client) ? client : sender;
     }
 
     private static string? Token(HttpContext http)

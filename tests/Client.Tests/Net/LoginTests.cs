@@ -60,17 +60,23 @@ public sealed class LoginTests : IDisposable
         Assert.EndsWith("没有设过密码，就不要填", LoginError(server, folder, "a guess"));
     }
 
-    [Fact]
-    public void A_key_of_an_older_version_opens_its_account_where_it_was_stored_and_then_this_computers_key_does()
+    /// <summary>An older version has stored the key by another address, because the world has moved since.</summary>
+    [Theory, InlineData("192.168.1.5:7352 旅人甲乙丙", true), InlineData("own 旅人甲乙丙", true), InlineData("own 旅人甲乙丁", false)]
+    public void A_key_of_an_older_version_opens_its_account_and_then_this_computers_key_does(string oldName, bool opens)
     {
         using var server = new ServerFixture();
-        server.Login(secret: "old key").Dispose();
-        string keys = Path.Combine(folder, "keys.json");
-        File.WriteAllText(keys, $$"""{"game.session":null,"game.key {{server.Server.Address.Authority}} 旅人甲乙丙":"old key"}""");
-        Assert.StartsWith("这台电脑打不开", LoginError(server, folder, host: "localhost"));
+        string oldKey = string.Concat(Enumerable.Repeat("0a1b", 16)), otherKey = new('f', 64);
+        server.Login(secret: oldKey).Dispose();
+        string file = Path.Combine(folder, "keys.json");
+        File.WriteAllText(file, $$"""{"game.session":null,"game.key elsewhere.example 旅人甲乙丙":"{{otherKey}}","game.key {{oldName}}":"{{oldKey}}"}""");
+        if (!opens)
+        {
+            Assert.StartsWith("这台电脑打不开", LoginError(server, folder));
+            return;
+        }
         Login(server, folder);
-        File.Delete(keys);
-        Login(server, folder, host: "localhost");
+        File.Delete(file);
+        Login(server, folder);
     }
 
     [Fact]
@@ -298,6 +304,7 @@ public sealed class LoginTests : IDisposable
         client.Host.Run(() =>
         {
             GameContext.Current.Set(new ComputerKey(folder));
+            GameContext.Current.Set(new OldKeyFile(folder));
             var address = new UriBuilder(server.Server.Address) { Host = host }.Uri;
             GameContext.Current.Set(new NetworkSettings { Address = address, OwnerSecret = ownerSecret });
         });

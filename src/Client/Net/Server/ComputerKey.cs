@@ -1,6 +1,5 @@
 using System.Security.Cryptography;
 using System.Text;
-using System.Text.Json;
 
 namespace Toybox.Client;
 
@@ -18,42 +17,25 @@ public sealed class ComputerKey(string? folder) : IDisposable
 
     public ComputerKey() : this(folder: null) { }
 
-    /// <summary>
-    /// Proves to a server that this computer has the key. The host is signed, too, so that no other server can use the proof. Null if the key's
-    /// file can't be used.
-    /// </summary>
-    public object? Prove(string challenge, string host)
+    /// <summary>The public half; null if the key's file can't be used.</summary>
+    public byte[]? PublicHalf
     {
-        try
+        get
         {
-            pair ??= folder == null ? NewPair() : Open(Path.Combine(folder, FileName));
-            byte[] signature = pair.SignData(Encoding.UTF8.GetBytes($"{challenge} {host}"), HashAlgorithmName.SHA256);
-            return new { key = pair.ExportSubjectPublicKeyInfo(), host, signature };
-        }
-        catch (Exception e) when (e is IOException or UnauthorizedAccessException or CryptographicException or ArgumentException)
-        {
-            Log.Warning($"{FileName} can't be used: {e.Message}");
-            return null;
+            try
+            {
+                pair ??= folder == null ? NewPair() : Open(Path.Combine(folder, FileName));
+                return pair.ExportSubjectPublicKeyInfo();
+            }
+            catch (Exception e) when (e is IOException or UnauthorizedAccessException or CryptographicException or ArgumentException)
+            {
+                Log.Warning($"{FileName} can't be used: {e.Message}");
+                return null;
+            }
         }
     }
 
-    /// <summary>
-    /// Older versions had a key for each account, and stored it by the server's address. There it still opens the account, which then also gets
-    /// this computer's key. Null if there is none.
-    /// </summary>
-    public string? OldKeyOf(string userName, string server)
-    {
-        try
-        {
-            if (folder == null) return null;
-            using var keys = JsonDocument.Parse(File.ReadAllBytes(Path.Combine(folder, "keys.json")));
-            return keys.RootElement.TryGetProperty($"game.key {server} {userName}", out var key) ? key.GetString() : null;
-        }
-        catch (Exception e) when (e is IOException or UnauthorizedAccessException or JsonException or InvalidOperationException)
-        {
-            return null;
-        }
-    }
+    public byte[] Sign(byte[] text) => pair!.SignData(text, HashAlgorithmName.SHA256);
 
     public void Dispose() => pair?.Dispose();
 

@@ -8,16 +8,17 @@ public sealed class NetworkSettings
 
     public Uri Address { get; set; } = new("http://127.0.0.1:7352");
 
-    /// <summary>
-    /// The secret that only the game and its own server know; null if the game plays in a shared world. At home, the player needs no password.
-    /// </summary>
+    /// <summary>The secret that only the game and its own server know. Null in a shared world.</summary>
     public string? OwnerSecret { get; set; }
 
-    /// <summary>The names that have accounts in the game's own world, the last player first. An empty name stands for a new one.</summary>
-    public IReadOnlyList<string>? Players { get; set; }
+    /// <summary>Whether the game plays on its own server, where the name is enough for a login.</summary>
+    public bool IsAtHome => OwnerSecret != null;
+
+    /// <summary>At home, the names that have accounts, the last player first. Known when the server has started.</summary>
+    public IReadOnlyList<string> Players { get; set; } = [];
 
     /// <summary>Stands for the world in the names of stored preferences. The address of the game's own server changes.</summary>
-    public string StorageName => OwnerSecret != null ? "own" : Address.Authority;
+    public string StorageName => IsAtHome ? "own" : Address.Authority;
 
     /// <summary>The version of the game's tables, to compare it with the server's.</summary>
     public string Version { get; set; } = "";

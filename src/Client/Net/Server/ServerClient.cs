@@ -55,8 +55,6 @@ public sealed class ServerClient : IDisposable
     /// <param name="seen">The id of the newest notification at the time of the login.</param>
     private sealed record LoginReply(string token, string uid, bool created, long seen);
 
-    private sealed record ChallengeReply(string challenge);
-
     private readonly NetworkSettings settings = GameContext.Current.Get<NetworkSettings>();
     private readonly HttpClient http;
     private readonly CertificateCheck certificateCheck = new();
@@ -248,22 +246,26 @@ public sealed class ServerClient : IDisposable
         return Session = new(userName, login.uid, login.token, login.created);
     }
 
+    private async Task<object> MakeLoginRequest(string name, string password, long? seen) => password.Length > 0
+        ? new { name, secret = password, seen }
+        : new { name, proof = await Prove(name), owner = settings.OwnerSecret, seen };
+
     /// <summary>
-    /// The request for a login. Without a password, this computer's key opens the account. At home, the secret that the game shares with its own
-    /// server opens every account, and the key is only stored, so that it opens the account when the world is shared with friends.
+    /// Proves to the server that this computer has its key. At home the proof isn't needed, but the server stores the key, so that it opens the
+    /// account when the world is shared with friends.
     /// </summary>
-    private async Task<object> MakeLoginRequest(string name, string password, long? seen)
+    private async Task<KeyProof?> Prove(string name)
     {
-        bool isAtHome = settings.OwnerSecret != null;
-        if (password.Length > 0 && !isAtHome) return new { name, secret = password, seen };
-        var (status, reply) = await Post(name: "challenge", address: "challenge", body: "{}");
-        if (TryRead<ChallengeReply>(reply) is not { challenge: { } challenge })
-            throw ErrorOf(status, reply) is { Code: not UnknownCall } error ? error : new ServerError("服务器的版本比较旧，请服主先更新游戏");
         var key = GameContext.Current.Get<ComputerKey>();
-        object? proof = key.Prove(challenge, settings.Address.IdnHost);
-        if (proof == null && !isAtHome) throw new ServerError($"存档文件夹里的 {ComputerKey.FileName} 读写不了。请重试，或者用密码登录");
-        string? secret = settings.OwnerSecret ?? key.OldKeyOf(name, settings.StorageName);
-        return new { name, secret, proof, seen };
+        if (key.PublicHalf is not { } publicHalf)
+            return settings.IsAtHome ? null : throw new ServerError($"存档文件夹里的 {ComputerKey.FileName} 读写不了。请重试，或者用密码登录");
+        string body = JsonSerializer.Serialize(new { name, key = publicHalf }, Json.RequestOptions);
+        var (status, reply) = await Post(name: "challenge", address: "challenge", body);
+        if (TryRead<LoginChallenge>(reply) is not { challenge: not null } challenge)
+            throw ErrorOf(status, reply) is { Code: not UnknownCall } error ? error : new ServerError("服务器的版本比较旧，请服主先更新游戏");
+        string host = settings.Address.IdnHost;
+        byte[] text = KeyProof.TextOf(challenge.challenge, host);
+        return new(challenge.challenge, host, publicHalf, key.Sign(text), GameContext.Current.Get<OldKeyFile>().Hide(name, challenge, text));
     }
 
     /// <summary>Renews an expired session without involving the player.</summary>
