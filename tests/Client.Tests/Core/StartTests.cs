@@ -156,29 +156,31 @@ public sealed class StartTests : IDisposable
         File.Delete(Path.Combine(folder, "settings.json"));
         program = Open();
         Assert.Equal("家里的妹妹乙", ProposedName);
-        Assert.Contains("玩过的账号：家里的旅人甲", Game(UiReader.Texts));
-        // The last player may have been a friend in the shared world.
-        Game(() => Preferences.SetString("userName", "家里的旅人甲"));
-        program.Dispose();
-        program = Open();
+        Tap("LoginUI.m_players[1]");
         Assert.Equal("家里的旅人甲", ProposedName);
     }
 
-    [Fact]
-    public void A_shared_world_proposes_the_last_name_there_or_else_in_any_shared_world()
+    /// <param name="here">The names that are stored for the world's address.</param>
+    /// <param name="isOldHere">Whether an older version has stored a key for this address.</param>
+    [Theory]
+    [InlineData("在老朋友家", false, new[] { "在老朋友家" })]
+    [InlineData("在老朋友家", true, new[] { "在老朋友家", "839201744" })]
+    [InlineData("", true, new[] { "839201744" })]
+    // It may have moved.
+    [InlineData("", false, new[] { "在朋友家里", "在老朋友家", "839201744" })]
+    public void A_shared_world_proposes_the_last_name_there_and_shows_the_others(string here, bool isOldHere, string[] names)
     {
         program.Dispose();
         var settings = new FilePreferences(Path.Combine(folder, "settings.json"));
         settings.Set("userName", "家里的旅人");
-        settings.Set("userName *", "在朋友家\n在老朋友家");
+        settings.Set("userName *", "在朋友家里\n在老朋友家");
+        settings.Set("userName 127.0.0.1:1", here);
+        string oldKey = new('a', 64), oldHost = isOldHere ? "127.0.0.1:1" : "192.168.1.5:7352";
+        File.WriteAllText(Path.Combine(folder, "keys.json"), $$"""{"game.key own 家里的旅人":"{{oldKey}}","game.key {{oldHost}} 839201744":"{{oldKey}}"}""");
         // No server is needed there, because the test only opens the login screen.
         program = Open(server: new("http://127.0.0.1:1"));
-        Assert.Equal("在朋友家", ProposedName);
-        Assert.Contains("服务器：127.0.0.1:1\n玩过的账号：在老朋友家", Game(UiReader.Texts));
-        program.Dispose();
-        settings.Set("userName 127.0.0.1:1", "在老朋友家");
-        program = Open(server: new("http://127.0.0.1:1"));
-        Assert.Equal("在老朋友家", ProposedName);
+        Assert.Equal(names[0], ProposedName);
+        Assert.Equal(names.Length > 1 ? [.. names] : [], Game(() => Login.m_players._children.Select(static node => ((UiButton)node).title).ToList()));
     }
 
     [Fact]
@@ -226,8 +228,9 @@ public sealed class StartTests : IDisposable
         {
             Folder = folder, Inhabitants = 5, User = user, NoTutorial = true, ClockOffset = clockOffset, Server = server,
         });
-        // It proposes a name, or shows why the game's own server can't start.
-        if (user == null) opened.Until(() => UIMgr.Ins.isOpen<LoginUI>() && Login.m_usernameInput.text + Login.m_failure.text != "", 20_000, "the login screen");
+        // It shows who has played, or a message if there is only one player or the game's own server can't start.
+        if (user == null)
+            opened.Until(() => UIMgr.Ins.isOpen<LoginUI>() && (Login.m_players.numItems > 0 || Login.m_message.text != ""), 20_000, "the login screen");
         return opened;
     }
 

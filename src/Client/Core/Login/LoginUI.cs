@@ -2,13 +2,10 @@ using Toybox.Client;
 
 namespace Main;
 
-/// <summary>The login screen. At home a name is enough, because the game's own server serves only this player.</summary>
+/// <summary>The login screen. It shows the names that have played in this world, so that everybody finds his own. At home, a name is enough.</summary>
 public partial class LoginUI
 {
-    /// <summary>
-    /// Preferences: the last name in any world, and the names in the last shared world, one in each line and the last one first. At home, the world
-    /// itself knows its players.
-    /// </summary>
+    /// <summary>The preferences with the last name in any world, and with the names in the last shared world.</summary>
     private const string LastNameKey = "userName", SharedNamesKey = "userName *";
 
     private const int MinNameLength = 6;
@@ -18,16 +15,16 @@ public partial class LoginUI
 
     private static NetworkSettings Settings => GameContext.Current.Get<NetworkSettings>();
 
-    private static bool IsAtHome => Settings.OwnerSecret != null;
-
-    /// <summary>The names in this shared world. At a new address, those in the last one are proposed, because it may have moved.</summary>
+    /// <summary>The preference with the names in this world: one in each line, and the last one first.</summary>
     private static string NamesHereKey => $"{LastNameKey} {Settings.StorageName}";
 
-    private static string[] SharedNames => Preferences.GetString(NamesHereKey,
-        defaultValue: Preferences.GetString(SharedNamesKey, defaultValue: Preferences.GetString(LastNameKey))).Split('\n');
+    private static bool IsNewPlayer => GameContext.Current.Get<ProgramControl>().IsNewPlayer;
 
-    /// <summary>False until the game's own server has started.</summary>
-    private bool hasProposedName;
+    /// <summary>The names that the screen shows; null until they are known.</summary>
+    private string[]? players;
+
+    /// <summary>The name in the field, unless the player has changed it.</summary>
+    private string proposedName = "";
 
     /// <summary>Whether this screen's login has succeeded.</summary>
     public bool isLoginin;
@@ -42,24 +39,35 @@ public partial class LoginUI
         m_usernameInput.Submitted.Set(OnStartClick);
         m_passwordInput.Submitted.Set(OnStartClick);
         (m_ageTip.FindChild("icon") as UiButton)?.onClick.Set(ageBtnOnClick);
-        m_worldCtrl.SelectedPage = IsAtHome ? "home" : "shared";
+        m_worldCtrl.SelectedPage = Settings.IsAtHome ? "home" : "shared";
+        // The player may have accounts in several worlds.
+        if (!Settings.IsAtHome) m_heading.text = $"账号（服务器 {Settings.Address.Authority}）";
         if (player == null)
         {
-            ProposeName().Forget();
+            if (!IsNewPlayer) Propose(StoredNames(NamesHereKey).FirstOrDefault(""));
+            ShowPlayers().Forget();
             return;
         }
         (m_usernameInput.text, m_passwordInput.text) = (player.Name, player.Password);
         startBtnOnClick(player.Name, player.HasStarted).Forget();
     }
 
-    /// <summary>
-    /// Proposes the last name in this world, or a new one, and shows the others, so that each player of a shared computer finds his own.
-    /// </summary>
-    private async Task ProposeName()
+    private static string[] StoredNames(string key) => Preferences.GetString(key).Split('\n', StringSplitOptions.RemoveEmptyEntries);
+
+    /// <summary>The names that have played in a shared world. It may have moved, so at a new address they are those of the last one.</summary>
+    private static string[] SharedPlayers()
+    {
+        var oldKeys = GameContext.Current.Get<OldKeyFile>();
+        string[] here = [.. StoredNames(NamesHereKey).Union(oldKeys.NamesOn(Settings.StorageName))];
+        return here.Length > 0 ? here : [.. StoredNames(SharedNamesKey).Union(oldKeys.SharedNames)];
+    }
+
+    /// <summary>Shows the players of this world, and proposes the last one, or a new name.</summary>
+    private async Task ShowPlayers()
     {
         try
         {
-            // Waits for the game's own server.
+            // At home, the world itself knows its players, as soon as the game's own server has started.
             await StartServices.Current.Run(LoadingStep.Login);
         }
         catch (StartException e)
@@ -67,15 +75,24 @@ public partial class LoginUI
             ShowFailure(e);
             return;
         }
-        // The world may have been shared, and its last player may have been a friend. So a name that was used on this computer comes first.
-        string lastName = Preferences.GetString(LastNameKey);
-        string[] names = Settings.Players is { Count: > 0 } players ? [.. players.OrderByDescending(name => name == lastName)] : SharedNames;
+        players = Settings.IsAtHome ? [.. Settings.Players] : SharedPlayers();
         string newName = UsefulStuff.rnd(100_000, 999_999_999).ToString(System.Globalization.CultureInfo.InvariantCulture);
-        if (m_usernameInput.text.Length == 0) m_usernameInput.text = names[0].Length > 0 ? names[0] : newName;
-        string server = IsAtHome ? "" : "服务器：" + Settings.Address.Authority;
-        string otherNames = names.Length == 1 ? "" : "玩过的账号：" + string.Join('、', names.Skip(1));
-        ShowMessage($"{server}\n{otherNames}".Trim());
-        hasProposedName = true;
+        if (IsNewPlayer || players.Length == 0 && proposedName.Length == 0) Propose(newName);
+        else if (players.Length > 0 && !players.Contains(proposedName)) Propose(players[0]);
+        // One name stands in the field already.
+        m_players.Show<AccountNode, string>(players.Length > 1 ? players : [], (node, name) =>
+        {
+            node.title = name;
+            node.onClick.Set(() => (m_usernameInput.text, m_passwordInput.text) = (name, ""));
+        });
+        if (players.Length < 2) ShowMessage(players.Length == 0 ? "可以直接开始，也可以自己起名" : "换人玩，就输入另一个账号名");
+    }
+
+    /// <summary>Writes a name into the field, unless the player has typed one.</summary>
+    private void Propose(string name)
+    {
+        if (m_usernameInput.text == proposedName) m_usernameInput.text = name;
+        proposedName = name;
     }
 
     /// <summary>Only one login runs at a time. A failed one shows the reason, and the button retries it.</summary>
@@ -116,12 +133,9 @@ public partial class LoginUI
         string password = m_passwordInput.text;
         var account = await NetworkMgr.inst.Login(userName, password);
         Preferences.SetString(LastNameKey, userName);
-        if (!IsAtHome)
-        {
-            string names = string.Join('\n', SharedNames.Prepend(userName).Distinct());
-            Preferences.SetString(NamesHereKey, names);
-            Preferences.SetString(SharedNamesKey, names);
-        }
+        string names = string.Join('\n', (players ?? StoredNames(NamesHereKey)).Prepend(userName).Distinct());
+        Preferences.SetString(NamesHereKey, names);
+        if (!Settings.IsAtHome) Preferences.SetString(SharedNamesKey, names);
         GameContext.Current.Get<ProgramControl>().Player = new(userName, password, HasStarted: true);
         Log.Info("登录成功:ID_" + account.user.id);
     }
@@ -132,8 +146,9 @@ public partial class LoginUI
 
     private async Task OnStartClick()
     {
-        if (!hasProposedName) await ProposeName();
-        if (hasProposedName) await startBtnOnClick(m_usernameInput.text.Trim());
+        // Until then, the field may be empty.
+        if (players == null) await ShowPlayers();
+        if (players != null) await startBtnOnClick(m_usernameInput.text.Trim());
     }
 
     private void ShowFailure(Exception failure)
@@ -143,7 +158,7 @@ public partial class LoginUI
         ShowMessage(StartException.MessageOf(failure));
     }
 
-    private void ShowMessage(string text) => m_failure.text = text;
+    private void ShowMessage(string text) => m_message.text = text;
 
     /// <summary>Knows whether the program has the focus.</summary>
     public sealed class FocusChecker : SceneComponent
