@@ -88,17 +88,21 @@ public sealed class StartTests : IDisposable
     [Fact]
     public void Rewards_that_were_claimed_just_before_the_game_was_closed_are_shown_over_the_hub()
     {
-        const int GiftCode = 8001;
         Tap("LoginUI.m_startBtn");
         program.Until(() => IsOpen<StartUI>(), 20_000, "the hub");
-        Game(() => NetworkMgr.inst.addRewardPool(GiftCode)).Forget();
-        program.Until(() => IsOpen<RewardUI>(), 5_000, "the rewards");
+        // Two gift codes with five different rewards. The server sends each claim as a notification of its own.
+        Game(() =>
+        {
+            foreach (int giftCode in (int[])[8001, 8888]) NetworkMgr.inst.addRewardPool(giftCode).Forget();
+        });
+        program.Until(() => ShownRewards == 5, 5_000, "the rewards");
         program.Dispose();
         program = Open();
         Tap("LoginUI.m_startBtn");
         program.Until(() => IsOpen<StartUI>(), 20_000, "the hub");
         program.Pass(1_000);
         Assert.Contains(Game(() => UIMgr.Ins.getView<RewardUI>()), Game(() => UIMgr.Ins.ViewsOver(UIMgr.Ins.getView<StartUI>()!).ToList()));
+        Assert.Equal(5, ShownRewards);
     }
 
     [Fact]
@@ -215,6 +219,7 @@ public sealed class StartTests : IDisposable
     /// <summary>The events so far. A new player's are sent a second time with an ending, which is left out here.</summary>
     private IEnumerable<string> Events =>
         Game(() => GameContext.Current.Get<AnalyticsLog>().Events.Select(entry => entry.Id).Where(id => !id.EndsWith("_Newbee")).ToList());
+    private int ShownRewards => Game(() => UIMgr.Ins.getView<RewardUI>()?.rewardList.Count ?? 0);
     private static LoginUI Login => UIMgr.Ins.getView<LoginUI>()!;
 
     private bool IsOpen<T>() where T : UiComponent => Game(() => UIMgr.Ins.isOpen<T>());
