@@ -128,7 +128,7 @@ public partial class AfkInfoUI
     {
         if (checkInfo.rewards.Length == 0) return;
         if (checkItemFull())
-            UIMgr.Ins.openCCWindow("探索点超过上限，多出的会丢失，是否继续领取？", confirmCb: () => doClaimAfkReward().Forget("the claim of idle rewards"));
+            UIMgr.Ins.openCCWindow("探索点超过上限，多出的会丢失\n是否继续领取？", confirmCb: () => doClaimAfkReward().Forget("the claim of idle rewards"));
         else await doClaimAfkReward();
     }
 
