@@ -71,7 +71,7 @@ public partial class HeroFormationUI
     {
         if (IsEmptyAndTell()) return;
         bool isSaved = await NetworkMgr.inst.CommitFormation(selectFormId, [.. selectUids], m_battleStage);
-        if (isSaved) MessageUI.Ins.AddMessage("战阵已保存");
+        if (isSaved) MessageUI.Ins.AddMessage("阵容已保存");
     }
 
     /// <summary>Saves the line-up for all modes.</summary>
@@ -80,7 +80,7 @@ public partial class HeroFormationUI
         if (IsEmptyAndTell()) return;
         int[] modes = [.. EditableModes.Select(static mode => (int)mode)];
         bool isSynced = await NetworkMgr.inst.SyncFormation(selectFormId, [.. selectUids], modes);
-        if (isSynced) MessageUI.Ins.AddMessage("战阵已同步");
+        if (isSynced) MessageUI.Ins.AddMessage("阵容已同步");
     }
 
     /// <summary>Picks the strongest heroes.</summary>

@@ -82,7 +82,7 @@ public partial class EquipGrowthUI
         bool hasEnough = paysWithCopies ? m_rankSelectList.Count >= NeededCopies : Player.getItemCount(RankItem) > 0;
         if (!hasEnough)
         {
-            UIMgr.Ins.showToast("没有足够的进阶道具");
+            UIMgr.Ins.showToast("没有足够的升阶材料");
             return;
         }
         // Without copies, the request pays with the item.

@@ -17,7 +17,7 @@ public partial class HeroGrowthUI
 
     public async Task upgradeBtnOnClick()
     {
-        if (IsInResonance) UIMgr.Ins.showToast("该英雄正在习武中");
+        if (IsInResonance) UIMgr.Ins.showToast("该英雄正在共鸣中");
         else if (step.Rank != null) PreviewRank();
         // More levels need more stars.
         else if (IsAtLevelCap) upstarTagOnClick();

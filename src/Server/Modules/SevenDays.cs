@@ -7,7 +7,7 @@ namespace Toybox.Server;
 /// </summary>
 public sealed class SevenDays : Module
 {
-    private const string EventIsOver = "七日活动已结束";
+    private const string EventIsOver = "七日福利已结束";
 
     [Call("task.SevenDayActivity", Feature = E_SYSTEM_TYPE.QiRi)]
     private SevenDayActivity DescribeEvent(Player player) => new()

@@ -58,7 +58,7 @@ public sealed class SevenDayTests : PlayerTest
         Tap(window.m_closeBtn);
         Player.PassTime(TimeSpan.FromDays(6)).Stage(20);
         Open();
-        ExpectText("七日活动已结束");
+        ExpectText("七日福利已结束");
         Tap(window.m_header.m_day1);
         Assert.Equal(_1领取, StateOf(0));
         Tap(window.m_tab2主线任务);

@@ -174,7 +174,7 @@ public sealed class EquipGrowthTests : PlayerTest
         Tap(Screen.m_uprankTagBtn);
         Assert.True(Screen.m_rankEquipCell.m_red.visible);
         Tap(Screen.m_uprankBtn, thenMs: 100);
-        ExpectText("没有足够的进阶道具");
+        ExpectText("没有足够的升阶材料");
         Tap(Screen.m_rankEquipCell);
         Tap("SelectEquipUI.m_equipList[0].m_equipBtn");
         Tap(Screen.m_uprankBtn);

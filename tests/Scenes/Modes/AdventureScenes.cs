@@ -183,7 +183,7 @@ public sealed class WorldBossScene : ChallengeScene<BossUI>
             other.Call("worldBoss.Fight", new { bossId = firstBoss, hpDamage = int.MaxValue });
             TapAndWait("BossUI.m_bossList[0]");
         });
-        Until("the boss is dead", static () => Screen.m_isKill.visible && Screen.m_recoverText.text == "后BOSS复活");
+        Until("the boss is dead", static () => Screen.m_isKill.visible && Screen.m_recoverText.text == "后头目复活");
         Step("an hour later", () => Player.PassTime(TimeSpan.FromHours(1)));
         Until("the boss has revived", static () => !Screen.m_isKill.visible && Screen.m_hpProgress.value > 0);
         Step("another player leaves the boss 500 health", () =>

@@ -128,7 +128,7 @@ public partial class QiRiFuLi
         SetDayOfWeek(QiRiFuLiModel0.day);
         if (!QiRiFuLiModel0.IsOver) return;
         Log.Info($"七日结束啦: {QiRiFuLiModel0.day}");
-        UIMgr.Ins.showToast("七日活动已结束");
+        UIMgr.Ins.showToast("七日福利已结束");
     }
 
     /// <param name="wait">When true, the wait overlay covers the screen, and the player sees an error message.</param>

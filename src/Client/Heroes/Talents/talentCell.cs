@@ -62,7 +62,7 @@ public partial class talentCell
     {
         bool canRise = CfgMgr.inst.runeSkillCfg.getItem(hero.m_httpInfo!.TalentIn(pos)).nextId > 0;
         if (canRise) UIMgr.Ins.openDialog<TalentInfoUI>(view => view.onOpened(hero, pos));
-        else UIMgr.Ins.openTTWindow("技能已升至满级，是否需要遗忘", leftBtn: "遗忘", rightBtn: "取消",
+        else UIMgr.Ins.openTTWindow("天赋已升至满级，是否需要遗忘", leftBtn: "遗忘", rightBtn: "取消",
             leftCb: () => forgetBtnOnClick(hero.m_httpInfo!, pos));
     }
 }

@@ -164,8 +164,8 @@ public partial class BossUI
         long msLeft = Math.Max(0, end - now);
         m_recoverTime.visible = !boss.alive || msLeft > 0;
         m_recoverTime.text = $"{msLeft / 60_000:00}分{msLeft % 60_000 / 1000:00}秒";
-        if (!boss.alive) m_recoverText.text = "后BOSS复活";
-        else m_recoverText.text = msLeft > 0 ? "后恢复一次" : "参与BOSS战可获得丰厚奖励";
+        if (!boss.alive) m_recoverText.text = "后头目复活";
+        else m_recoverText.text = msLeft > 0 ? "后恢复一次" : "挑战头目可获得丰厚奖励";
     }
 
     private void ShowSeasonStart(TimeSpan left)
@@ -203,7 +203,7 @@ public partial class BossUI
     }
 
     private static void OnBuyChallengeCount() =>
-        UIMgr.Ins.OpenView<ShopCheckUI>().Init(E_ITEM_EASY.gem, "一次BOSS挑战", BossRules.ChallengePrice, DoBuyChallengeCount);
+        UIMgr.Ins.OpenView<ShopCheckUI>().Init(E_ITEM_EASY.gem, "一次头目挑战", BossRules.ChallengePrice, DoBuyChallengeCount);
 
     private static void DoBuyChallengeCount()
     {

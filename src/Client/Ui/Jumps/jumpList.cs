@@ -31,7 +31,7 @@ public partial class jumpBtn
     public void initJump(E_JUMP_WHERE type)
     {
         m_type = type;
-        title = type switch { E_JUMP_WHERE.Form => "调整阵容", E_JUMP_WHERE.Hero => "提升英雄等级", E_JUMP_WHERE.Equip => "强化符石", _ => title };
+        title = type switch { E_JUMP_WHERE.Form => "调整阵容", E_JUMP_WHERE.Hero => "提升英雄等级", E_JUMP_WHERE.Equip => "强化装备", _ => title };
         icon = FeatureIcons.Of(FeatureOf(type));
     }
 
