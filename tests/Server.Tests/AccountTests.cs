@@ -1,4 +1,5 @@
 using System.Net;
+using System.Security.Cryptography;
 using System.Text;
 using Toybox.Config;
 using Toybox.Engine;
@@ -49,6 +50,23 @@ public sealed class AccountTests
         Assert.Equal(10, errors.Count(error => error.StartsWith(WrongPassword, StringComparison.Ordinal)));
         Assert.Equal("密码错误次数太多，请10分钟后再试", LoginError(server, "白云", "her secret"));
         Assert.Equal("", LoginError(server, "乌云", "his secret"));
+    }
+
+    /// <summary>Otherwise strangers could fill the disk with the log.</summary>
+    [Fact]
+    public void A_login_with_an_invalid_key_is_refused_without_a_line_in_the_log()
+    {
+        using var server = new ServerFixture();
+        using var stranger = new Caller(server.Server.Address, token: "");
+        const string Name = "旅人甲乙丙";
+        using var pair = ECDsa.Create(ECCurve.NamedCurves.nistP256);
+        byte[] key = pair.ExportSubjectPublicKeyInfo();
+        // Now the key names a curve that doesn't exist.
+        key[20]++;
+        string challenge = Json.Read<LoginChallenge>(stranger.Post("challenge", Json.Write(new { name = Name, key })).Body)!.challenge;
+        var proof = new KeyProof(challenge, "127.0.0.1", key, signature: new byte[64], oldKeys: []);
+        Assert.Equal(HttpStatusCode.Forbidden, stranger.Post("login", Json.Write(new { name = Name, proof })).Status);
+        Assert.Empty(server.Log);
     }
 
     [Fact]

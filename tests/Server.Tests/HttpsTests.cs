@@ -34,11 +34,13 @@ public sealed class HttpsTests : IDisposable
 
     /// <summary>Otherwise the server that the player has really visited could log in here in his place.</summary>
     /// <param name="webHost">Set if a web server passes the calls on.</param>
-    /// <param name="host">The host that the client has signed.</param>
+    /// <param name="host">The host that the client has signed. After a space, it is the real one, and the rest was in the challenge.</param>
     [Theory]
     [InlineData(true, null, "localhost", true), InlineData(true, null, "elsewhere.example", false), InlineData(true, null, "", false)]
     [InlineData(false, null, "127.0.0.1", true), InlineData(false, null, "elsewhere.example", false)]
+    [InlineData(false, null, "::1% elsewhere.example", false)]
     [InlineData(false, "game.example", "game.example", true), InlineData(false, "game.example", "elsewhere.example", false)]
+    [InlineData(false, "game.example", "127.0.0.1", false)]
     public async Task A_key_opens_an_account_only_if_the_client_has_signed_a_host_of_this_server(bool hasCertificate, string? webHost, string host,
         bool opens)
     {
@@ -50,6 +52,7 @@ public sealed class HttpsTests : IDisposable
         }, TestTables.All);
         using var http = ClientThatTrusts(certificate);
         http.BaseAddress = server.Address;
+        if (webHost != null) http.DefaultRequestHeaders.Add("X-Forwarded-For", "192.0.2.1");
         const string Name = "旅人甲乙丙";
         using var pair = ECDsa.Create(ECCurve.NamedCurves.nistP256);
         byte[] key = pair.ExportSubjectPublicKeyInfo();
@@ -57,7 +60,8 @@ public sealed class HttpsTests : IDisposable
         string challenge = Json.Read<LoginChallenge>(await reply.Content.ReadAsStringAsync())!.challenge;
         byte[] signature = pair.SignData(KeyProof.TextOf(challenge, host), HashAlgorithmName.SHA256);
         var proof = new KeyProof(challenge, host, key, signature, oldKeys: []);
-        Assert.Equal(opens, (await http.PostAsync("login", new StringContent(Json.Write(new { name = Name, proof })))).IsSuccessStatusCode);
+        var login = await http.PostAsync("login", new StringContent(Json.Write(new { name = Name, proof })));
+        Assert.Equal(opens ? HttpStatusCode.OK : HttpStatusCode.Forbidden, login.StatusCode);
     }
 
     [Theory]

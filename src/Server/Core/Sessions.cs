@@ -66,7 +66,7 @@ internal sealed class Sessions(World world, Accounts accounts, ReaderPool reader
         // The server at home lets only the game past this line that has started it. That game opens every account by its name.
         bool isAtHome = world.Settings.OwnerSecret != null;
         Refusal.If(isAtHome && !IsOwner(request.owner), "这个世界没有开放");
-        string? key = request.proof == null ? null : keys.Check(request.proof);
+        string? key = request.proof == null ? null : keys.Check(request.proof, client);
         Refusal.If(!isAtHome && key == null && request.secret is not { Length: > 0 and <= 256 }, "密码不正确");
         var account = FindAccount(name);
         bool created = account == null;
