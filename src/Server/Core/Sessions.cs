@@ -77,7 +77,7 @@ internal sealed class Sessions(World world, Accounts accounts, ReaderPool reader
         }
         else if (!isAtHome && !account.HasKey(key))
         {
-            if (request.proof != null) await CheckOldKeys(account, request.proof);
+            if (request.proof != null) await CheckOldKeys(account, name, request.proof, client);
             else await CheckPassword(account, name, request.secret!, client);
         }
 
@@ -206,12 +206,16 @@ internal sealed class Sessions(World world, Accounts accounts, ReaderPool reader
     }
 
     /// <summary>Refuses the login unless the client has the <see cref="OldKey"/> of the account.</summary>
-    private async Task CheckOldKeys(StoredAccount account, KeyProof proof)
+    private async Task CheckOldKeys(StoredAccount account, string name, KeyProof proof, IPAddress client)
     {
-        byte[] text = KeyProof.TextOf(proof.challenge, proof.host);
-        if (account.SecretHash != null)
+        if (account.SecretHash != null && proof.oldKeys.Length > 0)
+        {
+            // Counted before they are wrong, because many requests at once would keep the server busy, and nobody could log in by password.
+            limits.CountWrongPassword(client, name);
+            byte[] text = KeyProof.TextOf(proof.challenge, proof.host);
             foreach (byte[] hidden in proof.oldKeys.Chunk(OldKey.Length).Take(OldKey.MaxCount))
                 if (await IsSecretOf(account, Convert.ToHexStringLower(OldKey.Hide(hidden, account.SecretHash, text)))) return;
+        }
         throw new Refusal("这台电脑打不开这个账号。请输入密码，或者换一个账号名");
     }
 

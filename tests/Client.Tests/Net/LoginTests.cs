@@ -60,18 +60,21 @@ public sealed class LoginTests : IDisposable
         Assert.EndsWith("没有设过密码，就不要填", LoginError(server, folder, "a guess"));
     }
 
-    /// <summary>An older version has stored the key by another address, because the world has moved since.</summary>
+    /// <summary>An older version has stored the keys by the addresses, because a world may have had many.</summary>
     [Theory, InlineData("192.168.1.5:7352 旅人甲乙丙", true), InlineData("own 旅人甲乙丙", true), InlineData("own 旅人甲乙丁", false)]
     public void A_key_of_an_older_version_opens_its_account_and_then_this_computers_key_does(string oldName, bool opens)
     {
         using var server = new ServerFixture();
         string oldKey = string.Concat(Enumerable.Repeat("0a1b", 16)), otherKey = new('f', 64);
         server.Login(secret: oldKey).Dispose();
+        var others = Enumerable.Range(1, 9).Select(i => $"\"game.key elsewhere{i}.example 旅人甲乙丙\":\"{otherKey}\",");
         string file = Path.Combine(folder, "keys.json");
-        File.WriteAllText(file, $$"""{"game.session":null,"game.key elsewhere.example 旅人甲乙丙":"{{otherKey}}","game.key {{oldName}}":"{{oldKey}}"}""");
+        File.WriteAllText(file, $$"""{"game.session":null,{{string.Concat(others)}}"game.key {{oldName}}":"{{oldKey}}"}""");
         if (!opens)
         {
-            Assert.StartsWith("这台电脑打不开", LoginError(server, folder));
+            // The server tries no more than ten, because each takes long.
+            for (int i = 0; i < 10; i++) Assert.StartsWith("这台电脑打不开", LoginError(server, folder));
+            Assert.Contains("10分钟", LoginError(server, folder));
             return;
         }
         Login(server, folder);

@@ -37,8 +37,9 @@ public sealed class OldKeyFile(string? folder)
     public byte[] Hide(string userName, LoginChallenge challenge, byte[] text)
     {
         if (challenge is not { salt: { } salt, rounds: > 0 and <= MaxRounds and var rounds }) return [];
-        var keys = Entries.Where(entry => entry.User == userName).Select(static entry => entry.Key);
-        return [.. keys.SelectMany(key => OldKey.Hide(key, OldKey.HashOf(Convert.ToHexStringLower(key), salt, rounds), text))];
+        // A key is stored once for each address that its world has had.
+        var keys = Entries.Where(entry => entry.User == userName).Select(static entry => entry.Key).DistinctBy(Convert.ToHexStringLower);
+        return [.. keys.Take(OldKey.MaxCount).SelectMany(key => OldKey.Hide(key, OldKey.HashOf(Convert.ToHexStringLower(key), salt, rounds), text))];
     }
 
     private static List<Entry> Read(string file)
