@@ -83,6 +83,8 @@ public sealed record GameOptions
             throw new FormatException($"\"{text}\" is no address like https://example.org:7352.");
         if (address.Scheme != "https" && !address.IsLoopback)
             throw new FormatException("A server beyond this computer must be reached over https.");
+        // "localhost" also means ::1. The server doesn't listen there, but another user of this computer could, and would get the password.
+        if (address is { Scheme: "http", Host: "localhost" }) address = new UriBuilder(address) { Host = "127.0.0.1" }.Uri;
         // Without the last slash, the calls would leave out the last part of the path.
         return address.AbsolutePath.EndsWith('/') ? address : new(address.AbsoluteUri + "/");
     }

@@ -23,6 +23,8 @@ public sealed class PlayScriptTests
     {
         var options = GameOptions.Read(["--developer", "--user", "云中的旅人甲", "--server", "https://example.org:7352"]);
         Assert.True(options is { Developer: true, NewPlayer: false, User: "云中的旅人甲", Server.Port: 7352 });
+        // Another user's program may listen at the other address that "localhost" has, ::1.
+        Assert.Equal("http://127.0.0.1:7352/", GameOptions.Read(["--server", "http://localhost:7352"]).Server!.AbsoluteUri);
         Assert.Contains("--fast", Assert.Throws<FormatException>(() => GameOptions.Read(["--fast"])).Message);
         Assert.Contains("--user", Assert.Throws<FormatException>(() => GameOptions.Read(["--user"])).Message);
         Assert.Contains("example", Assert.Throws<FormatException>(() => GameOptions.Read(["--server", "example"])).Message);
