@@ -60,6 +60,18 @@ public sealed class LoginTests : IDisposable
         Assert.EndsWith("没有设过密码，就不要填", LoginError(server, folder, "a guess"));
     }
 
+    [Fact]
+    public void Other_users_can_not_read_a_key_that_was_copied_from_another_computer()
+    {
+        if (OperatingSystem.IsWindows()) return;
+        using var server = new ServerFixture();
+        Login(server, folder);
+        string file = Path.Combine(folder, ComputerKey.FileName);
+        File.SetUnixFileMode(file, PrivateFile.Mode | UnixFileMode.OtherRead);
+        Login(server, folder);
+        Assert.Equal(PrivateFile.Mode, File.GetUnixFileMode(file));
+    }
+
     /// <summary>An older version has stored the keys by the addresses, because a world may have had many.</summary>
     [Theory, InlineData("192.168.1.5:7352 旅人甲乙丙", true), InlineData("own 旅人甲乙丙", true), InlineData("own 旅人甲乙丁", false)]
     public void A_key_of_an_older_version_opens_its_account_and_then_this_computers_key_does(string oldName, bool opens)

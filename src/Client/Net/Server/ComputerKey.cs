@@ -55,6 +55,8 @@ public sealed class ComputerKey(string? folder) : IDisposable
             }
             File.Move(draft, file);
         }
+        // When the player has copied the folder from another computer, other users may be able to read the file.
+        PrivateFile.Secure(file);
         pair.ImportFromPem(File.ReadAllText(file));
         return pair;
     }
