@@ -246,7 +246,7 @@ public sealed class ServerClient : IDisposable
         return Session = new(userName, login.uid, login.token, login.created);
     }
 
-    private async Task<object> MakeLoginRequest(string name, string password, long? seen) => password.Length > 0
+    private async Task<object> MakeLoginRequest(string name, string password, long? seen) => password.Length > 0 && !settings.IsAtHome
         ? new { name, secret = password, seen }
         : new { name, proof = await Prove(name), owner = settings.OwnerSecret, seen };
 
