@@ -30,12 +30,12 @@ public sealed class NetworkSettings
     public double CallLimit { get; set; } = 20;
 }
 
-/// <summary>Keeps the session's token, in a file that only its owner can read. By default it exists only while the game runs.</summary>
+/// <summary>
+/// Keeps the session's token, in a file that only its owner can read. By default it exists only while the game runs. Nothing reads it.
+/// </summary>
 public sealed class Credentials(IPreferenceStore store)
 {
     public Credentials() : this(new MemoryPreferences()) { }
 
-    /// <summary>The secret that is stored under this key; null if there is none.</summary>
-    public string? Get(string key) => store.TryGet(key, out var value) ? value : null;
     public void Set(string key, string value) => store.Set(key, value);
 }
