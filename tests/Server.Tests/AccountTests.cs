@@ -64,7 +64,7 @@ public sealed class AccountTests
         // Now the key names a curve that doesn't exist.
         key[20]++;
         string challenge = Json.Read<LoginChallenge>(stranger.Post("challenge", Json.Write(new { name = Name, key })).Body)!.challenge;
-        var proof = new KeyProof(challenge, "127.0.0.1", key, signature: new byte[64], oldKeys: []);
+        var proof = new KeyProof("127.0.0.1", challenge, key, signature: new byte[64], oldKeys: []);
         Assert.Equal(HttpStatusCode.Forbidden, stranger.Post("login", Json.Write(new { name = Name, proof })).Status);
         Assert.Empty(server.Log);
     }

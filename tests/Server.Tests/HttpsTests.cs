@@ -34,11 +34,11 @@ public sealed class HttpsTests : IDisposable
 
     /// <summary>Otherwise the server that the player has really visited could log in here in his place.</summary>
     /// <param name="webHost">Set if a web server passes the calls on.</param>
-    /// <param name="host">The host that the client has signed. After a space, it is the real one, and the rest was in the challenge.</param>
+    /// <param name="host">The host that the client has signed. What follows a space was in the dishonest server's challenge.</param>
     [Theory]
     [InlineData(true, null, "localhost", true), InlineData(true, null, "elsewhere.example", false), InlineData(true, null, "", false)]
     [InlineData(false, null, "127.0.0.1", true), InlineData(false, null, "elsewhere.example", false)]
-    [InlineData(false, null, "::1% elsewhere.example", false)]
+    [InlineData(false, null, "elsewhere.example ::1", false)]
     [InlineData(false, "game.example", "game.example", true), InlineData(false, "game.example", "elsewhere.example", false)]
     [InlineData(false, "game.example", "127.0.0.1", false)]
     public async Task A_key_opens_an_account_only_if_the_client_has_signed_a_host_of_this_server(bool hasCertificate, string? webHost, string host,
@@ -52,14 +52,13 @@ public sealed class HttpsTests : IDisposable
         }, TestTables.All);
         using var http = ClientThatTrusts(certificate);
         http.BaseAddress = server.Address;
-        if (webHost != null) http.DefaultRequestHeaders.Add("X-Forwarded-For", "192.0.2.1");
         const string Name = "旅人甲乙丙";
         using var pair = ECDsa.Create(ECCurve.NamedCurves.nistP256);
         byte[] key = pair.ExportSubjectPublicKeyInfo();
         var reply = await http.PostAsync("challenge", new StringContent(Json.Write(new { name = Name, key })));
         string challenge = Json.Read<LoginChallenge>(await reply.Content.ReadAsStringAsync())!.challenge;
-        byte[] signature = pair.SignData(KeyProof.TextOf(challenge, host), HashAlgorithmName.SHA256);
-        var proof = new KeyProof(challenge, host, key, signature, oldKeys: []);
+        byte[] signature = pair.SignData(KeyProof.TextOf(host, challenge), HashAlgorithmName.SHA256);
+        var proof = new KeyProof(host, challenge, key, signature, oldKeys: []);
         var login = await http.PostAsync("login", new StringContent(Json.Write(new { name = Name, proof })));
         Assert.Equal(opens ? HttpStatusCode.OK : HttpStatusCode.Forbidden, login.StatusCode);
     }

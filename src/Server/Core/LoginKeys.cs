@@ -23,11 +23,12 @@ internal sealed class LoginKeys(X509Certificate2? certificate, string? webHost)
     public static string HashOf(byte[] key) => Convert.ToHexStringLower(SHA256.HashData(key));
 
     /// <summary>Returns the hash of a key, if the client really has it.</summary>
-    /// <param name="client">The client's address.</param>
     /// <exception cref="Refusal">The client doesn't have the key, or has connected to another server.</exception>
-    public string Check(KeyProof proof, IPAddress client)
+    public string Check(KeyProof proof)
     {
-        Refusal.If(!IsOwnHost(proof.host, client), $"服务器不认识这个地址。请服主启动时加上：\n--host {proof.host}");
+        Refusal.If(!IsOwnHost(proof.host), webHost == null
+            ? $"服务器不认识这个地址。请服主启动时加上：\n--host {proof.host}"
+            : $"这个服务器现在的地址是 {webHost}");
         bool isCurrent = proof.challenge == ChallengeOf(Minute) || proof.challenge == ChallengeOf(Minute - 1);
         Refusal.If(!isCurrent || !IsSigned(proof), "登录没有成功，请重试");
         return HashOf(proof.key);
@@ -39,7 +40,7 @@ internal sealed class LoginKeys(X509Certificate2? certificate, string? webHost)
         {
             using var key = ECDsa.Create();
             key.ImportSubjectPublicKeyInfo(proof.key, out _);
-            return key.VerifyData(KeyProof.TextOf(proof.challenge, proof.host), proof.signature, HashAlgorithmName.SHA256);
+            return key.VerifyData(KeyProof.TextOf(proof.host, proof.challenge), proof.signature, HashAlgorithmName.SHA256);
         }
         catch (Exception)
         {
@@ -48,15 +49,11 @@ internal sealed class LoginKeys(X509Certificate2? certificate, string? webHost)
         }
     }
 
-    private bool IsOwnHost(string host, IPAddress client)
+    private bool IsOwnHost(string host)
     {
-        // The client signs "CHALLENGE HOST", and a dishonest server chooses the challenge. If a host could contain a space, the end of that
-        // challenge would count as the beginning of the host.
-        if (host.Contains(' ') || Uri.CheckHostName(host) == UriHostNameType.Unknown) return false;
-        if (host.Equals(webHost, StringComparison.OrdinalIgnoreCase)) return true;
+        if (webHost != null) return host.Equals(webHost, StringComparison.OrdinalIgnoreCase);
+        if (Uri.CheckHostName(host) == UriHostNameType.Unknown) return false;
         if (certificate != null) return certificate.MatchesHostname(host);
-        // If the client is on another computer, a loopback address was another server's.
-        if (!IPAddress.IsLoopback(client)) return false;
         return host == "localhost" || IPAddress.TryParse(host, out var address) && IPAddress.IsLoopback(address);
     }
 

@@ -26,6 +26,12 @@ internal sealed class LoginLimits : IDisposable
 
     public void CountWrongPassword(IPAddress client, string name) => Refusal.If(!TryCount(client, name, amount: 1), TooManyWrongPasswords);
 
+    /// <summary>
+    /// Checking old keys takes long, so many requests at once would keep the server busy. They are counted apart, because the account may belong
+    /// to somebody at the same address who has its password. No name begins with a line break.
+    /// </summary>
+    public void CountOldKeys(IPAddress client, string name) => Refusal.If(!TryCount(client, '\n' + name, amount: 1), TooManyWrongPasswords);
+
     public void CountNewAccount(IPAddress client) => Refusal.If(!TryCount(client, name: null, amount: 1), "新建的账号太多，请1小时后再试");
 
     public void Dispose() => counts.Dispose();

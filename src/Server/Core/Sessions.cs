@@ -66,7 +66,7 @@ internal sealed class Sessions(World world, Accounts accounts, ReaderPool reader
         // The server at home lets only the game past this line that has started it. That game opens every account by its name.
         bool isAtHome = world.Settings.OwnerSecret != null;
         Refusal.If(isAtHome && !IsOwner(request.owner), "这个世界没有开放");
-        string? key = request.proof == null ? null : keys.Check(request.proof, client);
+        string? key = request.proof == null ? null : keys.Check(request.proof);
         Refusal.If(!isAtHome && key == null && request.secret is not { Length: > 0 and <= 256 }, "密码不正确");
         var account = FindAccount(name);
         bool created = account == null;
@@ -210,9 +210,8 @@ internal sealed class Sessions(World world, Accounts accounts, ReaderPool reader
     {
         if (account.SecretHash != null && proof.oldKeys.Length > 0)
         {
-            // Counted before they are wrong, because many requests at once would keep the server busy, and nobody could log in by password.
-            limits.CountWrongPassword(client, name);
-            byte[] text = KeyProof.TextOf(proof.challenge, proof.host);
+            limits.CountOldKeys(client, name);
+            byte[] text = KeyProof.TextOf(proof.host, proof.challenge);
             foreach (byte[] hidden in proof.oldKeys.Chunk(OldKey.Length).Take(OldKey.MaxCount))
                 if (await IsSecretOf(account, Convert.ToHexStringLower(OldKey.Hide(hidden, account.SecretHash, text)))) return;
         }
@@ -231,7 +230,7 @@ internal sealed class Sessions(World world, Accounts accounts, ReaderPool reader
         await hashing.WaitAsync();
         try
         {
-            return OldKey.HashOf(secret, salt, rounds);
+            return PasswordHash.Of(secret, salt, rounds);
         }
         finally
         {

@@ -39,7 +39,7 @@ public sealed class OldKeyFile(string? folder)
         if (challenge is not { salt: { } salt, rounds: > 0 and <= MaxRounds and var rounds }) return [];
         // A key is stored once for each address that its world has had.
         var keys = Entries.Where(entry => entry.User == userName).Select(static entry => entry.Key).DistinctBy(Convert.ToHexStringLower);
-        return [.. keys.Take(OldKey.MaxCount).SelectMany(key => OldKey.Hide(key, OldKey.HashOf(Convert.ToHexStringLower(key), salt, rounds), text))];
+        return [.. keys.Take(OldKey.MaxCount).SelectMany(key => OldKey.Hide(key, PasswordHash.Of(Convert.ToHexStringLower(key), salt, rounds), text))];
     }
 
     private static List<Entry> Read(string file)

@@ -264,8 +264,8 @@ public sealed class ServerClient : IDisposable
         if (TryRead<LoginChallenge>(reply) is not { challenge: not null } challenge)
             throw ErrorOf(status, reply) is { Code: not UnknownCall } error ? error : new ServerError("服务器的版本比较旧，请服主先更新游戏");
         string host = settings.Address.IdnHost;
-        byte[] text = KeyProof.TextOf(challenge.challenge, host);
-        return new(challenge.challenge, host, publicHalf, key.Sign(text), GameContext.Current.Get<OldKeyFile>().Hide(name, challenge, text));
+        byte[] text = KeyProof.TextOf(host, challenge.challenge);
+        return new(host, challenge.challenge, publicHalf, key.Sign(text), GameContext.Current.Get<OldKeyFile>().Hide(name, challenge, text));
     }
 
     /// <summary>Renews an expired session without involving the player.</summary>
