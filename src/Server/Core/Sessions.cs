@@ -62,7 +62,7 @@ internal sealed class Sessions(World world, Accounts accounts, ReaderPool reader
     public async Task<LoginReply> Login(LoginRequest request, IPAddress client)
     {
         string name = request.name.Trim();
-        Refusal.If(name.Length is 0 or > 64 || name.Any(char.IsControl), "用户名不正确");
+        Refusal.If(name.Length is 0 or > 64 || name.Any(char.IsControl), "账号名不正确");
         // The server at home lets only the game past this line that has started it. That game opens every account by its name.
         bool isAtHome = world.Settings.OwnerSecret != null;
         Refusal.If(isAtHome && !IsOwner(request.owner), "这个世界没有开放");
@@ -202,7 +202,7 @@ internal sealed class Sessions(World world, Accounts accounts, ReaderPool reader
         // Checked again, because the client may have sent many guesses at once.
         if (isRight) limits.CheckPasswordLimit(client, name);
         else limits.CountWrongPassword(client, name);
-        Refusal.If(!isRight, "密码错误，或者账号名已被占用。没有设过密码，就不要填");
+        Refusal.If(!isRight, "密码错误，或者账号名已被占用。\n没有设过密码，就不要填");
     }
 
     /// <summary>Refuses the login unless the client has the <see cref="OldKey"/> of the account.</summary>
@@ -215,7 +215,7 @@ internal sealed class Sessions(World world, Accounts accounts, ReaderPool reader
             foreach (byte[] hidden in proof.oldKeys.Chunk(OldKey.Length).Take(OldKey.MaxCount))
                 if (await IsSecretOf(account, Convert.ToHexStringLower(OldKey.Hide(hidden, account.SecretHash, text)))) return;
         }
-        throw new Refusal("这台电脑打不开这个账号。请输入密码，或者换一个账号名");
+        throw new Refusal("这台电脑打不开这个账号。\n请输入密码，或者换一个账号名");
     }
 
     private async Task<bool> IsSecretOf(StoredAccount account, string secret)

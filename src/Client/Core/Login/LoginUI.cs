@@ -37,6 +37,7 @@ public partial class LoginUI
     {
         m_startBtn.onClick.Set(OnStartClick);
         m_usernameInput.Submitted.Set(OnStartClick);
+        m_usernameInput.onClick.Set(ShowPlayersAgain);
         m_passwordInput.Submitted.Set(OnStartClick);
         (m_ageTip.FindChild("icon") as UiButton)?.onClick.Set(ageBtnOnClick);
         m_worldCtrl.SelectedPage = Settings.IsAtHome ? "home" : "shared";
@@ -86,6 +87,14 @@ public partial class LoginUI
             node.onClick.Set(() => (m_usernameInput.text, m_passwordInput.text) = (name, ""));
         });
         if (players.Length < 2) ShowMessage(players.Length == 0 ? "可以直接开始，也可以自己起名" : "换人玩，就输入另一个账号名");
+    }
+
+    /// <summary>After a failure, the reason stands in the place of the names. They come back when the player wants to change the name.</summary>
+    private void ShowPlayersAgain()
+    {
+        if (m_loadCtrl.SelectedPage != "failed" || m_players.numItems == 0) return;
+        m_loadCtrl.SelectedPage = "idle";
+        ShowMessage("");
     }
 
     /// <summary>Writes a name into the field, unless the player has typed one.</summary>

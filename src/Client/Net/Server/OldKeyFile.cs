@@ -58,6 +58,8 @@ public sealed class OldKeyFile(string? folder)
         }
         catch (Exception e) when (e is IOException or UnauthorizedAccessException or JsonException or InvalidOperationException or FormatException)
         {
+            // Most computers don't have these files.
+            if (File.Exists(file)) Log.Warning($"{Path.GetFileName(file)} can't be read: {e.Message}");
             return [];
         }
     }

@@ -258,7 +258,7 @@ public sealed class ServerClient : IDisposable
     {
         var key = GameContext.Current.Get<ComputerKey>();
         if (key.PublicHalf is not { } publicHalf)
-            return settings.IsAtHome ? null : throw new ServerError($"存档文件夹里的 {ComputerKey.FileName} 读写不了。请重试，或者用密码登录");
+            return settings.IsAtHome ? null : throw new ServerError($"存档文件夹里的 {ComputerKey.FileName} 读写不了。\n请重试，或者用密码登录");
         string body = JsonSerializer.Serialize(new { name, key = publicHalf }, Json.RequestOptions);
         var (status, reply) = await Post(name: "challenge", address: "challenge", body);
         if (TryRead<LoginChallenge>(reply) is not { challenge: not null } challenge)
