@@ -170,13 +170,13 @@ public sealed class StartTests : IDisposable
     [InlineData("在老朋友家", false, new[] { "在老朋友家" })]
     [InlineData("在老朋友家", true, new[] { "在老朋友家", "839201744" })]
     [InlineData("", true, new[] { "839201744" })]
-    // It may have moved.
-    [InlineData("", false, new[] { "在朋友家里", "在老朋友家", "839201744" })]
+    // It may have moved, or have been the game's own.
+    [InlineData("", false, new[] { "在朋友家里", "在老朋友家", "家里的妹妹", "家里的旅人", "839201744" })]
     public void A_shared_world_proposes_the_last_name_there_and_shows_the_others(string here, bool isOldHere, string[] names)
     {
         program.Dispose();
         var settings = new FilePreferences(Path.Combine(folder, "settings.json"));
-        settings.Set("userName", "家里的旅人");
+        settings.Set("userName own", "家里的妹妹");
         settings.Set("userName *", "在朋友家里\n在老朋友家");
         settings.Set("userName 127.0.0.1:1", here);
         string oldKey = new('a', 64), oldHost = isOldHere ? "127.0.0.1:1" : "192.168.1.5:7352";

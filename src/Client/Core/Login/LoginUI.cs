@@ -5,8 +5,8 @@ namespace Main;
 /// <summary>The login screen. It shows the names that have played in this world, so that everybody finds his own. At home, a name is enough.</summary>
 public partial class LoginUI
 {
-    /// <summary>The preferences with the last name in any world, and with the names in the last shared world.</summary>
-    private const string LastNameKey = "userName", SharedNamesKey = "userName *";
+    /// <summary>The preferences with the last name in any world, with the names at home, and with those in the last shared world.</summary>
+    private const string LastNameKey = "userName", HomeNamesKey = $"{LastNameKey} {NetworkSettings.OwnServer}", SharedNamesKey = $"{LastNameKey} *";
 
     private const int MinNameLength = 6;
 
@@ -55,12 +55,15 @@ public partial class LoginUI
 
     private static string[] StoredNames(string key) => Preferences.GetString(key).Split('\n', StringSplitOptions.RemoveEmptyEntries);
 
-    /// <summary>The names that have played in a shared world. It may have moved, so at a new address they are those of the last one.</summary>
+    /// <summary>
+    /// The names that have played in a shared world. It may have moved, or it was the game's own before, so at a new address they are all that this
+    /// computer knows.
+    /// </summary>
     private static string[] SharedPlayers()
     {
         var oldKeys = GameContext.Current.Get<OldKeyFile>();
         string[] here = [.. StoredNames(NamesHereKey).Union(oldKeys.NamesOn(Settings.StorageName))];
-        return here.Length > 0 ? here : [.. StoredNames(SharedNamesKey).Union(oldKeys.SharedNames)];
+        return here.Length > 0 ? here : [.. StoredNames(SharedNamesKey).Union(StoredNames(HomeNamesKey)).Union(oldKeys.Names)];
     }
 
     /// <summary>Shows the players of this world, and proposes the last one, or a new name.</summary>

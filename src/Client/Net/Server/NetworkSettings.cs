@@ -3,6 +3,9 @@ namespace Toybox.Client;
 /// <summary>Which server the game connects to, and how. The program sets it before the login.</summary>
 public sealed class NetworkSettings
 {
+    /// <summary>The <see cref="StorageName"/> of the game's own server.</summary>
+    public const string OwnServer = "own";
+
     /// <summary>Delays every reply by this many seconds of real time. For tests with a distant server.</summary>
     public double Lag { get; set; }
 
@@ -18,7 +21,7 @@ public sealed class NetworkSettings
     public IReadOnlyList<string> Players { get; set; } = [];
 
     /// <summary>Stands for the world in the names of stored preferences. The address of the game's own server changes.</summary>
-    public string StorageName => IsAtHome ? "own" : Address.Authority;
+    public string StorageName => IsAtHome ? OwnServer : Address.Authority;
 
     /// <summary>The version of the game's tables, to compare it with the server's.</summary>
     public string Version { get; set; } = "";

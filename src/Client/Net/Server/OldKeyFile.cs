@@ -23,11 +23,10 @@ public sealed class OldKeyFile(string? folder)
 
     private List<Entry> Entries => entries ??= folder == null ? [] : [.. fileNames.SelectMany(name => Read(Path.Combine(folder, name)))];
 
-    /// <summary>The names that have played on a server without a password.</summary>
-    public IEnumerable<string> NamesOn(string server) => Entries.Where(entry => entry.Server == server).Select(static entry => entry.User);
+    /// <summary>The names of all accounts.</summary>
+    public IEnumerable<string> Names => Entries.Select(static entry => entry.User);
 
-    /// <summary>The names that have played on any server but the game's own.</summary>
-    public IEnumerable<string> SharedNames => Entries.Where(static entry => entry.Server != "own").Select(static entry => entry.User);
+    public IEnumerable<string> NamesOn(string server) => Entries.Where(entry => entry.Server == server).Select(static entry => entry.User);
 
     /// <summary>
     /// The keys of a name, for <see cref="KeyProof.oldKeys"/>. Those of other servers are among them, because a world may have moved. Only the
