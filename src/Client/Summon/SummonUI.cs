@@ -150,6 +150,7 @@ public partial class SummonUI
             if (i < best.Count) cards[i].initRole(best[i].id);
         }
         m_deal.Play();
+        if (UiStage.Current.IsTappedQuickly) m_deal.Stop();
     }
 
     private async Task playVfx()

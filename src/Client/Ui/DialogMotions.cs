@@ -46,7 +46,8 @@ public static class DialogMotions
             BlockTouches(dialog);
             // Invisible until the animation's first frame.
             SetSize(dialog, 0);
-            Tween.Run(.5f, 1, DialogSeconds, scale => SetSize(dialog, scale)).With(Ease.BackOut, overshoot: 1).Unscaled()
+            double seconds = UiStage.Current.IsTappedQuickly ? 0 : DialogSeconds;
+            Tween.Run(.5f, 1, seconds, scale => SetSize(dialog, scale)).With(Ease.BackOut, overshoot: 1).Unscaled()
                 .Done(() => dialog.touchable = true).Done(onFinish);
         }
 

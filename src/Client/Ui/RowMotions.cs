@@ -6,12 +6,16 @@ public static class RowMotions
     private const double BarSeconds = 1;
     private const int Endlessly = -1;
 
-    /// <summary>Hides a row and, after a delay in seconds, plays its entry animation, which must fade it in.</summary>
+    /// <summary>
+    /// Hides a row and, after a delay in seconds, plays its entry animation, which must fade it in. While the player taps quickly, the row appears
+    /// at once.
+    /// </summary>
     public static void Appear(this UiObject row, Transition entry, double delay)
     {
         entry.Stop();
         row.alpha = 0;
         entry.Play(times: 1, delay);
+        if (UiStage.Current.IsTappedQuickly) entry.Stop();
     }
 
     /// <summary>Repeats an animation while the player can claim something.</summary>

@@ -13,12 +13,14 @@ internal sealed class LastTap
     // The same for a costly button after a tap on another element. A slow double tap takes almost as long, and a player who means the
     // button needs about that time to find it. A pause of this length also ends a series of repeated taps.
     private const double MinDelayForCostly = 1.2;
+    // With shorter pauses between the taps, what fades in after each of them would flash more than twice in a second.
+    private const double QuickPause = .4;
     // Taps with at most this distance are in the same place.
     private const float SamePlaceDistance = 40;
 
     // The last tap that had an effect. The element's content is compared later to find out whether it still means the same.
     private Vector2 tapPosition;
-    private double tappedAt;
+    private double tappedAt = double.NegativeInfinity;
     private UiObject? tappedElement;
     private string tappedContent = "";
     /// <summary>When the game last received an answer that it was waiting for.</summary>
@@ -35,6 +37,9 @@ internal sealed class LastTap
     private bool followsCostlyTap;
     /// <summary>The last element that was touched, even if the tap was ignored.</summary>
     private UiObject? touchedElement;
+
+    /// <summary>Until when the player counts as tapping quickly.</summary>
+    public double QuickUntil { get; private set; } = double.NegativeInfinity;
 
     /// <summary>Whether the game hasn't received an answer since the last tap.</summary>
     public bool IsUnanswered => tappedElement != null && tappedAt > answeredAt;
@@ -122,6 +127,7 @@ internal sealed class LastTap
     {
         // If nothing there reacts to taps, the tap has no effect. A dialogue, for example, ignores taps until its next line is shown.
         if (TappableOf(target) is not { } element) return;
+        if (Now - tappedAt < QuickPause) QuickUntil = Now + QuickPause;
         (tappedElement, tappedContent, tapPosition, tappedAt) = (element, ContentOfRow(element), position, Now);
     }
 

@@ -63,8 +63,10 @@ public sealed partial class UiStage
     {
         double progress = (now - start) / AnimationFrame.Seconds(kind);
         if (progress >= 1) return false;
-        ScheduleMotion(now);
         var frame = AnimationFrame.Of(kind, (float)Math.Max(0, progress));
+        // What fades in after each of many quick taps would flash, so it appears at once.
+        if (frame.Alpha < 1 && start <= lastTap.QuickUntil) return false;
+        ScheduleMotion(now);
         var middle = kind == UiAnimation.Dialog && animated.Parent is { } parent
             ? new(parent.width / 2, parent.height / 2)
             : animated.LocalMatrix.MapPoint(animated.width / 2, animated.height / 2);

@@ -95,6 +95,9 @@ public sealed partial class UiStage
     /// </summary>
     public void AnswerTap() => lastTap.RecordAnswer();
 
+    /// <summary>Whether the player is tapping quickly. What fades in after each tap would then flash, so it must appear at once.</summary>
+    public bool IsTappedQuickly => GameClock.Current.UnscaledTime <= lastTap.QuickUntil;
+
     /// <summary>Whether the player has tapped something since the last answer.</summary>
     public bool HasNewTap => lastTap.IsUnanswered;
 

@@ -104,11 +104,7 @@ public partial class StuffUI
     private void OnPlayItemAni(int top)
     {
         foreach (var (index, card) in m_stuffList._children.OfType<StuffNode>().Index())
-        {
-            card.m_show.Stop();
-            card.alpha = 0;
-            card.m_show.Play(times: 1, delay: Math.Max(0, index - top) * CardDelay);
-        }
+            card.Appear(card.m_show, delay: Math.Max(0, index - top) * CardDelay);
     }
 
     private void TurnLeft() => TurnTo(selected - 1);
