@@ -158,6 +158,7 @@ public partial class ReadyUI
     {
         if (m_beastSelect.isOpen) m_beastSelect.closeLine();
         else m_beastSelect.openLine();
+        m_beastSelect.m_beastSelectBtn.MarkAsNew();
         m_formSelect.closeForms();
     }
 }

@@ -47,10 +47,11 @@ public partial class ChatInput
         if (m_inputText.text == "" && m_channel == channel) m_inputText.text = typed;
     }
 
-    private static void ToggleEmojis()
+    private void ToggleEmojis()
     {
         if (UIMgr.Ins.isOpen<emojiUI>()) UIMgr.Ins.CloseView<emojiUI>();
         else UIMgr.Ins.OpenView<emojiUI>();
+        m_faceBtn.MarkAsNew();
     }
 }
 
