@@ -51,7 +51,7 @@ public sealed class ModelTests : IDisposable
         Assert.Equal("hero10402", image.model!.Name);
         Assert.Equal(0, CountModels("hero10001"));
         Assert.Equal(1, CountModels("hero10402"));
-        // The body and the place of the health bar. Both are hidden until the animation has begun.
+        // The body and the place of the health bar.
         Assert.True(image.model.Children[0].Active && image.model.Children[1].Active);
         Assert.Equal("UIShow", image.model.Get<Animator>()!.State);
 

@@ -22,15 +22,8 @@ public sealed partial class UIMgr
         }
         if (!await image!.LoadModel(model, Vector3.Zero)) return image;
         var go = image.model!;
-        // Hides the model until the clip has started, because it would be seen in another pose first. Each delay ends with the next frame.
-        SetModelVisible(go, false);
-        await GameTask.Delay(1);
-        if (go.IsNullOrDestroyed()) return image;
+        // Replaces the previous model within one frame. A gap between them would flash when the player taps through many heroes.
         go.Get<Animator>()?.Play(ShowClip);
-        await GameTask.Delay(1);
-        await GameTask.Delay(1);
-        if (go.IsNullOrDestroyed()) return image;
-        SetModelVisible(go, true);
         if (isNew) AssetCatalog.Current.Make(Light, go);
         return image;
     }
@@ -160,11 +153,5 @@ public sealed partial class UIMgr
         else go.Scale = scale;
         host.Content = go;
         return go;
-    }
-
-    /// <summary>Shows or hides a model's first two children: its body, and the place of its health bar.</summary>
-    private static void SetModelVisible(SceneObject go, bool isVisible)
-    {
-        foreach (var part in go.Children.Take(2).ToArray()) part.Active = isVisible;
     }
 }
