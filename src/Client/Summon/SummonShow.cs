@@ -46,14 +46,18 @@ internal sealed class SummonShow(StartMgr town)
     public async Task playTimeline(RoleProperties hero, bool isQuick, CancellationToken cancel)
     {
         var timeline = OpenTimeline(hero);
+        // Begins with a white light that fades out. The first hero always needs it, because the portal ends in white.
+        bool isFirst = town.summonProVfx is { Active: true };
+        if (isFirst || !isQuick) Show(town.summonBurstVfx, isShown: true);
         if (isQuick)
         {
-            timeline?.PlayFrom(timeline.State, CallMs / 1000 / timeline.Clip.Length);
+            // If he appears between quick taps, he doesn't even move, because that would flicker too.
+            double startMs = UiStage.Current.IsTappedQuickly ? RevealMs : CallMs;
+            timeline?.PlayFrom(timeline.State, startMs / 1000 / timeline.Clip.Length);
             Play("summon_card");
             Play(CheerSoundOf(hero));
             return;
         }
-        Show(town.summonBurstVfx, isShown: true);
         Play("sfx_light");
         await GameTask.Delay(CardMs, cancel);
         Play("summon_card");

@@ -49,7 +49,7 @@ internal static class Fanfare
         if (time < 0) return;
         pen.TowardsEye = 1;
         for (int i = 0; i < 3; i++)
-            if ((time - i * .36f) / .7f is > 0 and < 1 and var wave)
+            if ((time - (i + 1) * .36f) / .7f is > 0 and < 1 and var wave)
                 pen.Light().Beside(SpriteShape.Ring, new(0, 1.8f), size: .5f + 5 * EaseOut(wave), light.Bright.Fade(1 - wave));
         for (int i = 0; i < 22 && time < 1.8f; i++)
         {

@@ -76,7 +76,7 @@ public static class RevealStage
                 int visibleStars = stage.Children.Count(static part => part is { Name: StarName, Active: true });
                 float x = (place - (visibleStars - 1) / 2f) * .58f;
                 float done = Math.Clamp((Now() - due) / .16f, 0, 1);
-                return done == 0 ? OutOfSight : Kit.Place.Size(2.2f - 1.2f * done) * Kit.Place.Move(x, -.42f + .05f * Abs(x), 3.1f);
+                return done == 0 ? OutOfSight : Kit.Place.Size(EaseOutBack(done)) * Kit.Place.Move(x, -.42f + .05f * Abs(x), 3.1f);
             });
         }
         new SceneObject("Behind", stage).Add(new SpriteEffect((pen, seconds) => DrawBehindHero(pen, Now(), seconds, rayColor)));
@@ -101,7 +101,11 @@ public static class RevealStage
     /// <summary>Lets the hero appear when its card opens, and moves the camera: slowly in, and back with the flash.</summary>
     private sealed class Entrance(SceneObject hero, SceneObject eye, bool quakes) : SceneComponent
     {
-        protected override void OnStart() => OnFrame();
+        protected override void OnStart()
+        {
+            hero.Active = false;
+            OnFrame();
+        }
 
         protected override void OnFrame()
         {
@@ -111,18 +115,21 @@ public static class RevealStage
             bool isThere = time >= Landing;
             if (hero.IsDestroyed || hero.Active == isThere) return;
             hero.Active = isThere;
-            if (isThere) hero.Get<Animator>()!.PlayFrom("Show", normalizedTime: 0);
+            if (!isThere) return;
+            var body = hero.Get<Animator>()!;
+            // If the animation starts after the landing, he has already landed, too.
+            body.PlayFrom("Show", (time - Landing) / body.Set.Clips["Show"].Length);
         }
     }
 
     /// <summary>
-    /// The card rises out of the circle and spins, faster and faster, until it stands still behind the hero. It turns only once, because a large
-    /// bright card that turns quickly flickers, which could cause a seizure.
+    /// The card rises out of the circle with its back to the front, and turns over until it stands still behind the hero. It doesn't spin, because
+    /// a large bright card that spins flashes, which could cause a seizure.
     /// </summary>
     private static Matrix4x4 CardAt(float time)
     {
         float done = Math.Clamp((time - CardStart) / (Landing - CardStart), 0, 1);
-        return done == 0 ? OutOfSight : Kit.Place.Size(EaseOutBack(done * 2.5f)) * Kit.Place.Yaw(done * done * 2 * PI)
+        return done == 0 ? OutOfSight : Kit.Place.Size(EaseOutBack(done * 2.5f)) * Kit.Place.Yaw((1 + done * done) * PI)
             * Kit.Place.Move(0, 0, -.75f * done);
     }
 
@@ -165,9 +172,6 @@ public static class RevealStage
                     turn: seconds * 2 + i, stretch: .35f + .3f * Abs(Sin(seconds * 4 + i)));
             }
         }
-        // The stage fades in from the light of the portal, unless the animation starts later.
-        pen.TowardsEye = 6;
-        pen.Solid().Beside(SpriteShape.Disc, new(0, 1.8f), size: 9, Rgba.Mix(rays, Rgba.White, .7f).Fade(Max(0, 1 - time * 4)));
         // The flash in which the hero appears.
         float flash = 1 - Math.Clamp(Abs(time - Landing - .02f) / .22f, 0, 1);
         pen.TowardsEye = 3;

@@ -91,7 +91,7 @@ internal static class SummonLights
                 0xFFE27A, rim: 0xA8441E, turn: since * 3);
     }
 
-    /// <summary>Sparks that rise around the place where the card appears.</summary>
+    /// <summary>The stage fades in from the light of the portal, or of the previous hero, and sparks rise around the place of the card.</summary>
     private static void DrawBurst(SpritePen pen, float time)
     {
         float fade = FadeInOut(time / PortalSeconds, edge: .15f);
@@ -102,5 +102,7 @@ internal static class SummonLights
             pen.Facing(SpriteShape.Spark, OnCircle(i * GoldenAngle + time, 2.6f - 1.2f * life, .2f + 4.4f * life), size: .22f * Sin(life * PI),
                 ((Rgba)0xFFF0B0).Fade(fade));
         }
+        pen.TowardsEye = 6;
+        pen.Solid().Beside(SpriteShape.Disc, new(0, 1.8f), size: 9, Rgba.White.Fade(Max(0, 1 - time * 4)));
     }
 }
