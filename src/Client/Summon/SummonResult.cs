@@ -9,8 +9,11 @@ public partial class SummonResult
     /// <summary>The gaps between cards, in pixels.</summary>
     private const int ColumnGap = 6, RowGap = 30;
     private const float SingleCardScale = 2;
-    /// <summary>The seconds in which a card appears, and the seconds from a rare or a common card to the next one.</summary>
-    private const double FadeSeconds = .3, AfterRare = .3, AfterCommon = .1;
+    /// <summary>
+    /// The seconds in which a card appears, and those from a card to the next one. The best cards are large and bright when they appear, so more
+    /// than two in a second could cause a seizure.
+    /// </summary>
+    private const double FadeSeconds = .3, AfterBest = .5, AfterRare = .3, AfterCommon = .1;
     /// <summary>The button for another summon appears after this time at the earliest.</summary>
     private const double MinSecondsBeforeAgain = 1;
 
@@ -119,7 +122,7 @@ public partial class SummonResult
                 SoundManager.inst.Play(_eSoundLayer.Effect, isRare ? "ui_star" : "summon_card");
                 card.showVfx();
             });
-            delay += isRare ? AfterRare : AfterCommon;
+            delay += card.m_cfg.Quality > RoleQuality.史诗 ? AfterBest : isRare ? AfterRare : AfterCommon;
         }
         // A player who taps quickly through the heroes may tap once too often. That must not start another summon.
         m_again.visible = false;

@@ -42,7 +42,7 @@ public partial class heroCfgCell
     {
         int play = ++latestPlay;
         bool isBest = m_cfg!.Quality > FirstWithEffects;
-        scale = new(isBest ? 5 : 3);
+        scale = new(3);
         AnimateScale(Vector2.One, isBest ? .5 : .2).With(isBest ? Ease.BackInOut : Ease.QuadOut);
         botWrap = await Effects.Play("Eff_CardHoldBot" + color, m_backVfx, botWrap, BackScale, margin: BackMargin);
         if (IsOver(play, botWrap)) return;
