@@ -1,5 +1,6 @@
 using System.Numerics;
 using Main;
+using SkiaSharp;
 using Toybox.Client;
 using Toybox.Config;
 using Toybox.Desktop;
@@ -7,45 +8,99 @@ using Toybox.UiKit;
 
 namespace Toybox.Tests;
 
+/// <summary>However fast the player taps, nothing large may flash more than three times in a second, because that could cause a seizure.</summary>
 [Collection(StartTests.WithWindow)]
 public sealed class FlashTests : PlayerTest
 {
+    // The window is small, because only the average brightness of its fifteen parts matters. Each part counts as large.
+    private const int Columns = 3, Rows = 5, PartWidth = 15, PartHeight = 16;
+    private const int PictureMs = 25, HoldMs = 50;
+
     [Fact]
-    public void The_window_does_not_flash_while_the_player_taps_quickly_through_summoned_heroes()
+    public void Summoned_heroes_do_not_flash()
     {
-        const int tapMs = 400, pictureMs = 50;
-        foreach (var row in CfgMgr.inst.roleCfg.cfgData.Where(static row => row.IsHero)) Player.Hero(row.id);
-        Player.Item(SummonStock.Row(SummonPools.Normal).item, SummonStock.Ten);
+        int[] paces = [100, 250, 600];
+        int[] heroes = [.. CfgMgr.inst.roleCfg.cfgData.Where(static row => row.IsHero).Select(static row => row.id)];
+        Player.Change(account => Array.ForEach(heroes, hero => account.AddHero(hero)));
+        Player.Item(SummonStock.Row(SummonPools.Normal).item, SummonStock.Ten * paces.Length);
         OpenHub();
         UIMgr.Ins.jumpSystem((int)E_SYSTEM_TYPE.Summon);
         Wait(1000);
         Tap("SummonUI.m_nSummonTagBtn");
-        Tap("SummonUI.m_tenBtn");
-        Host.Until(static () => UIMgr.Ins.isOpen<SummonResult>(), what: "the first hero");
+        foreach (int pace in paces)
+        {
+            Tap("SummonUI.m_tenBtn", thenMs: 2500);
+            AssertNoFlashes(new(360, 900), pace, seconds: 2 + pace * SummonStock.Ten / 1000);
+            StartMgr.inst.skipSummon();
+            Wait(500);
+            Tap("SummonResult.m_okBtn", thenMs: 1500);
+        }
+    }
 
-        using var window = GameWindow.Offscreen(width: 45, height: 80);
+    [Theory]
+    [InlineData(E_SYSTEM_TYPE.Inventory, "InventoryUI.m_tagList[1]")]
+    [InlineData(E_SYSTEM_TYPE.Hero, "StartUI.m_heroUI.m_checkBtn", "HeroBookUI.m_rightBtn")]
+    [InlineData(E_SYSTEM_TYPE.Chat, "ChatWindow.m_sheet.m_chatInput.m_faceBtn")]
+    public void Screens_do_not_flash(E_SYSTEM_TYPE feature, params string[] buttons)
+    {
+        Player.Change(AccountGrants.MakeVeteran);
+        OpenHub();
+        UIMgr.Ins.jumpSystem((int)feature);
+        Wait(1000);
+        foreach (string button in buttons[..^1]) Tap(button, thenMs: 1000);
+        AssertNoFlashes(TouchSimulator.PlaceOn(UiPath.Find(buttons[^1])), pace: 100, seconds: 2);
+    }
+
+    /// <param name="pace">The time from one tap to the next one, in milliseconds.</param>
+    private void AssertNoFlashes(Vector2 at, int pace, int seconds)
+    {
+        using var window = GameWindow.Offscreen(Columns * PartWidth, Rows * PartHeight);
+        window.Layer = new StageLayer();
         window.Frame(Host, seconds: 0);
-        double last = Brightness();
-        int direction = 0, changes = 0;
-        for (int ms = 0; ms < 2000; ms += pictureMs)
+        window.RenderAllPhotos(Host);
+        var film = new List<double[]>();
+        while (film.Count * PictureMs < seconds * 1000)
         {
-            if (ms % tapMs == 0) Finger.Tap(new Vector2(360, 900));
-            Wait(pictureMs);
-            double now = Brightness();
-            int way = Math.Sign(now - last);
-            // Only turns by at least a tenth of white count.
-            if (way != direction && Math.Abs(now - last) < .1) continue;
-            if (way != direction) changes++;
-            (last, direction) = (now, way);
+            new TouchSimulator(Film).Tap(at);
+            Film(pace - HoldMs);
         }
-        // A flash is a rise and a fall. More than three in a second can cause a seizure, so three in these two seconds are safe.
-        Assert.InRange(changes / 2, 0, 3);
+        Assert.All(Enumerable.Range(0, Columns * Rows), part => Assert.InRange(MostFlashes(film.Select(picture => picture[part])), 0, 3));
 
-        double Brightness()
+        void Film(double ms)
         {
-            window.Show(Host);
-            using var picture = window.Screenshot();
-            return picture.Pixels.Average(static pixel => Math.Pow(pixel.Green / 255.0, 2.2));
+            for (double passed = 0; passed < ms; passed += PictureMs)
+            {
+                Wait(PictureMs);
+                window.Show(Host);
+                using var picture = window.Screenshot();
+                film.Add(BrightnessOfParts(picture));
+            }
         }
+    }
+
+    private static double[] BrightnessOfParts(SKBitmap picture)
+    {
+        var parts = new double[Columns * Rows];
+        foreach (var (i, pixel) in picture.Pixels.Index())
+        {
+            var (column, row) = (i % picture.Width / PartWidth, i / picture.Width / PartHeight);
+            parts[row * Columns + column] += Math.Pow(pixel.Green / 255.0, 2.2) / (PartWidth * PartHeight);
+        }
+        return parts;
+    }
+
+    /// <summary>The most flashes in any second. A flash is a rise and a fall by at least a tenth of white.</summary>
+    private static int MostFlashes(IEnumerable<double> brightness)
+    {
+        var turns = new List<int>();
+        var (last, direction) = (brightness.First(), 0);
+        foreach (var (i, now) in brightness.Index())
+        {
+            int newDirection = Math.Sign(now - last);
+            if (newDirection != direction && Math.Abs(now - last) < .1) continue;
+            if (newDirection != direction) turns.Add(i);
+            (last, direction) = (now, newDirection);
+        }
+        return turns.Select(first => turns.Count(turn => turn >= first && (turn - first) * PictureMs < 1000)).DefaultIfEmpty().Max() / 2;
     }
 }
