@@ -123,13 +123,13 @@ public static class RevealStage
     }
 
     /// <summary>
-    /// The card rises out of the circle with its back to the front, and turns over until it stands still behind the hero. It doesn't spin, because
-    /// a large bright card that spins flashes, which could cause a seizure.
+    /// The card rises out of the circle with its back to the front, and turns over in the light of the landing, behind the hero. It turns only then
+    /// and only once, because a large bright card that spins flashes, which could cause a seizure.
     /// </summary>
     private static Matrix4x4 CardAt(float time)
     {
         float done = Math.Clamp((time - CardStart) / (Landing - CardStart), 0, 1);
-        return done == 0 ? OutOfSight : Kit.Place.Size(EaseOutBack(done * 2.5f)) * Kit.Place.Yaw((1 + done * done) * PI)
+        return done == 0 ? OutOfSight : Kit.Place.Size(EaseOutBack(done * 2.5f)) * Kit.Place.Yaw((1 + Pow(done, 4)) * PI)
             * Kit.Place.Move(0, 0, -.75f * done);
     }
 
