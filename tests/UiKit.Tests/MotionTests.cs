@@ -103,6 +103,21 @@ public sealed class MotionTests : ToolkitTest
         }
     }
 
+    /// <summary>Otherwise they would flash after each tap.</summary>
+    [Theory, InlineData(UiAnimation.Row), InlineData(UiAnimation.Pop)]
+    public void Rows_that_appear_while_the_player_taps_quickly_are_there_at_once_and_stay(UiAnimation entrance)
+    {
+        var button = Add(new UiButton(), 500);
+        for (int i = 0; i < 2; i++) Finger.Tap(button);
+        var list = Add(new UiList { Entrance = entrance }, width: 200, height: 400);
+        for (int i = 0; i < 3; i++) AddSquare(list, 0);
+        for (int frame = 0; frame < 12; frame++)
+        {
+            DrawFrames(FrameMs);
+            foreach (int y in (int[])[10, 110, 210]) Assert.Equal(SKColors.Red, ColorAt(10, y));
+        }
+    }
+
     [Fact]
     public void A_closed_view_fades_out_and_the_views_that_it_has_hidden_are_visible_again()
     {

@@ -63,10 +63,10 @@ public sealed partial class UiStage
     {
         double progress = (now - start) / AnimationFrame.Seconds(kind);
         if (progress >= 1) return false;
-        var frame = AnimationFrame.Of(kind, (float)Math.Max(0, progress));
-        // What fades in after each of many quick taps would flash, so it appears at once.
-        if (frame.Alpha < 1 && start <= lastTap.QuickUntil) return false;
+        // What is invisible at first would flash if it appeared after each of many quick taps. So it is there at once.
+        if (start <= lastTap.QuickUntil && AnimationFrame.Of(kind, progress: 0).Alpha == 0) return false;
         ScheduleMotion(now);
+        var frame = AnimationFrame.Of(kind, (float)Math.Max(0, progress));
         var middle = kind == UiAnimation.Dialog && animated.Parent is { } parent
             ? new(parent.width / 2, parent.height / 2)
             : animated.LocalMatrix.MapPoint(animated.width / 2, animated.height / 2);
