@@ -36,6 +36,7 @@ public sealed class GameServer : IAsyncDisposable
         // Checked first, so that a mistake in the settings doesn't leave a new world file behind.
         var address = Listening.AddressOf(settings);
         var certificate = Listening.CertificateOf(settings);
+        string? webHost = Listening.WebHostOf(settings);
         journal = new(settings.Data, settings.BeforeFlush);
         readers = new(journal.File);
         limits = new();
@@ -43,7 +44,7 @@ public sealed class GameServer : IAsyncDisposable
         {
             World = new(settings, tables, readers, journal);
             accounts = World.Accounts;
-            sessions = new(World, accounts, readers, journal, limits, new(certificate, settings.Host));
+            sessions = new(World, accounts, readers, journal, limits, new(certificate, webHost));
             modules = Module.CreateAll(World);
             accounts.SetModules(modules);
             lastTickDay = World.Clock.Today;

@@ -41,6 +41,9 @@ public sealed class HttpsTests : IDisposable
     [InlineData(false, null, "elsewhere.example ::1", false)]
     [InlineData(false, "game.example", "game.example", true), InlineData(false, "game.example", "elsewhere.example", false)]
     [InlineData(false, "game.example", "127.0.0.1", false)]
+    // Other spellings of a host.
+    [InlineData(false, "Game.Example.", "game.example", true), InlineData(false, "一二三四.example", "xn--4gqsa60bp8y.example", true)]
+    [InlineData(false, "::1", "::1", true), InlineData(false, "[0:0::1]", "::1", true)]
     public async Task A_key_opens_an_account_only_if_the_client_has_signed_a_host_of_this_server(bool hasCertificate, string? webHost, string host,
         bool opens)
     {
@@ -73,8 +76,11 @@ public sealed class HttpsTests : IDisposable
     [InlineData("0.0.0.0", null, null, "over https")]
     [InlineData("here", null, null, "\"here\" is no IP address")]
     [InlineData("192.0.2.1", "good.pfx", null, "doesn't have the address 192.0.2.1")]
+    [InlineData("localhost", null, null, "is no host name", "https://game.example")]
+    [InlineData("localhost", null, null, "is no host name", "game.example:7352")]
     [InlineData("localhost", null, null, "Another program uses port")]
-    public async Task The_error_says_why_the_server_cannot_listen(string address, string? certificate, string? password, string expectedError)
+    public async Task The_error_says_why_the_server_cannot_listen(string address, string? certificate, string? password, string expectedError,
+        string? webHost = null)
     {
         using (var good = NewCertificate(daysLeft: 1))
         using (var old = NewCertificate(daysLeft: -1))
@@ -92,7 +98,7 @@ public sealed class HttpsTests : IDisposable
         var settings = new ServerSettings
         {
             Address = address, Port = ((IPEndPoint)otherProgram.LocalEndpoint).Port, Data = At("world.db"), Inhabitants = 0,
-            Certificate = certificate == null ? null : At(certificate), CertificatePassword = password,
+            Certificate = certificate == null ? null : At(certificate), CertificatePassword = password, Host = webHost,
         };
         var error = await Assert.ThrowsAsync<InvalidOperationException>(() => GameServer.Start(settings, TestTables.All));
         Assert.Contains(expectedError, error.Message);

@@ -10,12 +10,15 @@ namespace Toybox.Config;
 public sealed record LoginChallenge(string challenge, byte[]? salt, int rounds);
 
 /// <summary>Proves that a client has the private half of a key.</summary>
-/// <param name="host">The host name or address to which the client has connected.</param>
+/// <param name="host">The <see cref="HostOf">host</see> to which the client has connected.</param>
 /// <param name="key">The public half.</param>
 /// <param name="signature">Signs the <see cref="TextOf">text</see>.</param>
 /// <param name="oldKeys">The keys that may be the account's <see cref="OldKey"/>, hidden and in one row.</param>
 public sealed record KeyProof(string host, string challenge, byte[] key, byte[] signature, byte[] oldKeys)
 {
+    /// <summary>The host of an address, in the one spelling that both sides use.</summary>
+    public static string HostOf(Uri address) => address.IdnHost.TrimEnd('.');
+
     /// <summary>The host comes first, because a dishonest server chooses the challenge, and could put another host at its end.</summary>
     public static byte[] TextOf(string host, string challenge) => Encoding.UTF8.GetBytes($"{host} {challenge}");
 }

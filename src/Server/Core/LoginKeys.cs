@@ -6,7 +6,7 @@ namespace Toybox.Server;
 
 /// <summary>
 /// Checks the keys of the players' computers, which open accounts without a password, as with SSH. A client signs a challenge, and the host to
-/// which it has connected. So a dishonest server that players visit can't pass their logins on to this one.
+/// which it has connected. So a dishonest server at another host can't pass its visitors' logins on to this one.
 /// </summary>
 /// <param name="certificate">Contains the server's hosts. Without one, only players on this computer connect to it, or a web server.</param>
 /// <param name="webHost">The host of that web server.</param>
@@ -51,7 +51,7 @@ internal sealed class LoginKeys(X509Certificate2? certificate, string? webHost)
 
     private bool IsOwnHost(string host)
     {
-        if (webHost != null) return host.Equals(webHost, StringComparison.OrdinalIgnoreCase);
+        if (webHost != null) return host == webHost;
         if (Uri.CheckHostName(host) == UriHostNameType.Unknown) return false;
         if (certificate != null) return certificate.MatchesHostname(host);
         return host == "localhost" || IPAddress.TryParse(host, out var address) && IPAddress.IsLoopback(address);

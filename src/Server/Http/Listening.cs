@@ -8,7 +8,7 @@ using Microsoft.AspNetCore.Connections;
 
 namespace Toybox.Server;
 
-/// <summary>The address, port and certificate of the server. Wrong settings are reported in a sentence for the person who started it.</summary>
+/// <summary>The address, port, certificate and host of the server. Wrong settings are reported in a sentence for the person who started it.</summary>
 internal static class Listening
 {
     /// <summary>The HResult of the exception when a certificate can't be opened with the given password.</summary>
@@ -33,6 +33,19 @@ internal static class Listening
             throw new InvalidOperationException(string.Create(CultureInfo.InvariantCulture,
                 $"The certificate {file} expired on {certificate.NotAfter:yyyy-MM-dd}. The README says how to make a new one."));
         return certificate;
+    }
+
+    public static string? WebHostOf(ServerSettings settings)
+    {
+        if (settings.Host == null) return null;
+        try
+        {
+            return KeyProof.HostOf(new UriBuilder(Uri.UriSchemeHttps, settings.Host).Uri);
+        }
+        catch (UriFormatException)
+        {
+            throw new InvalidOperationException($"\"{settings.Host}\" is no host name. Leave out https:// and the port.");
+        }
     }
 
     public static async Task Start(WebApplication app, ServerSettings settings)

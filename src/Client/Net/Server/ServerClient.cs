@@ -263,7 +263,7 @@ public sealed class ServerClient : IDisposable
         var (status, reply) = await Post(name: "challenge", address: "challenge", body);
         if (TryRead<LoginChallenge>(reply) is not { challenge: not null } challenge)
             throw ErrorOf(status, reply) is { Code: not UnknownCall } error ? error : new ServerError("服务器的版本比较旧，请服主先更新游戏");
-        string host = settings.Address.IdnHost;
+        string host = KeyProof.HostOf(settings.Address);
         byte[] text = KeyProof.TextOf(host, challenge.challenge);
         return new(host, challenge.challenge, publicHalf, key.Sign(text), GameContext.Current.Get<OldKeyFile>().Hide(name, challenge, text));
     }
