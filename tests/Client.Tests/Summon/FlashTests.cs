@@ -19,22 +19,17 @@ public sealed class FlashTests : PlayerTest
     [Fact]
     public void Summoned_heroes_do_not_flash()
     {
-        int[] paces = [100, 250, 600];
         int[] heroes = [.. CfgMgr.inst.roleCfg.cfgData.Where(static row => row.IsHero).Select(static row => row.id)];
         Player.Change(account => Array.ForEach(heroes, hero => account.AddHero(hero)));
-        Player.Item(SummonStock.Row(SummonPools.Normal).item, SummonStock.Ten * paces.Length);
-        OpenHub();
-        UIMgr.Ins.jumpSystem((int)E_SYSTEM_TYPE.Summon);
-        Wait(1000);
-        Tap("SummonUI.m_nSummonTagBtn");
-        foreach (int pace in paces)
-        {
-            Tap("SummonUI.m_tenBtn", thenMs: 2500);
-            AssertNoFlashes(new(360, 900), pace, seconds: 2 + pace * SummonStock.Ten / 1000);
-            StartMgr.inst.skipSummon();
-            Wait(500);
-            Tap("SummonResult.m_okBtn", thenMs: 1500);
-        }
+        AssertNoFlashesInSummons(SummonPools.Normal, "SummonUI.m_nSummonTagBtn", secondsForAHero: 0, 100, 250, 600);
+    }
+
+    /// <summary>Each of them is shown with all effects.</summary>
+    [Fact]
+    public void Heroes_whom_the_player_did_not_have_do_not_flash()
+    {
+        Player.Change(static account => account.SetStage(75));
+        AssertNoFlashesInSummons(SummonPools.High, "SummonUI.m_hSummonTagBtn", secondsForAHero: 3, 400);
     }
 
     [Theory]
@@ -49,6 +44,23 @@ public sealed class FlashTests : PlayerTest
         Wait(1000);
         foreach (string button in buttons[..^1]) Tap(button, thenMs: 1000);
         AssertNoFlashes(TouchSimulator.PlaceOn(UiPath.Find(buttons[^1])), pace: 100, seconds: 2);
+    }
+
+    private void AssertNoFlashesInSummons(int pool, string tab, int secondsForAHero, params int[] paces)
+    {
+        Player.Item(SummonStock.Row(pool).item, SummonStock.Row(pool).num * SummonStock.Ten * paces.Length);
+        OpenHub();
+        UIMgr.Ins.jumpSystem((int)E_SYSTEM_TYPE.Summon);
+        Wait(1000);
+        Tap(tab);
+        foreach (int pace in paces)
+        {
+            Tap("SummonUI.m_tenBtn", thenMs: 2500);
+            AssertNoFlashes(new(360, 900), pace, seconds: 2 + (secondsForAHero * 1000 + pace) * SummonStock.Ten / 1000);
+            StartMgr.inst.skipSummon();
+            Wait(500);
+            Tap("SummonResult.m_okBtn", thenMs: 1500);
+        }
     }
 
     /// <param name="pace">The time from one tap to the next one, in milliseconds.</param>

@@ -41,15 +41,15 @@ internal static class Fanfare
     }
 
     /// <summary>
-    /// Three shock waves and a shower of stars, then fireworks for as long as the hero is shown: each lasts 1.3 seconds, and three launchers
-    /// take turns.
+    /// Two shock waves and a shower of stars, then fireworks for as long as the hero is shown: each lasts 1.3 seconds, and three launchers
+    /// take turns. The next hero begins with a flash, so more waves in a second could cause a seizure.
     /// </summary>
     public static void DrawCelebration(SpritePen pen, float time, QualityLight light)
     {
         if (time < 0) return;
         pen.TowardsEye = 1;
-        for (int i = 0; i < 3; i++)
-            if ((time - (i + 1) * .36f) / .7f is > 0 and < 1 and var wave)
+        for (int i = 0; i < 2; i++)
+            if ((time - .36f - i * .75f) / .7f is > 0 and < 1 and var wave)
                 pen.Light().Beside(SpriteShape.Ring, new(0, 1.8f), size: .5f + 5 * EaseOut(wave), light.Bright.Fade(1 - wave));
         for (int i = 0; i < 22 && time < 1.8f; i++)
         {
