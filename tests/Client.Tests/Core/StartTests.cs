@@ -164,6 +164,19 @@ public sealed class StartTests : IDisposable
         Assert.Equal("家里的旅人甲", ProposedName);
     }
 
+    [Fact]
+    public void A_new_player_is_proposed_a_new_name_and_also_sees_the_only_one_before_him()
+    {
+        Game(() => Login.m_usernameInput.text = "家里的旅人甲");
+        Tap("LoginUI.m_startBtn");
+        program.Until(() => IsOpen<StartUI>(), 20_000, "the hub");
+        program.Dispose();
+        program = Open(isNewPlayer: true);
+        Assert.NotEqual("家里的旅人甲", ProposedName);
+        Tap("LoginUI.m_players[0]");
+        Assert.Equal("家里的旅人甲", ProposedName);
+    }
+
     /// <param name="here">The names that are stored for the world's address.</param>
     /// <param name="isOldHere">Whether an older version has stored a key for this address.</param>
     [Theory]
@@ -227,11 +240,12 @@ public sealed class StartTests : IDisposable
     private void Game(Action action) => program.Host.Run(action);
     private void Tap(string path) => Game(() => new TouchSimulator(program.Pass).Tap(UiPath.Find(path)));
 
-    private GameProgram Open(string? user = null, Uri? server = null)
+    private GameProgram Open(string? user = null, Uri? server = null, bool isNewPlayer = false)
     {
         var opened = new GameProgram(new()
         {
             Folder = folder, Inhabitants = 5, User = user, NoTutorial = true, ClockOffset = clockOffset, Server = server,
+            NewPlayer = isNewPlayer,
         });
         // It shows who has played, or a message if there is only one player or the game's own server can't start.
         if (user == null)

@@ -83,13 +83,14 @@ public partial class LoginUI
         string newName = UsefulStuff.rnd(100_000, 999_999_999).ToString(System.Globalization.CultureInfo.InvariantCulture);
         if (IsNewPlayer || players.Length == 0 && proposedName.Length == 0) Propose(newName);
         else if (players.Length > 0 && !players.Contains(proposedName)) Propose(players[0]);
-        // One name stands in the field already.
-        m_players.Show<AccountNode, string>(players.Length > 1 ? players : [], (node, name) =>
+        // A single name that stands in the field already needs no button.
+        bool hasChoice = players.Any(name => name != proposedName);
+        m_players.Show<AccountNode, string>(hasChoice ? players : [], (node, name) =>
         {
             node.title = name;
             node.onClick.Set(() => (m_usernameInput.text, m_passwordInput.text) = (name, ""));
         });
-        if (players.Length < 2) ShowMessage(players.Length == 0 ? "可以直接开始，也可以自己起名" : "换人玩，就输入另一个账号名");
+        if (!hasChoice) ShowMessage(players.Length == 0 ? "可以直接开始，也可以自己起名" : "换人玩，就输入另一个账号名");
     }
 
     /// <summary>After a failure, the reason stands in the place of the names. They come back when the player wants to change the name.</summary>
