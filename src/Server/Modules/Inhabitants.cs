@@ -33,11 +33,11 @@ public sealed class Inhabitants : Module
         (E_SYSTEM_TYPE.RuneRemake, "法宝重铸看脸，我没有脸"),
     ];
 
-    /// <summary>What inhabitants answer to private messages. They fit anything that a player may have written.</summary>
-    private static readonly string[] Answers =
-    [
-        "你好呀！[微笑]", "哈哈，是的", "我也这么想", "等我打完这一关再聊", "加油，你可以的！[加油]", "谢谢！", "真的吗？", "有空一起玩吧", "我也是刚开始玩不久", "好主意[点赞]",
-    ];
+    /// <summary>
+    /// What inhabitants answer to private messages. They can't read them, and a child may have written that he is in trouble. So no answer
+    /// agrees or cheers, or looks like a real player's.
+    /// </summary>
+    private const string Answer = "我是住在这里的玩具，看不懂你写的话。要紧的事，请告诉你信任的人。";
 
     /// <summary>An answer that an inhabitant still has to write.</summary>
     /// <param name="Due">When he writes it, in milliseconds since 1970.</param>
@@ -107,7 +107,7 @@ public sealed class Inhabitants : Module
             bool isBlocked = World.Relations[answer.Player, answer.Inhabitant].State == FriendShipState.Black;
             if (isBlocked) continue;
             // A tick doesn't wait until the message is stored.
-            _ = World.Chat.SendAnswer(World.People[answer.Inhabitant], answer.Player, Answers[dice.Range(0, Answers.Length)]);
+            _ = World.Chat.SendAnswer(World.People[answer.Inhabitant], answer.Player, Answer);
         }
     }
 
