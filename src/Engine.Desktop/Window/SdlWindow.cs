@@ -176,6 +176,8 @@ internal sealed unsafe partial class SdlWindow : IDisposable
         SDL_SetHint(SDL_HINT_APP_ID, AppId);
         // The game stays open for days. By itself SDL would keep the screen from going dark and from being locked all that time.
         SDL_SetHint(SDL_HINT_VIDEO_ALLOW_SCREENSAVER, "1");
+        // By itself SDL asks for more speed, and KDE on X11 then switches off the effects of the whole desktop while the game is open.
+        SDL_SetHint(SDL_HINT_VIDEO_X11_NET_WM_BYPASS_COMPOSITOR, "0");
         // Otherwise the first click after using another window would only bring the game to the front, and its button would seem dead.
         SDL_SetHint(SDL_HINT_MOUSE_FOCUS_CLICKTHROUGH, "1");
         if (isVisible && OperatingSystem.IsLinux()) SkipMissingMessageBus();
