@@ -36,7 +36,7 @@ internal static partial class HeroLooks
         // 愚公
         ["hero30601"] = new(new(0xE0A880, 0xFFFFFF, 0x3F86C8, 0x8A6A4A, 0xF2C04A, 0x8E82B8, 0x6A4A2E))
         { Body = Body.Bare, Hair = Hair.Short, Hat = Hat.Straw, Back = Back.Mountain, Beard = Beard.Full, Weapon = Weapon.Pickaxe, Size = 1.04f },
-        // 神笔马良
+        // 妙笔画师
         ["hero30602"] = new(new(0xFFDCC0, 0x3A2A30, 0xFFD24A, 0x4AB4F8, 0x4AB4F8, 0xF28AC0, 0x3A7AE0))
         { Hair = Hair.Loose, Hat = Hat.Headband, Back = Back.Paints, Weapon = Weapon.Brush, Mood = Mood.Merry, Size = .98f },
     };
