@@ -59,7 +59,7 @@ public sealed partial class UIMgr
     public async Task<SceneObjectHost> CreateModel(string model, SceneObjectHost host, int zOrder = 4000)
     {
         if (await LoadInto(model, host, new(ModelScale), zOrder, isEffect: false) is not { } go) return host;
-        // As for the large model, the clip starts in the next frame.
+        // The clip starts in the next frame.
         await GameTask.Delay(1);
         if (!go.IsNullOrDestroyed()) go.Get<Animator>()?.Play(ShowClip);
         return host;

@@ -69,7 +69,7 @@ public static class RevealStage
         {
             int place = i;
             float due = Landing + .35f + .12f * i;
-            // A star shrinks to its size as it lands in front of the hero.
+            // A star grows to its size in front of the hero.
             Part(StarName, Star, _ =>
             {
                 // If a hero has fewer stars than his quality, the game switches the last ones off. The others stay in the middle.
@@ -231,7 +231,7 @@ public static class RevealStage
             b.Horn(new(side * .45f, Middle + HalfHeight + .1f, .05f), bend: new(side * .95f, Middle + HalfHeight + .42f, .05f),
                 tip: new(side * 1.45f, Middle + HalfHeight + .12f, .05f), radius: .10f, Paint.Gold);
         }
-        // The back, which is seen while it spins.
+        // The back, which is seen until it turns over.
         b.Plate(new(0, Middle, -.12f), Outline.Star(5, outer: 1.05f, inner: .5f), halfDepth: .04f, bevel: .03f, 0xFFD24A, edgeColor: 0xE8962C,
             dome: .05f);
         b.Plate(new(0, Middle + HalfHeight + .32f, .12f), Outline.Star(5, outer: .44f, inner: .21f), halfDepth: .09f, bevel: .05f, 0xFFD24A,
