@@ -1,8 +1,11 @@
 using Main;
 using Toybox.Client;
+using Toybox.Config;
+using Toybox.Content;
 using Toybox.Desktop;
 using Toybox.Engine;
 using Toybox.Game;
+using Toybox.Server;
 using Toybox.UiKit;
 
 namespace Toybox.Tests;
@@ -180,10 +183,10 @@ public sealed class StartTests : IDisposable
     /// <param name="here">The names that are stored for the world's address.</param>
     /// <param name="isOldHere">Whether an older version has stored a key for this address.</param>
     [Theory]
-    [InlineData("在老朋友家", false, new[] { "在老朋友家" })]
-    [InlineData("在老朋友家", true, new[] { "在老朋友家", "839201744" })]
-    [InlineData("", true, new[] { "839201744" })]
-    // It may have moved, or have been the game's own.
+    // The world may have moved, or have been the game's own for a while. So all names are there.
+    [InlineData("在老朋友家", false, new[] { "在老朋友家", "在朋友家里", "家里的妹妹", "家里的旅人", "839201744" })]
+    [InlineData("在老朋友家", true, new[] { "在老朋友家", "839201744", "在朋友家里", "家里的妹妹", "家里的旅人" })]
+    [InlineData("", true, new[] { "839201744", "在朋友家里", "在老朋友家", "家里的妹妹", "家里的旅人" })]
     [InlineData("", false, new[] { "在朋友家里", "在老朋友家", "家里的妹妹", "家里的旅人", "839201744" })]
     public void A_shared_world_proposes_the_last_name_there_and_shows_the_others(string here, bool isOldHere, string[] names)
     {
@@ -197,7 +200,26 @@ public sealed class StartTests : IDisposable
         // No server is needed there, because the test only opens the login screen.
         program = Open(server: new("http://127.0.0.1:1"));
         Assert.Equal(names[0], ProposedName);
-        Assert.Equal(names.Length > 1 ? [.. names] : [], Game(() => Login.m_players._children.Select(static node => ((UiButton)node).title).ToList()));
+        Assert.Equal(names, Game(() => Login.m_players._children.Select(static node => ((UiButton)node).title).ToList()));
+    }
+
+    [Fact]
+    public async Task Two_games_that_are_open_at_once_in_a_shared_world_remember_both_names()
+    {
+        program.Dispose();
+        await using var server = await GameServer.Start(new() { Port = 0, Data = Path.Combine(folder, "shared.db"), Inhabitants = 0 },
+            TableSet.Load(GameTables.Text));
+        using var other = Open(server: server.Address);
+        program = Open(server: server.Address);
+        foreach (var (game, name) in new[] { (other, "第一个窗口里"), (program, "第二个窗口里") })
+        {
+            game.Host.Run(() => Login.startBtnOnClick(Login.m_usernameInput.text = name).Forget());
+            game.Until(() => NetworkMgr.inst.isLoginin, 20_000, "the login");
+        }
+        program.Dispose();
+        program = Open(server: server.Address);
+        Tap("LoginUI.m_players[1]");
+        Assert.Equal("第一个窗口里", ProposedName);
     }
 
     [Fact]

@@ -5,7 +5,7 @@ namespace Main;
 /// <summary>The login screen. It shows the names that have played in this world, so that everybody finds his own. At home, a name is enough.</summary>
 public partial class LoginUI
 {
-    /// <summary>The preferences with the last name in any world, with the names at home, and with those in the last shared world.</summary>
+    /// <summary>The preferences with the last name in any world, with the names at home, and with those in shared worlds.</summary>
     private const string LastNameKey = "userName", HomeNamesKey = $"{LastNameKey} {NetworkSettings.OwnServer}", SharedNamesKey = $"{LastNameKey} *";
 
     private const int MinNameLength = 6;
@@ -56,14 +56,17 @@ public partial class LoginUI
     private static string[] StoredNames(string key) => Preferences.GetString(key).Split('\n', StringSplitOptions.RemoveEmptyEntries);
 
     /// <summary>
-    /// The names that have played in a shared world. It may have moved, or it was the game's own before, so at a new address they are all that this
-    /// computer knows.
+    /// All names that this computer knows. First those that have played at this address; but the world may also have been at others, or have been
+    /// the game's own for a while.
     /// </summary>
     private static string[] SharedPlayers()
     {
         var oldKeys = GameContext.Current.Get<OldKeyFile>();
-        string[] here = [.. StoredNames(NamesHereKey).Union(oldKeys.NamesOn(Settings.StorageName))];
-        return here.Length > 0 ? here : [.. StoredNames(SharedNamesKey).Union(StoredNames(HomeNamesKey)).Union(oldKeys.Names)];
+        return
+        [
+            .. StoredNames(NamesHereKey).Union(oldKeys.NamesOn(Settings.StorageName))
+                .Union(StoredNames(SharedNamesKey)).Union(StoredNames(HomeNamesKey)).Union(oldKeys.Names),
+        ];
     }
 
     /// <summary>Shows the players of this world, and proposes the last one, or a new name.</summary>
@@ -146,7 +149,9 @@ public partial class LoginUI
         string password = m_passwordInput.text;
         var account = await NetworkMgr.inst.Login(userName, password);
         Preferences.SetString(LastNameKey, userName);
-        string names = string.Join('\n', (players ?? StoredNames(NamesHereKey)).Prepend(userName).Distinct());
+        // Read again in a shared world: another game on this computer may have stored a name since the screen opened.
+        string[] known = Settings.IsAtHome ? players ?? StoredNames(NamesHereKey) : SharedPlayers();
+        string names = string.Join('\n', known.Prepend(userName).Distinct());
         Preferences.SetString(NamesHereKey, names);
         if (!Settings.IsAtHome) Preferences.SetString(SharedNamesKey, names);
         GameContext.Current.Get<ProgramControl>().Player = new(userName, password, HasStarted: true);
