@@ -304,6 +304,30 @@ public class WindowTests
     }
 
     [Fact]
+    public void An_object_casts_a_shadow_on_the_wall_behind_it()
+    {
+        using var host = World();
+        host.Run(static () =>
+        {
+            var camera = Camera.Main!;
+            camera.Look = camera.Look with { Sun = new(0, .6f, .8f), Shadows = new(Center: default, HalfSize: 8) };
+            var square = Square(LightGrey);
+            var wall = Add(new MeshData(Array.ConvertAll(square.Vertices, static corner => corner with { Gloss = 0 }), square.Triangles), default);
+            wall.Scale = new(5);
+            wall.Get<MeshRenderer>()!.TakesShadow = true;
+            // It faces the wall, so the camera doesn't see it. The sun stands above it, so its shadow is below it.
+            var caster = Add(square, new(0, 1.5f, 2));
+            caster.Angles = new(0, 180, 0);
+            caster.Get<MeshRenderer>()!.CastsShadow = true;
+        });
+        using var window = GameWindow.Offscreen(360, 640);
+        window.Frame(host, seconds: 0);
+        using var shot = window.Screenshot();
+        int inShadow = shot.GetPixel(180, 320).Red, inLight = shot.GetPixel(180, 480).Red;
+        Assert.True(inShadow < inLight - 20, $"The brightness is {inShadow} in the shadow, and {inLight} in the light.");
+    }
+
+    [Fact]
     public void The_interface_can_close_the_window_while_it_handles_input()
     {
         using var host = new HeadlessHost();

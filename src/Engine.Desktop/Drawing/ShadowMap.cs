@@ -24,6 +24,7 @@ internal sealed unsafe class ShadowMap : IDisposable
         framebuffer = GL.NewFramebuffer();
         GL.BindFramebuffer(GL.Framebuffer, framebuffer);
         GL.AttachTexture(GL.DepthAttachment, Texture);
+        GL.UseNoColors();
     }
 
     /// <summary>The width and height in pixels.</summary>

@@ -21,7 +21,8 @@ internal static unsafe partial class GL
 
     private static delegate* unmanaged<int, byte*> getString;
     private static delegate* unmanaged<int, void> enable, disable, activeTexture, useProgram, bindVertexArray, frontFace,
-        blendEquation, cullFace, depthFunc, clear, linkProgram, compileShader, deleteShader, deleteProgram, generateMipmap, enableVertexAttribArray;
+        blendEquation, cullFace, depthFunc, clear, linkProgram, compileShader, deleteShader, deleteProgram, generateMipmap, enableVertexAttribArray,
+        drawBuffer, readBuffer;
     private static delegate* unmanaged<int, int, void> bindSampler, bindBuffer, bindTexture, bindFramebuffer, bindRenderbuffer,
         pixelStore, attachShader, detachShader, uniform1i;
     private static delegate* unmanaged<int> getError;
@@ -76,6 +77,8 @@ internal static unsafe partial class GL
         deleteProgram = (delegate* unmanaged<int, void>)F("glDeleteProgram");
         generateMipmap = (delegate* unmanaged<int, void>)F("glGenerateMipmap");
         enableVertexAttribArray = (delegate* unmanaged<int, void>)F("glEnableVertexAttribArray");
+        drawBuffer = (delegate* unmanaged<int, void>)F("glDrawBuffer");
+        readBuffer = (delegate* unmanaged<int, void>)F("glReadBuffer");
         bindSampler = (delegate* unmanaged<int, int, void>)F("glBindSampler");
         bindBuffer = (delegate* unmanaged<int, int, void>)F("glBindBuffer");
         bindTexture = (delegate* unmanaged<int, int, void>)F("glBindTexture");
@@ -205,6 +208,14 @@ internal static unsafe partial class GL
     public static void AttachTexture(int attachment, int texture) => framebufferTexture2D(Framebuffer, attachment, Texture2D, texture, 0);
     public static void AttachRenderbuffer(int attachment, int renderbuffer) =>
         framebufferRenderbuffer(Framebuffer, attachment, Renderbuffer, renderbuffer);
+
+    /// <summary>Says that the bound framebuffer has no colours, only depths. Strict drivers draw nothing into it otherwise.</summary>
+    public static void UseNoColors()
+    {
+        drawBuffer(Zero);
+        readBuffer(Zero);
+    }
+
     public static void RenderbufferStorage(int renderbuffer, int samples, int format, int width, int height)
     {
         bindRenderbuffer(Renderbuffer, renderbuffer);
