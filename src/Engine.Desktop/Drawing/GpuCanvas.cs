@@ -55,6 +55,14 @@ internal sealed class GpuCanvas : IScreenCanvas
 
     public void FreeUnused(TimeSpan unused) => context.PurgeUnusedResources((long)unused.TotalMilliseconds);
 
+    public void Forget()
+    {
+        surface?.Dispose();
+        picture?.Dispose();
+        (surface, picture) = (null, null);
+        context.PurgeResources();
+    }
+
     public RenderTarget DrawOnce(int width, int height, Action<SKCanvas> paint)
     {
         var drawn = new RenderTarget(width, height, hasDepth: true);

@@ -29,4 +29,7 @@ internal interface IScreenCanvas : IDisposable
 
     /// <summary>Frees cached textures that haven't been used for the given time.</summary>
     void FreeUnused(TimeSpan unused) { }
+
+    /// <summary>Forgets everything that the graphics card has drawn.</summary>
+    void Forget() { }
 }

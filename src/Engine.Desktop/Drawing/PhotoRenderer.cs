@@ -183,6 +183,14 @@ internal sealed class PhotoRenderer(SceneRenderer renderer, IScreenCanvas canvas
         }
     }
 
+    /// <summary>Removes all photos. The interface then requests those that it shows.</summary>
+    public void Forget()
+    {
+        foreach (var cached in cache.Values) cached.Dispose();
+        cache.Clear();
+        cachedPixels = 0;
+    }
+
     /// <summary>Frees what is only needed while photos are rendered.</summary>
     public void FreeUnused()
     {

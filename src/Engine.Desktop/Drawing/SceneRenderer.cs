@@ -73,6 +73,13 @@ internal sealed class SceneRenderer : IDisposable
     /// <summary>Compiles the shader of veils before a fight needs it.</summary>
     public void WarmUp() => veil.Use();
 
+    /// <summary>The next picture with shadows then draws the shadow map again.</summary>
+    public void ForgetShadows()
+    {
+        shadows?.Dispose();
+        shadows = null;
+    }
+
     /// <summary>Draws into a part of a picture that the caller clears and finishes.</summary>
     public void DrawInto(DrawList list, Lens seenBy, SceneLook look, RenderTarget target, SkiaSharp.SKRectI place)
     {

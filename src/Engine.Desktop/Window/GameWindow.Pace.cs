@@ -19,11 +19,16 @@ public sealed partial class GameWindow
     // The longest wait between two frames for the next reply of the server, and for all replies together.
     private static readonly TimeSpan TimeForReply = TimeSpan.FromMilliseconds(5), TimeForReplies = TimeSpan.FromMilliseconds(30);
 
+    private static readonly TimeSpan ShortestSleep = TimeSpan.FromSeconds(1);
+
     private readonly Stopwatch watch = Stopwatch.StartNew();
 
     // In seconds of the watch: when the game last advanced, when a frame was last drawn, when the picture last changed, and when the next
     // frame is due.
     private double steppedAt, shownAt = double.NegativeInfinity, changedAt, dueAt;
+
+    // How far the date is ahead of the watch, which stands still while the computer sleeps.
+    private TimeSpan? dateAhead;
 
     // True when the window is idle or nothing has moved for a while. There are then fewer frames until the next event arrives.
     private bool isDozing;
@@ -49,6 +54,7 @@ public sealed partial class GameWindow
         {
             if (isDone()) return true;
             WaitForFrame();
+            if (!IsSoftware && HasSlept()) DrawAnew();
             double now = watch.Elapsed.TotalSeconds;
             int steps = IsIdle ? IdleSteps(now - steppedAt) : 1;
             for (int i = 0; i < steps; i++) Play(host, (now - steppedAt) / steps);
@@ -64,6 +70,14 @@ public sealed partial class GameWindow
             if (isDozing) (isDozing, dueAt) = (false, now + 1.0 / FrameRate);
         }
         return false;
+    }
+
+    // Whether the computer has slept since the last call. Also true if the date was changed, which does no harm.
+    private bool HasSlept()
+    {
+        var (before, now) = (dateAhead, DateTime.UtcNow - DateTime.UnixEpoch - watch.Elapsed);
+        dateAhead = now;
+        return before is { } last && (now - last).Duration() > ShortestSleep;
     }
 
     // Neither the picture nor the pointer has moved for a while.

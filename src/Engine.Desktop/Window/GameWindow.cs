@@ -200,6 +200,19 @@ public sealed partial class GameWindow : IDisposable
         ProcessMemory.TrimIfGrown();
     }
 
+    /// <summary>
+    /// Draws everything again that the card has drawn once and shows for long. NVIDIA's driver for Linux can lose it while the computer sleeps.
+    /// </summary>
+    private void DrawAnew()
+    {
+        window.Activate();
+        canvas.Forget();
+        photos.Forget();
+        renderer.ForgetShadows();
+        // So that the bars are drawn again too.
+        fittedSize = default;
+    }
+
     /// <summary>The driver draws on threads of its own; this waits until the last frame is finished.</summary>
     public void WaitForDrawing() => GL.Finish();
 
