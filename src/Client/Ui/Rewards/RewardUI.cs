@@ -22,6 +22,8 @@ public partial class RewardUI
         m_rewardList.ColumnGap = scrolls ? GapWhenMore : 0;
         m_rewardList.Show<heroItemCell, HttpResultItem>(rewardList, ShowReward);
         m_rewardList.scrollPane!.IsDraggable = scrolls;
+        // A few rewards leave places free beside them. A tap there closes the panel, as its hint says.
+        m_rewardList.opaque = scrolls;
         m_title.Play(UiAnimation.Drop);
         showVfx().Forget();
     }
