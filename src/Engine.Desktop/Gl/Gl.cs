@@ -17,7 +17,7 @@ internal static unsafe partial class GL
         Front = 0x0404, Back = 0x0405, CounterClockwise = 0x0901, Less = 0x0201, LessOrEqual = 0x0203, Always = 0x0207,
         Zero = 0, One = 1, SourceAlpha = 0x0302, OneMinusSourceAlpha = 0x0303, AddEquation = 0x8006,
         ColorBufferBit = 0x4000, DepthBufferBit = 0x0100, Renderer = 0x1F01, UnpackRowLength = 0x0CF2, UnpackAlignment = 0x0CF5,
-        TextureUnit0 = 0x84C0;
+        MaxSamples = 0x8D57, TextureUnit0 = 0x84C0;
 
     private static delegate* unmanaged<int, byte*> getString;
     private static delegate* unmanaged<int, void> enable, disable, activeTexture, useProgram, bindVertexArray, frontFace,
@@ -26,6 +26,8 @@ internal static unsafe partial class GL
     private static delegate* unmanaged<int, int, void> bindSampler, bindBuffer, bindTexture, bindFramebuffer, bindRenderbuffer,
         pixelStore, attachShader, detachShader, uniform1i;
     private static delegate* unmanaged<int> getError;
+    private static delegate* unmanaged<int, int*, void> getInteger;
+    private static int maxSamples;
     private static delegate* unmanaged<byte, void> depthMask;
     private static delegate* unmanaged<byte, byte, byte, byte, void> colorMask;
     private static delegate* unmanaged<int, int, int, int, void> viewport, scissor, blendFuncSeparate, framebufferRenderbuffer, renderbufferStorage;
@@ -57,7 +59,7 @@ internal static unsafe partial class GL
         void* F(string name)
         {
             nint address = find(name);
-            return address != 0 ? (void*)address : throw new NotSupportedException($"The graphics driver has no {name}.");
+            return address != 0 ? (void*)address : throw new NoWindowException($"The graphics driver has no {name}.");
         }
 
         getString = (delegate* unmanaged<int, byte*>)F("glGetString");
@@ -133,6 +135,8 @@ internal static unsafe partial class GL
         detachShader = (delegate* unmanaged<int, int, void>)F("glDetachShader");
         getError = (delegate* unmanaged<int>)F("glGetError");
         finish = (delegate* unmanaged<void>)F("glFinish");
+        getInteger = (delegate* unmanaged<int, int*, void>)F("glGetIntegerv");
+        fixed (int* samples = &maxSamples) getInteger(MaxSamples, samples);
     }
 
     public static string GetString(int name) => new((sbyte*)getString(name));
@@ -219,6 +223,8 @@ internal static unsafe partial class GL
     public static void RenderbufferStorage(int renderbuffer, int samples, int format, int width, int height)
     {
         bindRenderbuffer(Renderbuffer, renderbuffer);
+        // Some virtual machines can't take as many samples as OpenGL 3.3 demands.
+        samples = Math.Min(samples, maxSamples);
         if (samples > 1) renderbufferStorageMultisample(Renderbuffer, samples, format, width, height);
         else renderbufferStorage(Renderbuffer, format, width, height);
     }
