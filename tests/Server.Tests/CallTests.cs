@@ -146,6 +146,30 @@ public sealed class CallTests
         }
     }
 
+    /// <summary>With the same random numbers, a second summon of ten brings the same heroes as the first.</summary>
+    [Fact]
+    public async Task No_thread_repeats_the_random_numbers_of_another()
+    {
+        // With a seed, all threads would share one dice.
+        using var server = new ServerFixture(settings => settings with { Seed = null });
+        using Caller one = server.Login("player1"), other = server.Login("player2");
+        // Both changes wait for each other, so they run on two threads.
+        using var meeting = new Barrier(2);
+        ulong[][] numbers = await Task.WhenAll(Task.Run(() => Draw(one)), Task.Run(() => Draw(other)));
+        Assert.Empty(numbers[0].Intersect(numbers[1]));
+
+        async Task<ulong[]> Draw(Caller player)
+        {
+            var drawn = new ulong[10_000];
+            await server.World.Change(player.Uid, _ =>
+            {
+                meeting.SignalAndWait();
+                for (int i = 0; i < drawn.Length; i++) drawn[i] = server.World.Dice.Next();
+            });
+            return drawn;
+        }
+    }
+
     [Fact]
     public void A_removed_hero_also_leaves_line_ups_resonance_and_expeditions()
     {

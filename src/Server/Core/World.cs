@@ -171,8 +171,11 @@ public sealed partial class World : IDisposable
         return entered;
     }
 
-    /// <summary>A different seed for each thread. The step is large and odd, so the seeds differ in many bits and don't repeat.</summary>
-    private ulong NextSeed() => Interlocked.Add(ref lastSeed, 0x9E3779B97F4A7C15UL);
+    /// <summary>
+    /// A different seed for each thread. They must not be as far apart as two numbers of the same dice, because then each thread would repeat
+    /// what another one has drawn.
+    /// </summary>
+    private ulong NextSeed() => Interlocked.Increment(ref lastSeed);
 
     public void Dispose() => contexts.Dispose();
 }
