@@ -61,6 +61,29 @@ public sealed class UiEventTests : ToolkitTest
     }
 
     [Fact]
+    public void A_finger_that_trembles_on_a_button_taps_it_unless_it_has_left_it_or_drags_something()
+    {
+        var button = Add(new UiButton(), 0, 0, 300, 100);
+        button.onClick.Add(LogOne);
+        Press(50, 80);
+        Assert.Equal(["one"], log);
+        // A drag across the button, and a touch that leaves it and comes back.
+        Press(50, 150);
+        Press(50, 400, 80);
+        button.TouchMoved.Add(() => { });
+        Press(50, 80);
+        Assert.Equal(["one"], log);
+
+        void Press(params float[] places)
+        {
+            host.Advance(1000);
+            Stage.StartTouch(id: 0, new(places[0], 50));
+            foreach (float x in places) Stage.MoveTouch(id: 0, new(x, 50));
+            Stage.EndTouch(id: 0, new(places[^1], 50));
+        }
+    }
+
+    [Fact]
     public void A_touch_goes_through_texts_transparent_components_and_untouchable_elements()
     {
         var below = Add(new UiButton(), 0, 0, 200, 200);

@@ -36,9 +36,9 @@ public sealed class ButtonScene : ElementScene<ButtonPage>
             Assert.True(Screen.m_check.selected);
             Assert.False(Screen.m_toggle.selected);
         });
-        Step("a drag is no tap", () =>
+        Step("a finger that leaves it doesn't tap it", () =>
         {
-            Drag(Screen.m_main, x: 0, y: 30);
+            Drag(Screen.m_main, x: 0, y: 150);
             Assert.Equal(1, taps);
         });
     }
