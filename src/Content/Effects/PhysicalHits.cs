@@ -88,9 +88,9 @@ internal static class PhysicalHits
         const float Size = .46f;
         ghost.Scale = new(Size);
         foreach (var renderer in ghost.AllInChildren<MeshRenderer>())
-            renderer.Motion = now =>
+            renderer.Motion = _ =>
             {
-                float time = (float)(now - start), size = EaseOutBack(time / .4f) * Math.Clamp(((float)GhostSeconds - time) / .5f, .001f, 1);
+                float time = (float)(GameClock.Current.Time - start), size = EaseOutBack(time / .4f) * Math.Clamp(((float)GhostSeconds - time) / .5f, .001f, 1);
                 // Never 0, because the outlines need the directions of the surface, which a mesh of size 0 doesn't have.
                 // The ghost's own scale also applies to the way that it moves, so that is undone.
                 return Matrix4x4.CreateScale(Max(.001f, size)) * Matrix4x4.CreateRotationZ(.12f * Sin(time * 3))

@@ -46,7 +46,8 @@ public sealed class DrawList
     public void Collect(IEnumerable<SceneObject> roots, Lens seenBy, int layers = ~0)
     {
         Clear();
-        (lens, layerMask, time) = (seenBy, layers, (float)GameClock.Current.Time);
+        // Begins anew every day, because in a game that stays open for weeks, a float would be too coarse for what moves all the time.
+        (lens, layerMask, time) = (seenBy, layers, (float)(GameClock.Current.Time % 86_400));
         // This cell of the matrix is 1 in a flat projection, and 0 in one with perspective.
         bool isFlat = lens.Projection.M44 == 1;
         // The sides of the view are slanted. A sphere therefore extends further into the picture than its radius, by this factor.
