@@ -1,7 +1,9 @@
+using System.Numerics;
 using Main;
 using Toybox.Battle;
 using Toybox.Client;
 using Toybox.Config;
+using Toybox.UiKit;
 
 namespace Toybox.Tests;
 
@@ -105,5 +107,48 @@ public sealed class TutorialDefeatTests : TutorialGame
         Script.Play("hand\nthrough GuidePlotUI MapRewardUI");
         stage.enemy_info = usualEnemies;
         Assert.Equal("loss", Game(static () => UIMgr.Ins.getView<MapRewardUI>()!.m_resultState.SelectedPage));
+    }
+}
+
+public sealed class FirstDefeatTests : TutorialGame
+{
+    /// <summary>The first stage that can't be won in the places where the guide left the heroes, and at their levels.</summary>
+    private const int LostStage = 8;
+
+    [Fact]
+    public void The_first_lost_fight_can_be_won_by_moving_one_hero()
+    {
+        const int frontSeat = 2, freeSeat = 8;
+        Follow(_ => Script.Play("hand"));
+        Script.Play($"stage {LostStage}\nfight\nuntil ReadyUI\ngone LoadingUI\nwait 1000");
+        Assert.InRange(Game(ShareOfWins), 0, .2);
+
+        var finger = new TouchSimulator(Script.Program.Pass);
+        Script.Program.Host.Run(() => finger.Drag(Place(frontSeat), Place(freeSeat) - Place(frontSeat), 400));
+        Script.Play("wait 500");
+        Assert.InRange(Game(ShareOfWins), .9, 1);
+    }
+
+    private static Vector2 Place(int seat) =>
+        BattleControl.Inst.battleCameraControl.ToCanvas(BattleControl.Inst.teams[0].seats[seat].Object.WorldPosition + new Vector3(0, .2f, 0));
+
+    /// <summary>How many of some fights the line-up on the screen wins, from 0 to 1.</summary>
+    private static double ShareOfWins()
+    {
+        var cfg = CfgMgr.inst;
+        var heroes = UIMgr.Ins.getView<ReadyUI>()!.selectUids.Select(static uid => NetworkMgr.inst.m_httpRoleInfo!.Find(hero => hero.id == uid));
+        var setup = new FightSetup
+        {
+            Tables = new(cfg),
+            OwnSide = LineUpOnField.ByPosition([.. heroes.Select(static hero => hero is null ? null : FighterBuild.Of(new(hero)))], formation: 0),
+            Waves = EnemyWaves.Of(cfg, cfg.mapCfg[LostStage].enemy_info),
+            MaxRound = BattleMode.MaxRoundOf(cfg, E_BATTLE_STAGE.Story),
+        };
+        return Enumerable.Range(1, 40).Average(seed =>
+        {
+            var fight = new Fight(setup with { Seed = (ulong)seed });
+            fight.Start();
+            return fight.RunToEnd()!.IsWin ? 1.0 : 0;
+        });
     }
 }
