@@ -93,6 +93,8 @@ public sealed class SpritePen
 /// </summary>
 public sealed class SpriteEffect : SceneComponent
 {
+    private const double SecondsPerDay = 86_400;
+
     private double startedAt;
 
     public SpriteEffect() { }
@@ -118,6 +120,7 @@ public sealed class SpriteEffect : SceneComponent
         double age = GameClock.Current.Time - startedAt;
         if (Recipe == null || age > Length && !Loops) return;
         pen.Begin(Matrix4x4.CreateScale(Size) * Object.World, eyeRight, eyeUp);
-        Recipe(pen, (float)(Loops ? age % Length : age));
+        // An endless effect begins anew every day, because in a game that stays open for weeks, a float would be too coarse for it.
+        Recipe(pen, (float)(age % (Loops ? Length : SecondsPerDay)));
     }
 }
