@@ -4,6 +4,7 @@ using Microsoft.AspNetCore.Builder;
 using Microsoft.AspNetCore.Hosting;
 using Microsoft.AspNetCore.Hosting.Server;
 using Microsoft.AspNetCore.Hosting.Server.Features;
+using Microsoft.AspNetCore.Server.Kestrel.Core;
 using Microsoft.Extensions.DependencyInjection;
 using Microsoft.Extensions.Hosting;
 
@@ -201,10 +202,14 @@ public sealed class GameServer : IAsyncDisposable
             kestrel.AddServerHeader = false;
             // HttpFront checks the size itself, because it answers with a proper message.
             kestrel.Limits.MaxRequestBodySize = null;
-            kestrel.Listen(address, listen =>
+            // 0.0.0.0 stands for all addresses, also those of IPv6: many homes can only be reached by them.
+            if (address.Address.Equals(IPAddress.Any)) kestrel.ListenAnyIP(address.Port, UseCertificate);
+            else kestrel.Listen(address, UseCertificate);
+
+            void UseCertificate(ListenOptions listen)
             {
                 if (certificate != null) listen.UseHttps(certificate);
-            });
+            }
         });
         var app = builder.Build();
         app.UseWebSockets();
