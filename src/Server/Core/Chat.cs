@@ -33,6 +33,9 @@ public sealed class Chat
     /// <summary>Raised with the sender's and the receiver's user id when a private message was sent.</summary>
     public event Action<string, string>? PrivateMessageSent;
 
+    /// <summary>Raised with the sender when a message was sent to the world's chat room.</summary>
+    public event Action<Card>? RoomMessageSent;
+
     /// <summary>True while at least one client is in the world's chat room.</summary>
     public bool HasListeners => !room.IsEmpty;
 
@@ -47,6 +50,7 @@ public sealed class Chat
         message.room_name = RoomName;
         byte[] bytes = Serialize(message);
         foreach (var connection in room.Keys) connection.Send(bytes);
+        RoomMessageSent?.Invoke(sender);
     }
 
     /// <summary>Answers another player's private messages, and marks them as read. Both clients get the answer, and it is stored.</summary>

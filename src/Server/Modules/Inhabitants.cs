@@ -8,42 +8,50 @@ namespace Toybox.Server;
 /// </summary>
 public sealed class Inhabitants : Module
 {
-    /// <summary>What inhabitants write in the world's chat room. A line is used only by inhabitants who have unlocked its feature.</summary>
+    /// <summary>
+    /// What inhabitants write in the world's chat room. A line is used only by inhabitants who have unlocked its feature. They ask and invite
+    /// nobody, because they couldn't read the answer.
+    /// </summary>
     private static readonly (E_SYSTEM_TYPE Feature, string Text)[] RoomMessages =
     [
         (E_SYSTEM_TYPE.Chat, "早上好，玩具们！[微笑]"),
-        (E_SYSTEM_TYPE.Chat, "大家的主线打到哪里了？"),
-        (E_SYSTEM_TYPE.Chat, "发条坏了，谁有备用的？"),
-        (E_SYSTEM_TYPE.Chat, "新手求带，谢谢各位"),
+        (E_SYSTEM_TYPE.Chat, "今天的主线又过了一关"),
+        (E_SYSTEM_TYPE.Chat, "发条松了，自己拧了两圈"),
+        (E_SYSTEM_TYPE.Chat, "刚搬进玩具盒，什么都新鲜"),
         (E_SYSTEM_TYPE.Chat, "这个布偶也太可爱了吧[爱心]"),
-        (E_SYSTEM_TYPE.Chat, "有没有人觉得城里的音乐很好听"),
+        (E_SYSTEM_TYPE.Chat, "城里的音乐真好听"),
         (E_SYSTEM_TYPE.Chat, "明天继续，晚安啦[睡觉]"),
         (E_SYSTEM_TYPE.Afk, "挂机回来，金币满满[金币]"),
         (E_SYSTEM_TYPE.Summon, "刚抽到一个新英雄，开心！[庆祝]"),
         (E_SYSTEM_TYPE.DailyGift, "今天签到拿到钻石了"),
-        (E_SYSTEM_TYPE.Friend, "送了友情币，记得回我哦"),
-        (E_SYSTEM_TYPE.Tower, "有人一起爬塔吗？"),
+        (E_SYSTEM_TYPE.Friend, "今天的友情币都送出去了"),
+        (E_SYSTEM_TYPE.Tower, "无尽塔又爬高了一层"),
         (E_SYSTEM_TYPE.JJC, "今天的竞技场好热闹"),
         (E_SYSTEM_TYPE.Sync, "共鸣等级又升了一级"),
-        (E_SYSTEM_TYPE.Explore, "在迷城里遇到医馆了，救命了"),
-        (E_SYSTEM_TYPE.WorldBoss, "世界头目快刷新了，集合集合"),
+        (E_SYSTEM_TYPE.Explore, "在迷城里遇到医馆了，真及时"),
+        (E_SYSTEM_TYPE.WorldBoss, "今天也去打了世界头目"),
         (E_SYSTEM_TYPE.Phantom, "幻境越往后越难[大哭]"),
-        (E_SYSTEM_TYPE.HeroTalent, "谁知道天赋书在哪里换？"),
+        (E_SYSTEM_TYPE.HeroTalent, "铸金商店里有天赋书"),
         (E_SYSTEM_TYPE.EquipRemake, "终于凑齐一套专属装备！"),
         (E_SYSTEM_TYPE.RuneRemake, "法宝重铸看脸，我没有脸"),
     ];
 
     /// <summary>
-    /// What inhabitants answer to private messages. They can't read them, and a child may have written that he is in trouble. So no answer
-    /// agrees or cheers, or looks like a real player's.
+    /// What inhabitants answer to players. They can't read messages, and a child may have written that he is in trouble. So no answer agrees or
+    /// cheers, or looks like a real player's.
     /// </summary>
     private const string Answer = "我是住在这里的玩具，看不懂你写的话。要紧的事，请告诉你信任的人。";
+
+    /// <summary>
+    /// How long the inhabitants are silent in the world's chat room after a player wrote there. Whatever they say could be read as an answer.
+    /// </summary>
+    private const int SilenceMs = 10 * 60_000;
 
     /// <summary>An answer that an inhabitant still has to write.</summary>
     /// <param name="Due">When he writes it, in milliseconds since 1970.</param>
     /// <param name="Inhabitant">His user id.</param>
-    /// <param name="Player">The user id of the player who gets the answer.</param>
-    private sealed record PendingAnswer(long Due, string Inhabitant, string Player);
+    /// <param name="Player">The user id of the player who gets the answer; null for the world's chat room.</param>
+    private sealed record PendingAnswer(long Due, string Inhabitant, string? Player);
 
     private readonly Lock gate = new();
     private readonly List<PendingAnswer> pendingAnswers = [];
@@ -52,9 +60,13 @@ public sealed class Inhabitants : Module
     /// <summary>When an inhabitant writes in the world's chat room next; 0 until a player was there.</summary>
     private long nextRoomMessage;
 
+    /// <summary>When their silence in the world's chat room ends.</summary>
+    private long silentUntil;
+
     public override async Task Started()
     {
         World.Chat.PrivateMessageSent += PrepareAnswer;
+        World.Chat.RoomMessageSent += LeaveRoomToPlayers;
         if (World.Settings.Seed is { } seed) dice.Seed(seed);
         // Messages that were still unanswered when the server stopped.
         var unanswered = World.Read(database => database.Query(
@@ -89,7 +101,7 @@ public sealed class Inhabitants : Module
 
     public override void Tick()
     {
-        if (World.Chat.HasListeners && World.Clock.IsDue(nextRoomMessage))
+        if (World.Chat.HasListeners && World.Clock.IsDue(nextRoomMessage) && World.Clock.IsDue(silentUntil))
         {
             // The first player who enters the room doesn't get a message at once.
             if (nextRoomMessage > 0) WriteToRoom();
@@ -104,6 +116,11 @@ public sealed class Inhabitants : Module
         }
         foreach (var answer in due)
         {
+            if (answer.Player == null)
+            {
+                World.Chat.SendToRoom(World.People[answer.Inhabitant], Answer);
+                continue;
+            }
             bool isBlocked = World.Relations[answer.Player, answer.Inhabitant].State == FriendShipState.Black;
             if (isBlocked) continue;
             // A tick doesn't wait until the message is stored.
@@ -111,12 +128,17 @@ public sealed class Inhabitants : Module
         }
     }
 
-    /// <summary>Lets a random inhabitant who is shown as online write in the world's chat room.</summary>
-    private void WriteToRoom()
+    /// <summary>A random inhabitant who is shown as online and can chat; null if there is none.</summary>
+    private Card? FindWriter()
     {
         var online = World.People.Values.Where(card => card.IsInhabitant() && World.IsOnline(card) && HasFeature(card, E_SYSTEM_TYPE.Chat)).ToList();
-        if (online.Count == 0) return;
-        var sender = online[dice.Range(0, online.Count)];
+        return online.Count == 0 ? null : online[dice.Range(0, online.Count)];
+    }
+
+    /// <summary>Lets an inhabitant write in the world's chat room.</summary>
+    private void WriteToRoom()
+    {
+        if (FindWriter() is not { } sender) return;
         var messages = Array.FindAll(RoomMessages, message => HasFeature(sender, message.Feature));
         World.Chat.SendToRoom(sender, messages[dice.Range(0, messages.Length)].Text);
     }
@@ -126,9 +148,22 @@ public sealed class Inhabitants : Module
     /// <summary>If a private message went to an inhabitant, he answers it some seconds later.</summary>
     private void PrepareAnswer(string sender, string receiver)
     {
-        if (!World.People[receiver].IsInhabitant()) return;
+        if (World.People[receiver].IsInhabitant()) AddAnswer(inhabitant: receiver, sender);
+    }
+
+    /// <summary>If a player writes in the world's chat room, one inhabitant answers. Then they are silent for as long as players talk there.</summary>
+    private void LeaveRoomToPlayers(Card sender)
+    {
+        if (sender.IsInhabitant()) return;
+        bool isAnswered = !World.Clock.IsDue(silentUntil);
+        silentUntil = World.Clock.Now + SilenceMs;
+        if (!isAnswered && FindWriter() is { } writer) AddAnswer(writer.Uid(), player: null);
+    }
+
+    private void AddAnswer(string inhabitant, string? player)
+    {
         long due = World.Clock.Now + dice.Range(2_000, 8_000);
-        lock (gate) pendingAnswers.Add(new(due, Inhabitant: receiver, Player: sender));
+        lock (gate) pendingAnswers.Add(new(due, inhabitant, player));
     }
 
     /// <summary>Creates an account like any other, but without a real player.</summary>

@@ -146,7 +146,23 @@ public sealed class SocialTests : PlayerTest
         Send(window, "二");
         ExpectText("你发送得太快了");
         Assert.Equal("二", window.m_chatInput.m_inputText.text);
-        Assert.Single(Net.worldCMDataHistory);
+        Assert.DoesNotContain(Net.worldCMDataHistory, static line => line.content.message == "二");
+    }
+
+    [Fact]
+    public void Invented_players_answer_in_the_world_channel_only_once_and_then_leave_it_to_players()
+    {
+        var window = OpenChat();
+        // Now they notice that a player is there.
+        Player.PassTime(TimeSpan.FromSeconds(1));
+        Send(window, "有人吗，救救我");
+        Player.PassTime(TimeSpan.FromSeconds(10));
+        WaitForNotice(() => Net.worldCMDataHistory.Count == 2);
+        Assert.Contains("看不懂你写的话", Net.worldCMDataHistory[1].content.message);
+        // Usually they write at least every two minutes. They only do so again after the fifth step.
+        for (int step = 0; step < 5; step++) Player.PassTime(TimeSpan.FromMinutes(2));
+        WaitForNotice(() => Net.worldCMDataHistory.Count > 2);
+        Assert.Equal(3, Net.worldCMDataHistory.Count);
     }
 
     [Fact]
