@@ -42,6 +42,9 @@ public sealed class Inhabitants : Module
     /// </summary>
     private const string Answer = "我是住在这里的玩具，看不懂你写的话。要紧的事，请告诉你信任的人。";
 
+    /// <summary>What an inhabitant's card says about him, so that friends who share a world can tell him from a real player.</summary>
+    internal const string Sign = "我是住在这里的玩具";
+
     /// <summary>
     /// How long the inhabitants are silent in the world's chat room after a player wrote there. Whatever they say could be read as an answer.
     /// </summary>

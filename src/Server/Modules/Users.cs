@@ -151,7 +151,7 @@ public sealed partial class World
         {
             level = card.level, experience = card.experience, vipLv = card.vip, shortUid = (int)card.id, clubName = card.club, serverId = "1",
             online = new() { online = online, lastOnlineTime = Clock.Corrected(card.lastOnline), lastOfflineTime = lastOffline },
-            profile = new() { personalSign = card.sign, CE = card.CE, named = hasChosenName },
+            profile = new() { personalSign = card.IsInhabitant() ? Inhabitants.Sign : card.sign, CE = card.CE, named = hasChosenName },
             friendCoinStatus = coins ?? new(),
         };
         // "update_time" is when the player last went offline, in seconds.
