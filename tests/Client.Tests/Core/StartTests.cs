@@ -168,6 +168,22 @@ public sealed class StartTests : IDisposable
     }
 
     [Fact]
+    public void Names_from_home_are_still_known_in_a_shared_world_after_a_login_in_a_new_world_at_home()
+    {
+        program.Dispose();
+        new FilePreferences(Path.Combine(folder, "settings.json")).Set("userName own", "家里的妹妹乙\n839201744");
+        program = Open();
+        Assert.Equal("家里的妹妹乙", ProposedName);
+        Tap("LoginUI.m_startBtn");
+        program.Until(() => IsOpen<StartUI>(), 20_000, "the hub");
+        program.Dispose();
+        // No server is needed there, because the test only opens the login screen.
+        program = Open(server: new("http://127.0.0.1:1"));
+        Tap("LoginUI.m_players[1]");
+        Assert.Equal("839201744", ProposedName);
+    }
+
+    [Fact]
     public void A_new_player_is_proposed_a_new_name_and_also_sees_the_only_one_before_him()
     {
         Game(() => Login.m_usernameInput.text = "家里的旅人甲");

@@ -56,17 +56,14 @@ public partial class LoginUI
     private static string[] StoredNames(string key) => Preferences.GetString(key).Split('\n', StringSplitOptions.RemoveEmptyEntries);
 
     /// <summary>
-    /// All names that this computer knows. First those that have played at this address; but the world may also have been at others, or have been
+    /// All names that this computer knows. First those that have played in this world; but it may also have been at other addresses, or have been
     /// the game's own for a while.
     /// </summary>
-    private static string[] SharedPlayers()
+    private static IEnumerable<string> KnownNames()
     {
         var oldKeys = GameContext.Current.Get<OldKeyFile>();
-        return
-        [
-            .. StoredNames(NamesHereKey).Union(oldKeys.NamesOn(Settings.StorageName))
-                .Union(StoredNames(SharedNamesKey)).Union(StoredNames(HomeNamesKey)).Union(oldKeys.Names),
-        ];
+        return Settings.Players.Union(StoredNames(NamesHereKey)).Union(oldKeys.NamesOn(Settings.StorageName))
+            .Union(StoredNames(SharedNamesKey)).Union(StoredNames(HomeNamesKey)).Union(oldKeys.Names);
     }
 
     /// <summary>Shows the players of this world, and proposes the last one, or a new name.</summary>
@@ -82,7 +79,7 @@ public partial class LoginUI
             ShowFailure(e);
             return;
         }
-        players = Settings.IsAtHome ? [.. Settings.Players] : SharedPlayers();
+        players = [.. Settings.IsAtHome ? Settings.Players : KnownNames()];
         string newName = UsefulStuff.rnd(100_000, 999_999_999).ToString(System.Globalization.CultureInfo.InvariantCulture);
         if (IsNewPlayer || players.Length == 0 && proposedName.Length == 0) Propose(newName);
         else if (players.Length > 0 && !players.Contains(proposedName)) Propose(players[0]);
@@ -149,9 +146,8 @@ public partial class LoginUI
         string password = m_passwordInput.text;
         var account = await NetworkMgr.inst.Login(userName, password);
         Preferences.SetString(LastNameKey, userName);
-        // Read again in a shared world: another game on this computer may have stored a name since the screen opened.
-        string[] known = Settings.IsAtHome ? players ?? StoredNames(NamesHereKey) : SharedPlayers();
-        string names = string.Join('\n', known.Prepend(userName).Distinct());
+        // Read again, because another game on this computer may have stored a name since the screen opened.
+        string names = string.Join('\n', KnownNames().Prepend(userName).Distinct());
         Preferences.SetString(NamesHereKey, names);
         if (!Settings.IsAtHome) Preferences.SetString(SharedNamesKey, names);
         GameContext.Current.Get<ProgramControl>().Player = new(userName, password, HasStarted: true);
