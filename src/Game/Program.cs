@@ -1,7 +1,6 @@
 // The program that players start.
 using System.Diagnostics;
 using System.Globalization;
-using System.Runtime.InteropServices;
 using Toybox.Client;
 using Toybox.Desktop;
 using Toybox.Engine;
@@ -31,13 +30,13 @@ catch (Exception e) when (e is IOException or UnauthorizedAccessException)
 
 try
 {
-    using var program = GameProgram.Open(options, "玩具万神殿");
+    var program = GameProgram.Open(options, "玩具万神殿");
+    using var signals = new EndSignals(program.Leave);
+    // In this order, the game is disposed before the signals.
+    using var opened = program;
     // First what was logged while the window opened.
     foreach (var entry in program.Host.Log.Recent) Tell(entry);
     program.Logged += Tell;
-    // Ctrl+C in the terminal ends the game in the same way as closing the window.
-    using var interrupt = PosixSignalRegistration.Create(PosixSignal.SIGINT, Leave);
-    using var terminate = PosixSignalRegistration.Create(PosixSignal.SIGTERM, Leave);
     if (options.TimesStart)
     {
         // The conditions are checked between two frames, so the screens have been drawn when they are true.
@@ -58,12 +57,6 @@ try
     void Tell(LogEntry entry)
     {
         if (options.Developer || entry.Level == LogLevel.Error) Terminal.Tell(entry.ToString());
-    }
-
-    void Leave(PosixSignalContext signal)
-    {
-        signal.Cancel = true;
-        program.Leave();
     }
 }
 catch (NoWindowException e)

@@ -1,5 +1,4 @@
 using System.Globalization;
-using System.Runtime.InteropServices;
 using Toybox.Config;
 using Toybox.Content;
 using Toybox.Game;
@@ -30,31 +29,12 @@ internal static class ServerAlone
         }
         try
         {
-            // The signals come before the server, so that they are released after it: a second Ctrl+C must not kill it while it stores everything.
-            TaskCompletionSource end = new(TaskCreationOptions.RunContinuationsAsynchronously), stored = new();
-            using var interrupt = PosixSignalRegistration.Create(PosixSignal.SIGINT, End);
-            using var terminate = PosixSignalRegistration.Create(PosixSignal.SIGTERM, End);
-            using var closedTerminal = PosixSignalRegistration.Create(PosixSignal.SIGHUP, End);
-            try
-            {
-                await using var server = await GameServer.Start(settings, TableSet.Load(GameTables.Text));
-                Console.WriteLine($"The server listens at {server.Address}. Its world is {Path.GetFullPath(settings.Data)}. Ctrl+C ends it.");
-                await end.Task;
-                return 0;
-            }
-            finally
-            {
-                stored.SetResult();
-            }
-
-            void End(PosixSignalContext signal)
-            {
-                // The process isn't killed, so that the server can store everything when it is disposed.
-                signal.Cancel = true;
-                end.TrySetResult();
-                // When its window is closed, Windows kills the process as soon as this method returns.
-                if (OperatingSystem.IsWindows()) stored.Task.Wait();
-            }
+            var end = new TaskCompletionSource();
+            using var signals = new EndSignals(() => end.TrySetResult());
+            await using var server = await GameServer.Start(settings, TableSet.Load(GameTables.Text));
+            Console.WriteLine($"The server listens at {server.Address}. Its world is {Path.GetFullPath(settings.Data)}. Ctrl+C ends it.");
+            await end.Task;
+            return 0;
         }
         catch (Exception e) when (e is InvalidOperationException or IOException)
         {

@@ -61,6 +61,20 @@ public sealed class DurabilityTests
         }
     }
 
+    /// <summary>Players copy "world.db" alone, and put others in its place. A log that was left beside it would overwrite them.</summary>
+    [Fact]
+    public async Task A_closed_terminal_leaves_the_whole_world_in_one_file()
+    {
+        using var server = new ServerFixture();
+        server.Stop();
+        var (process, _) = StartProcess(server.File);
+        Assert.True(File.Exists(server.File + "-wal"));
+        // The shell sends the signal as well as the system.
+        Process.Start("sh", ["-c", $"kill -HUP {process.Id}; kill -HUP {process.Id}"]).Dispose();
+        await process.WaitForExitAsync();
+        Assert.False(File.Exists(server.File + "-wal"));
+    }
+
     /// <summary>The health of a boss belongs to all players, so the calls change it one after another.</summary>
     [Fact]
     public async Task Simultaneous_fights_against_a_boss_are_flushed_to_a_slow_disk_together()
