@@ -138,6 +138,28 @@ public sealed class BossCallTests
     }
 
     [Fact]
+    public void Only_the_first_five_kills_of_a_day_pay_the_killers_reward()
+    {
+        const int Kills = 7, PaidKills = 5, RewardOfOne = 7;
+        using var server = NewServer();
+        AdvanceToNextDay(server, timeOfDay: TimeSpan.FromHours(1));
+        using var player = server.Login();
+        server.SetItem(player.Uid, E_ITEM_EASY.gem, 500);
+        player.Call("worldBoss.BuyChallengeCount", new { count = 10 });
+        for (int i = 0; i < Kills; i++)
+        {
+            Assert.True(Fight(player, FullHealth).bossKiller);
+            // The boss revives.
+            server.Advance(TimeSpan.FromHours(1));
+        }
+        Assert.Equal(PaidKills * RewardOfOne, player.Items(KillerReward));
+
+        server.Advance(TimeSpan.FromDays(1));
+        Fight(player, FullHealth);
+        Assert.Equal((PaidKills + 1) * RewardOfOne, player.Items(KillerReward));
+    }
+
+    [Fact]
     public void The_inhabitants_also_damage_the_boss_every_day()
     {
         using var server = NewServer(inhabitants: 12);

@@ -23,7 +23,7 @@ public sealed class Bosses : Module
     public override void NewDay(Player player)
     {
         var fights = player.Part<BossFights>();
-        (fights.left, fights.recoverAt) = (MaxFreeChallenges, 0);
+        (fights.left, fights.recoverAt, fights.kills) = (MaxFreeChallenges, 0, 0);
     }
 
     [Call("worldBoss.Get")]
@@ -55,7 +55,8 @@ public sealed class Bosses : Module
             bool isKiller = lostHealth > 0 && !boss.IsAlive;
             // Reward and honour are based on the full damage, even if the boss had less health left.
             var rewards = BossRules.RewardsFor(row, damage);
-            if (isKiller) rewards.AddRange(rewardItem.Plain(row.killer_reward));
+            // It is worth far more than a bought challenge, so it is limited for players who buy many.
+            if (isKiller && fights.kills++ < MaxFreeChallenges) rewards.AddRange(rewardItem.Plain(row.killer_reward));
             return new HttpBossResp
             {
                 bossKiller = isKiller, damage = damage, rewards = player.Give(rewards),
@@ -127,6 +128,9 @@ public sealed class BossFights
 
     /// <summary>Challenges that were bought and not used yet.</summary>
     public int bought;
+
+    /// <summary>How many bosses the player has killed today.</summary>
+    public int kills;
 
     public BossPlayerInfo Describe() => new() { challengeCount = left + bought, challengeRecoveryAt = recoverAt };
 }
