@@ -113,7 +113,10 @@ public partial class StartUI
     {
         if (curSceneID == StoryMap || touchID < 0 || isLockCamera || Guide.IsLeading || sm.cameraAni is not { } camera) return;
         deltaX = args.X - startTouchPos.X;
-        float time = oriAniTime + ForwardDrag(deltaX) / FullDrag;
+        float dragged = ForwardDrag(deltaX);
+        // A tap may move a little. The resting camera must not leave for it, because then the tap would count for the other area.
+        if (oriAniTime == 0) dragged -= MaxTap;
+        float time = oriAniTime + dragged / FullDrag;
         if (time <= 0) return;
         // The ring with the player's best heroes stands among the trials, which now come into view.
         if (IsCameraIn(RestingState(HomeArea))) ResonanceRing.Fill();

@@ -93,6 +93,17 @@ public sealed class HubTests : HubGame
         Assert.True(IsOpen<StartUI>());
     }
 
+    [Theory]
+    [InlineData(-2)]
+    [InlineData(2)]
+    public void A_tap_opens_a_house_even_if_the_finger_moves_a_little(float pixels)
+    {
+        Player.Stage(60);
+        Game(() => new TouchSimulator(program.Pass).Drag(Hub.m_sd, new(pixels, 0)));
+        program.Pass(2_500);
+        Assert.True(IsOpen<ShopUI>());
+    }
+
     [Fact]
     public void A_flick_or_a_long_drag_changes_the_area_and_a_short_drag_does_not()
     {
