@@ -61,25 +61,28 @@ public sealed class UiEventTests : ToolkitTest
     }
 
     [Fact]
-    public void A_finger_that_trembles_on_a_button_taps_it_unless_it_has_left_it_or_drags_something()
+    public void A_finger_that_trembles_taps_a_button_unless_it_has_left_it_or_scrolls()
     {
-        var button = Add(new UiButton(), 0, 0, 300, 100);
+        var list = Add(new UiComponent(), 0, 0, 300, 300);
+        list.MakeScrollable(ScrollDirection.Vertical);
+        Add(new UiGraph(), 0, 100, 300, 900, to: list);
+        var button = Add(new UiButton(), 0, 0, 300, 100, to: list);
         button.onClick.Add(LogOne);
-        Press(50, 80);
-        Assert.Equal(["one"], log);
-        // A drag across the button, and a touch that leaves it and comes back.
-        Press(50, 150);
-        Press(50, 400, 80);
-        button.TouchMoved.Add(() => { });
-        Press(50, 80);
-        Assert.Equal(["one"], log);
+        Press((80, 50));
+        Press((50, 65));
+        Assert.Equal(["one", "one"], log);
+        // A drag across the button, a touch that leaves it and comes back, and one that scrolls.
+        Press((150, 50));
+        Press((400, 50), (80, 50));
+        Press((50, 20));
+        Assert.Equal(["one", "one"], log);
 
-        void Press(params float[] places)
+        void Press(params (float X, float Y)[] places)
         {
             host.Advance(1000);
-            Stage.StartTouch(id: 0, new(places[0], 50));
-            foreach (float x in places) Stage.MoveTouch(id: 0, new(x, 50));
-            Stage.EndTouch(id: 0, new(places[^1], 50));
+            Stage.StartTouch(id: 0, new(50, 50));
+            foreach (var (x, y) in places) Stage.MoveTouch(id: 0, new(x, y));
+            Stage.EndTouch(id: 0, Stage.LastTouchPosition);
         }
     }
 

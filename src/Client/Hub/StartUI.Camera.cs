@@ -13,7 +13,7 @@ public partial class StartUI
     private const string SpeedFactor = "SpeedCtrl";
 
     /// <summary>How far a finger moves, in pixels: for the whole way between the areas, at least for a flick, at most for a tap.</summary>
-    private const float FullDrag = 720, MinFlick = 100, MaxTap = 12;
+    private const float FullDrag = 720, MinFlick = 100, MaxTap = 20;
 
     private const double MaxFlickSeconds = .5;
 

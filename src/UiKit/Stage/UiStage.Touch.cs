@@ -5,10 +5,11 @@ namespace Toybox.UiKit;
 // Handles touches, mouse and wheel. All positions are in canvas pixels.
 public sealed partial class UiStage
 {
-    // A finger that has moved this far scrolls, or can at least no longer tap.
-    private const float ScrollDistance = 8, MaxTapDistance = 12;
-    // On a button, a finger that trembles may move this far and still tap. Further away, LastTap would take its next tap for another place.
-    private const float MaxTremble = 40;
+    // Not everybody can hold a finger or a mouse still, so it may move this far and still tap. Further away, LastTap would take its next tap for
+    // another place.
+    private const float MaxTapDistance = 40;
+    // A finger that has moved this far on a list scrolls it, and no longer taps.
+    private const float ScrollDistance = 20;
     // A button reacts in an area of at least this size, so that fingers can hit it.
     private const float MinTouchWidth = 80, MinTouchHeight = 72;
 
@@ -57,8 +58,7 @@ public sealed partial class UiStage
         LastTouchPosition = position;
         if (!touches.TryGetValue(id, out var touch) || touch.Position == position) return;
         touch.Position = position;
-        float moved = Vector2.Distance(touch.Start, position);
-        if (moved > MaxTremble || moved > MaxTapDistance && !IsStillOnButton(touch, position)) touch.Cancel();
+        if (Vector2.Distance(touch.Start, position) > MaxTapDistance) touch.Cancel();
         lastTap.MoveTouch(touch.Start, position);
         double now = GameClock.Current.RealTime;
         if (touch.Pane == null && touch.MayScroll && PaneFor(touch) is { } pane)
@@ -137,17 +137,6 @@ public sealed partial class UiStage
             Raise(UiObject.EventKind.Click, element, args);
             if (element is UiList list && list.RowOf(target) is { } row) RaiseForRow(list.RowTapped, row, args);
         }
-    }
-
-    /// <summary>
-    /// Whether the finger is still on the button that it has pressed. Then it may have moved, because not everybody can hold it still, unless
-    /// something can be dragged there.
-    /// </summary>
-    private bool IsStillOnButton(Touch touch, Vector2 position)
-    {
-        var pressed = SelfAndParents(touch.Target).TakeWhile(element => element != Root).ToList();
-        return !pressed.Exists(element => element.EventOrNull(UiObject.EventKind.TouchMove) is { Count: > 0 })
-            && pressed.OfType<UiButton>().FirstOrDefault() is { } button && SelfAndParents(HitTest(position)).Contains(button);
     }
 
     private static void RaiseForRow(UiEvent rowEvent, UiObject row, UiEventArgs args)

@@ -83,10 +83,11 @@ public sealed class BattleViewTests : IDisposable
         host.Advance(500);
         Assert.Equal([heroes[2], heroes[1], heroes[0], heroes[3], heroes[4]], host.Run(static () => Ready.selectUids.ToArray()));
 
-        // A hero can't be dropped on a seat that the formation doesn't use, or on an enemy's seat. He returns to his own.
+        // A hero can't be dropped on a seat that the formation doesn't use, or on an enemy's seat. He returns to his own, and also after a short drag.
         var wayToEnemySeat = new Vector2(0, -220);
         host.Run(() => finger.Drag(At(0), At(1) - At(0), dragMs));
         host.Run(() => finger.Drag(At(0), wayToEnemySeat, dragMs));
+        host.Run(() => finger.Drag(At(0), new(0, 25), dragMs));
         host.Advance(500);
         Assert.Equal(heroes[2], host.Run(static () => Ready.selectUids[0]));
         var onSeat = new Vector3(0, SeatControl.AnchorHeight, 0);

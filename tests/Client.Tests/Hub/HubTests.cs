@@ -95,7 +95,8 @@ public sealed class HubTests : HubGame
 
     [Theory]
     [InlineData(-2)]
-    [InlineData(2)]
+    [InlineData(-15)]
+    [InlineData(15)]
     public void A_tap_opens_a_house_even_if_the_finger_moves_a_little(float pixels)
     {
         Player.Stage(60);

@@ -14,11 +14,16 @@ public partial class BattleUI
     /// <summary>Half the width of a hero's touch area, as a share of his height on the screen.</summary>
     private const float HalfWidth = .4f;
 
+    /// <summary>How far a finger may move for a tap on a hero, in pixels. Further away, it has dragged him.</summary>
+    private const float MaxTap = 12;
+
     /// <summary>The step of the second fight's guide in which the player drags a hero to another seat.</summary>
     private const int GuideDragStep = 3;
 
     /// <summary>The seat of the touched hero, and the seat that he is held over.</summary>
     private SeatControl? catchSeat, settleSeat;
+    /// <summary>Where the last touch began.</summary>
+    private Vector2 touchedAt;
     /// <summary>From the touched point on the ground to the hero.</summary>
     private Vector3 offset;
     private bool isDragging;
@@ -28,6 +33,7 @@ public partial class BattleUI
     private void OnMouseDown(UiEventArgs args)
     {
         Field.LineUp?.CloseStrips();
+        touchedAt = args.Position;
         catchSeat = CatchRole(args.Position);
         if (catchSeat != null) args.FollowTouch();
     }
@@ -68,10 +74,10 @@ public partial class BattleUI
         ReturnToSeat(from);
     }
 
-    /// <summary>A tap on a hero takes him out of the line-up. Not called after a drag.</summary>
+    /// <summary>A tap on a hero takes him out of the line-up. A short drag doesn't.</summary>
     private void OnMouseClick(UiEventArgs args)
     {
-        if (GuideManager.inst.isGuideForced) return;
+        if (GuideManager.inst.isGuideForced || Vector2.Distance(args.Position, touchedAt) > MaxTap) return;
         if (CatchRole(args.Position) is { role: not null } seat) Field.LineUp?.RemoveHero(seat);
     }
 
