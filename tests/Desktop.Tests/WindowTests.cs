@@ -1,5 +1,6 @@
 using System.Numerics;
 using SkiaSharp;
+using Toybox.Desktop.Gl;
 using Toybox.Engine;
 using Toybox.UiKit;
 using Toybox.UiKit.Drawing;
@@ -303,28 +304,80 @@ public class WindowTests
         }
     }
 
+    private static void AddWallWithShadow()
+    {
+        var camera = Camera.Main!;
+        camera.Look = camera.Look with { Sun = new(0, .6f, .8f), Shadows = new(Center: default, HalfSize: 8) };
+        var square = Square(LightGrey);
+        var wall = Add(new MeshData(Array.ConvertAll(square.Vertices, static corner => corner with { Gloss = 0 }), square.Triangles), default);
+        wall.Scale = new(5);
+        wall.Get<MeshRenderer>()!.TakesShadow = true;
+        // It faces the wall, so the camera doesn't see it. The sun stands above it, so its shadow is below it.
+        var caster = Add(square, new(0, 1.5f, 2));
+        caster.Angles = new(0, 180, 0);
+        caster.Get<MeshRenderer>()!.CastsShadow = true;
+    }
+
     [Fact]
     public void An_object_casts_a_shadow_on_the_wall_behind_it()
     {
         using var host = World();
-        host.Run(static () =>
-        {
-            var camera = Camera.Main!;
-            camera.Look = camera.Look with { Sun = new(0, .6f, .8f), Shadows = new(Center: default, HalfSize: 8) };
-            var square = Square(LightGrey);
-            var wall = Add(new MeshData(Array.ConvertAll(square.Vertices, static corner => corner with { Gloss = 0 }), square.Triangles), default);
-            wall.Scale = new(5);
-            wall.Get<MeshRenderer>()!.TakesShadow = true;
-            // It faces the wall, so the camera doesn't see it. The sun stands above it, so its shadow is below it.
-            var caster = Add(square, new(0, 1.5f, 2));
-            caster.Angles = new(0, 180, 0);
-            caster.Get<MeshRenderer>()!.CastsShadow = true;
-        });
+        host.Run(AddWallWithShadow);
         using var window = GameWindow.Offscreen(360, 640);
         window.Frame(host, seconds: 0);
         using var shot = window.Screenshot();
         int inShadow = shot.GetPixel(180, 320).Red, inLight = shot.GetPixel(180, 480).Red;
         Assert.True(inShadow < inLight - 20, $"The brightness is {inShadow} in the shadow, and {inLight} in the light.");
+    }
+
+    [Fact]
+    public void Pictures_that_the_graphics_card_has_lost_are_drawn_again()
+    {
+        using var host = World();
+        // Wider than the widest canvas, so that it has bars.
+        using var window = GameWindow.Offscreen(400, 640, asWithCard: true);
+        host.Run(() =>
+        {
+            AddWallWithShadow();
+            window.Layer = new StageLayer();
+            PhotoBook.Current.Add(static name => name != "badge" ? null : new Photo(200, 200, static () => [new(Square(Red), Matrix4x4.Identity)]));
+            UiRoot.Ins.AddChild(new UiLoader { Url = "badge", Size = new(200, 200) });
+        });
+        using SKBitmap before = Drawn();
+        OverwriteTextures();
+        window.DrawAnew();
+        using SKBitmap after = Drawn();
+        Assert.DoesNotContain(before.Pixels.Zip(after.Pixels), static pair => Difference(pair.First, pair.Second) > 12);
+
+        SKBitmap Drawn()
+        {
+            window.Frame(host, seconds: 0);
+            window.RenderAllPhotos(host);
+            window.Frame(host, seconds: 0);
+            return window.Screenshot();
+        }
+
+        static void OverwriteTextures()
+        {
+            int framebuffer = GL.NewFramebuffer();
+            GL.BindFramebuffer(GL.Framebuffer, framebuffer);
+            ClearAll(GL.ColorAttachment0);
+            GL.UseNoColors();
+            ClearAll(GL.DepthAttachment);
+            GL.DeleteFramebuffer(framebuffer);
+            // Not every number is a texture, and not every texture can be attached.
+            while (GL.GetError() != 0) { }
+        }
+
+        static void ClearAll(int attachment)
+        {
+            for (int texture = 1; texture < 100; texture++)
+            {
+                GL.AttachTexture(attachment, texture);
+                GL.Clear(GL.ColorBufferBit | GL.DepthBufferBit, r: 1, b: 1, a: 1);
+            }
+            GL.AttachTexture(attachment, texture: 0);
+        }
     }
 
     [Fact]

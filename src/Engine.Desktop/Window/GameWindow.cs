@@ -203,7 +203,7 @@ public sealed partial class GameWindow : IDisposable
     /// <summary>
     /// Draws everything again that the card has drawn once and shows for long. NVIDIA's driver for Linux can lose it while the computer sleeps.
     /// </summary>
-    private void DrawAnew()
+    internal void DrawAnew()
     {
         window.Activate();
         canvas.Forget();
