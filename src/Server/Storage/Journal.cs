@@ -49,6 +49,8 @@ internal sealed class Journal : IDisposable
         try
         {
             Secure(File);
+            // A read-only file must fail here. Otherwise, except on Windows, the database leaves a log beside it that stays read-only.
+            if (!OperatingSystem.IsWindows()) System.IO.File.OpenHandle(File, FileMode.Open, FileAccess.ReadWrite, FileShare.ReadWrite).Dispose();
             database = new(File);
             database.Upgrade();
             // The database has created its log by now.
