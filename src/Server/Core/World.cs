@@ -1,4 +1,5 @@
 using System.Collections.Concurrent;
+using System.Security.Cryptography;
 using System.Text.Json;
 
 namespace Toybox.Server;
@@ -11,9 +12,6 @@ public sealed partial class World : IDisposable
 
     /// <summary>The context in which a thread runs calls: its tables and its dice.</summary>
     private readonly ThreadLocal<GameContext> contexts;
-
-    /// <summary>The seed of the last dice that a thread got.</summary>
-    private ulong lastSeed;
 
     /// <summary>The day on which each failure was logged last, by its origin and message.</summary>
     private readonly ConcurrentDictionary<string, int> loggedFailures = new();
@@ -35,14 +33,13 @@ public sealed partial class World : IDisposable
         Relations = new(this);
         // With a seed in the settings, all threads share one dice, because any thread may run a call, and the results must be repeatable.
         var sharedDice = settings.Seed is { } seed ? new Dice(seed) : null;
-        lastSeed = new Dice().Next();
         contexts = new(() =>
         {
             var context = new GameContext();
             // Table rows find other rows through the context of their thread.
             context.Set(tables);
             context.Set(Tables);
-            context.Set(sharedDice ?? new Dice(NextSeed()));
+            context.Set(sharedDice ?? new Dice(BitConverter.ToUInt64(RandomNumberGenerator.GetBytes(sizeof(ulong)))));
             return context;
         });
         Accounts = new(this, readers, journal);
@@ -170,12 +167,6 @@ public sealed partial class World : IDisposable
         SynchronizationContext.SetSynchronizationContext(null);
         return entered;
     }
-
-    /// <summary>
-    /// A different seed for each thread. They must not be as far apart as two numbers of the same dice, because then each thread would repeat
-    /// what another one has drawn.
-    /// </summary>
-    private ulong NextSeed() => Interlocked.Increment(ref lastSeed);
 
     public void Dispose() => contexts.Dispose();
 }
