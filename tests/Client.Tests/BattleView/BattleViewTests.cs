@@ -89,6 +89,14 @@ public sealed class BattleViewTests : IDisposable
         host.Run(() => finger.Drag(At(0), wayToEnemySeat, dragMs));
         host.Run(() => finger.Drag(At(0), new(0, 25), dragMs));
         host.Advance(500);
+        // The same if the player puts him back.
+        host.Run(() =>
+        {
+            UiStage.Current.StartTouch(id: 0, At(0));
+            UiStage.Current.MoveTouch(id: 0, At(0) + new Vector2(0, 30));
+            UiStage.Current.EndTouch(id: 0, At(0));
+        });
+        host.Advance(500);
         Assert.Equal(heroes[2], host.Run(static () => Ready.selectUids[0]));
         var onSeat = new Vector3(0, SeatControl.AnchorHeight, 0);
         Assert.True(host.Run(() => Vector3.Distance(Field.teams[0].seats[0].role!.Anchor.Position, onSeat) < .01f));

@@ -24,6 +24,8 @@ public partial class BattleUI
     private SeatControl? catchSeat, settleSeat;
     /// <summary>Where the last touch began.</summary>
     private Vector2 touchedAt;
+    /// <summary>Whether the last touch has stayed near that place. A hero who was dragged and put back isn't tapped.</summary>
+    private bool isTap;
     /// <summary>From the touched point on the ground to the hero.</summary>
     private Vector3 offset;
     private bool isDragging;
@@ -34,12 +36,14 @@ public partial class BattleUI
     {
         Field.LineUp?.CloseStrips();
         touchedAt = args.Position;
+        isTap = true;
         catchSeat = CatchRole(args.Position);
         if (catchSeat != null) args.FollowTouch();
     }
 
     private void OnMouseMove(UiEventArgs args)
     {
+        isTap &= Vector2.Distance(args.Position, touchedAt) <= MaxTap;
         if (catchSeat?.role is not { } dragged || CatchPoint(args.Position) is not { } ground) return;
         if (!isDragging)
         {
@@ -77,7 +81,7 @@ public partial class BattleUI
     /// <summary>A tap on a hero takes him out of the line-up. A short drag doesn't.</summary>
     private void OnMouseClick(UiEventArgs args)
     {
-        if (GuideManager.inst.isGuideForced || Vector2.Distance(args.Position, touchedAt) > MaxTap) return;
+        if (GuideManager.inst.isGuideForced || !isTap) return;
         if (CatchRole(args.Position) is { role: not null } seat) Field.LineUp?.RemoveHero(seat);
     }
 
