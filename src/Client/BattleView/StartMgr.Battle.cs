@@ -56,6 +56,13 @@ public sealed partial class StartMgr
     /// <summary>Opens the formation screen, with the enemies in view.</summary>
     public void enterReady() => EnterBattlefield(() => UIMgr.Ins.OpenView<ReadyUI>(ready => ready.onOpened(stage)));
 
+    /// <summary>Returns from a lost fight to its formation screen.</summary>
+    public void PrepareAgain()
+    {
+        ClearField();
+        enterReady();
+    }
+
     /// <summary>Enters the formation editor ("from" means "form"), on the empty field.</summary>
     public void enterFrom() => EnterBattlefield(() => UIMgr.Ins.OpenView<HeroFormationUI>(editor => editor.onOpened(enterFromStage)));
 

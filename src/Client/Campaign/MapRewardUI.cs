@@ -89,6 +89,12 @@ public partial class MapRewardUI
     private void jumpBtnOnClick(UiEventArgs args)
     {
         if (args.Data is not jumpBtn advice) return;
+        if (advice.m_type == E_JUMP_WHERE.Form)
+        {
+            close();
+            StartMgr.inst.PrepareAgain();
+            return;
+        }
         Leave(opensOtherScreen: true);
         advice.jumpOnClick();
     }

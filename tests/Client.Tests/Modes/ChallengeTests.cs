@@ -61,13 +61,15 @@ public sealed class ChallengeTests : PlayerTest
     }
 
     [Fact]
-    public void A_defeat_in_an_instance_uses_no_attempt_and_a_tip_on_its_result_screen_opens_the_hub()
+    public void A_defeat_in_an_instance_uses_no_attempt_and_the_tips_on_its_result_screen_lead_back_to_its_line_up_or_to_the_hub()
     {
         Player.Stage(12).Change(static account => account.Part<ZoneState>().passed.UnionWith(Enumerable.Range(FirstCoinStage, 9)));
         Player.Await(NetworkInstance.inst.PlayerZoneInfo);
         Jump(E_SYSTEM_TYPE.Stuff1);
         // The tenth stage is far too hard for a new player.
         Tap("StuffUI.m_stuffList[9].m_btn");
+        Assert.Equal("loss", Fight().m_resultState.SelectedPage);
+        Tap("MapRewardUI.m_jumpList.m_jumpList[0]");
         Assert.Equal("loss", Fight().m_resultState.SelectedPage);
         Assert.Equal(2, NetworkInstance.inst.RecordOf(StuffType.Coin).freeChallengeCount);
         Tap("MapRewardUI.m_jumpList.m_jumpList[1]");
