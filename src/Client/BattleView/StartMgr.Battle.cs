@@ -57,10 +57,12 @@ public sealed partial class StartMgr
     public void enterReady() => EnterBattlefield(() => UIMgr.Ins.OpenView<ReadyUI>(ready => ready.onOpened(stage)));
 
     /// <summary>Returns from a lost fight to its formation screen.</summary>
-    public void PrepareAgain()
+    public async Task PrepareAgain()
     {
         ClearField();
         enterReady();
+        // There is no loading screen here, so the second tap of a slow double tap would remove a hero from the line-up.
+        using (UiRoot.Ins.BlockTouches("the way back to the line-up")) await GameTask.Delay(700);
     }
 
     /// <summary>Enters the formation editor ("from" means "form"), on the empty field.</summary>

@@ -92,7 +92,7 @@ public partial class MapRewardUI
         if (advice.m_type == E_JUMP_WHERE.Form)
         {
             close();
-            StartMgr.inst.PrepareAgain();
+            StartMgr.inst.PrepareAgain().Forget("the way back to the line-up");
             return;
         }
         Leave(opensOtherScreen: true);

@@ -69,7 +69,12 @@ public sealed class ChallengeTests : PlayerTest
         // The tenth stage is far too hard for a new player.
         Tap("StuffUI.m_stuffList[9].m_btn");
         Assert.Equal("loss", Fight().m_resultState.SelectedPage);
-        Tap("MapRewardUI.m_jumpList.m_jumpList[0]");
+        var toLineUp = TouchSimulator.PlaceOn(UiPath.Find("MapRewardUI.m_jumpList.m_jumpList[0]"));
+        Finger.Tap(toLineUp);
+        // The second tap of a slow double tap. One of the heroes now stands there, and a tap would remove him.
+        Wait(400);
+        Finger.Tap(toLineUp);
+        Assert.Equal(5, BattleControl.Inst.teams[(int)TeamSide.OwnSide].Roles.Count());
         Assert.Equal("loss", Fight().m_resultState.SelectedPage);
         Assert.Equal(2, NetworkInstance.inst.RecordOf(StuffType.Coin).freeChallengeCount);
         Tap("MapRewardUI.m_jumpList.m_jumpList[1]");
