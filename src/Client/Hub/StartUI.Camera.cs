@@ -45,8 +45,11 @@ public partial class StartUI
         get
         {
             if (targetArea != 0) return targetArea;
-            if (IsCameraIn("AtoB")) return TrialsArea;
-            return IsCameraIn("BtoA") ? HomeArea : curSceneID;
+            // After a swipe that was too short, the camera returns to where it came from.
+            bool returns = sm.cameraAni?.GetNumber(SpeedFactor) < 0;
+            if (IsCameraIn("AtoB")) return returns ? HomeArea : TrialsArea;
+            if (IsCameraIn("BtoA")) return returns ? TrialsArea : HomeArea;
+            return curSceneID;
         }
     }
 

@@ -94,13 +94,24 @@ public sealed class HubTests : HubGame
     }
 
     [Theory]
-    [InlineData(-2)]
-    [InlineData(-15)]
-    [InlineData(15)]
-    public void A_tap_opens_a_house_even_if_the_finger_moves_a_little(float pixels)
+    [InlineData(-2f)]
+    [InlineData(-15f)]
+    [InlineData(15f)]
+    [InlineData(-25f, -5f)]
+    public void A_tap_opens_a_house_even_if_the_finger_moves_a_little(params float[] places)
     {
         Player.Stage(60);
-        Game(() => new TouchSimulator(program.Pass).Drag(Hub.m_sd, new(pixels, 0)));
+        Game(() =>
+        {
+            var start = TouchSimulator.PlaceOn(Hub.m_sd);
+            UiStage.Current.StartTouch(id: 0, start);
+            foreach (float x in places)
+            {
+                program.Pass(50);
+                UiStage.Current.MoveTouch(id: 0, start + new Vector2(x, 0));
+            }
+            UiStage.Current.EndTouch(id: 0, UiStage.Current.LastTouchPosition);
+        });
         program.Pass(2_500);
         Assert.True(IsOpen<ShopUI>());
     }
