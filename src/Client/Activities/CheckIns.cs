@@ -116,7 +116,8 @@ public partial class NewbeeSevenUI
         cell.visible = reward != null;
         if (reward != null) cell.init(reward);
         cell.titleColor = SKColors.White;
-        cell.onClick.Set(() => claimBtnOnClick(day));
+        // Taps go through to the card, so that a finger may move from one gift to the other.
+        cell.touchable = false;
         bool isClaimed = day <= httpInfo.day && !CanClaim(day);
         cell.m_IsEmpty.SelectedPage = isClaimed ? "YES" : "NO";
     }

@@ -27,7 +27,7 @@ public sealed class ActivityPanelTests : PlayerTest
         Visit(Panel.m_btn七日福利, "QiRiFuLi.m_closeBtn");
         Visit(Panel.m_btn超值月卡, "ChaoZhiYueKa.m_closeBtn");
         Visit(Panel.m_btnDailyGift, "DailyGiftUI.m_rewardList[0]", "DailyGiftUI.m_dialog.m_closeButton");
-        Visit(Panel.m_btnNewbeeSeven, "NewbeeSevenUI.m_reward1", "NewbeeSevenUI.m_dialog.m_closeButton");
+        Visit(Panel.m_btnNewbeeSeven, "NewbeeSevenUI.m_card1", "NewbeeSevenUI.m_dialog.m_closeButton");
         Visit(Panel.m_btn成长助力, "GrowthUI.m_view.m_closeButton");
         Visit(Panel.m_btn关卡竞速, "LevelRankUI.m_view.m_closeButton");
         Visit(Panel.m_btn灵魂召唤, "SoulCallUI.m_rank", "SoulCallUI.m_view.m_closeButton");
@@ -46,9 +46,12 @@ public sealed class ActivityPanelTests : PlayerTest
         // A day has one or two gifts.
         var cellsOfFirstDay = new[] { week.m_reward1, week.m_more1 }.Where(static cell => cell.visible);
         Assert.Equal(gifts.Select(static gift => gift.id), cellsOfFirstDay.Select(static cell => cell.itemID));
-        // Only the tap on the card of day 1 claims something: 100 diamonds.
+        // Only the first tap on the card of day 1 claims something: 100 diamonds. The finger may move from the card's middle onto a gift.
         long gemsBefore = Gems;
-        foreach (var cell in new UiObject[] { week.m_reward2, week.m_card1, week.m_reward1, week.m_reward2 }) TapAndCollect(cell);
+        TapAndCollect(week.m_card2);
+        TapAndCollect(week.m_card1, move: -30);
+        Assert.Equal(gemsBefore + 100, Gems);
+        foreach (var card in new[] { week.m_card1, week.m_card2 }) TapAndCollect(card);
         Assert.Equal(gemsBefore + 100, Gems);
         Assert.Equal("YES", week.m_reward1.m_IsEmpty.SelectedPage);
         Assert.False(week.m_reward2.m_red.visible);
@@ -109,9 +112,11 @@ public sealed class ActivityPanelTests : PlayerTest
     }
 
     /// <summary>Taps, and closes the window with the rewards if one has opened.</summary>
-    private void TapAndCollect(UiObject target)
+    /// <param name="move">How far the finger moves sideways, in pixels.</param>
+    private void TapAndCollect(UiObject target, float move = 0)
     {
-        Tap(target, thenMs: 1000);
+        Finger.Drag(target, new(move, 0));
+        Wait(1000);
         UIMgr.Ins.getView<RewardUI>()?.close();
         Wait(400);
     }
