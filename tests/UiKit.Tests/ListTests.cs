@@ -1,3 +1,4 @@
+using System.Numerics;
 using Test;
 using Toybox.UiKit;
 
@@ -164,6 +165,27 @@ public sealed class ListTests : ToolkitTest
         Stage.Wheel(new(100, 400), notches: -1);
         host.Advance(300);
         Assert.Equal(outer.scrollPane.StepLength, outer.scrollPane.ScrollY);
+    }
+
+    /// <summary>Some mice report one movement in a frame, others sixteen.</summary>
+    [Theory]
+    [InlineData(1)]
+    [InlineData(16)]
+    public void A_flick_throws_a_list_equally_far_with_every_mouse(int movesPerFrame)
+    {
+        var list = AddList("GoodsRow");
+        list.numItems = 40;
+        const int Frames = 6, PixelsPerFrame = 40;
+        var start = TouchSimulator.PlaceOn(list);
+        Stage.StartTouch(id: 0, start);
+        for (int move = 1; move <= Frames * movesPerFrame; move++)
+        {
+            if (move % movesPerFrame == 0) host.Advance(1000 / 60.0);
+            Stage.MoveTouch(id: 0, start - new Vector2(0, (float)move / movesPerFrame * PixelsPerFrame));
+        }
+        Stage.EndTouch(id: 0, Stage.LastTouchPosition);
+        host.Advance(2000);
+        Assert.InRange(list.scrollPane!.ScrollY, 1000, 1200);
     }
 
     [Fact]

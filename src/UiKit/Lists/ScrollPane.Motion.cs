@@ -11,6 +11,8 @@ public sealed partial class ScrollPane
     private const float FollowBeyondEnd = .4f;
     // A finger that has rested this long before it is lifted doesn't throw the content.
     private const double RestSeconds = .08;
+    // Between two measurements of the finger's speed.
+    private const double MinMeasuredSeconds = .01;
 
     /// <summary>The scroll positions between which the content glides.</summary>
     private Vector2 from, to;
@@ -49,10 +51,10 @@ public sealed partial class ScrollPane
         var max = MaxScroll;
         Move(new(Direction.HasFlag(ScrollDirection.Horizontal) ? ResistBeyondEnd(wanted.X, max.X) : position.X,
             Direction.HasFlag(ScrollDirection.Vertical) ? ResistBeyondEnd(wanted.Y, max.Y) : position.Y));
-        // Two movements can be reported at almost the same time. The minimum avoids an enormous speed.
-        float seconds = (float)Math.Max(1 / 240.0, now - lastFingerTime);
+        // The clock stands still within a frame, in which some mice report many movements. So the speed is measured over some time, not for each.
+        if (now - lastFingerTime < MinMeasuredSeconds) return;
         // Half of the old speed remains, because single movements are uneven.
-        speed = Vector2.Lerp(speed, (lastFinger - finger) / seconds, .5f);
+        speed = Vector2.Lerp(speed, (lastFinger - finger) / (float)(now - lastFingerTime), .5f);
         (lastFinger, lastFingerTime) = (finger, now);
     }
 
