@@ -83,6 +83,18 @@ public sealed class BattleViewTests : IDisposable
         host.Advance(500);
         Assert.Equal([heroes[2], heroes[1], heroes[0], heroes[3], heroes[4]], host.Run(static () => Ready.selectUids.ToArray()));
 
+        // The same by so quick a finger that only its end is reported, and back.
+        foreach (string first in new[] { heroes[0], heroes[2] })
+        {
+            host.Run(() =>
+            {
+                UiStage.Current.StartTouch(id: 0, At(0));
+                UiStage.Current.EndTouch(id: 0, At(4));
+            });
+            host.Advance(500);
+            Assert.Equal(first, host.Run(static () => Ready.selectUids[0]));
+        }
+
         // A hero can't be dropped on a seat that the formation doesn't use, or on an enemy's seat. He returns to his own, and also after a short drag.
         var wayToEnemySeat = new Vector2(0, -220);
         host.Run(() => finger.Drag(At(0), At(1) - At(0), dragMs));

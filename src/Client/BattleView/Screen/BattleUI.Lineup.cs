@@ -48,7 +48,8 @@ public partial class BattleUI
         if (!isDragging)
         {
             isDragging = true;
-            offset = dragged.Anchor.WorldPosition - ground;
+            // Measured where the touch began. A quick finger is already far away when its first movement is reported.
+            offset = dragged.Anchor.WorldPosition - (CatchPoint(touchedAt) ?? ground);
             Tween.KillAll(dragged.Anchor);
         }
         dragged.Anchor.WorldPosition = (ground + offset) with { Y = DraggedHeight };
