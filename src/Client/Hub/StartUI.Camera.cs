@@ -13,7 +13,7 @@ public partial class StartUI
     private const string SpeedFactor = "SpeedCtrl";
 
     /// <summary>How far a finger moves, in pixels: for the whole way between the areas, at least for a flick, at most for a tap.</summary>
-    private const float FullDrag = 720, MinFlick = 100, MaxTap = 20;
+    private const float FullDrag = 720, MinFlick = 100, MaxTap = 40;
 
     private const double MaxFlickSeconds = .5;
 
@@ -45,7 +45,7 @@ public partial class StartUI
         get
         {
             if (targetArea != 0) return targetArea;
-            // After a swipe that was too short, the camera returns to where it came from.
+            // After a tap that moved a little, or a swipe that was too short, the camera returns to where it came from.
             bool returns = sm.cameraAni?.GetNumber(SpeedFactor) < 0;
             if (IsCameraIn("AtoB")) return returns ? HomeArea : TrialsArea;
             if (IsCameraIn("BtoA")) return returns ? TrialsArea : HomeArea;
@@ -116,10 +116,7 @@ public partial class StartUI
     {
         if (curSceneID == StoryMap || touchID < 0 || isLockCamera || Guide.IsLeading || sm.cameraAni is not { } camera) return;
         deltaX = args.X - startTouchPos.X;
-        float dragged = ForwardDrag(deltaX);
-        // A tap may move a little. The resting camera must not leave for it, because then the tap would count for the other area.
-        if (oriAniTime == 0) dragged -= MaxTap;
-        float time = oriAniTime + dragged / FullDrag;
+        float time = oriAniTime + ForwardDrag(deltaX) / FullDrag;
         if (time <= 0) return;
         // The ring with the player's best heroes stands among the trials, which now come into view.
         if (IsCameraIn(RestingState(HomeArea))) ResonanceRing.Fill();

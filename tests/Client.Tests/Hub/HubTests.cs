@@ -95,9 +95,9 @@ public sealed class HubTests : HubGame
 
     [Theory]
     [InlineData(-2f)]
-    [InlineData(-15f)]
-    [InlineData(15f)]
-    [InlineData(-25f, -5f)]
+    [InlineData(-35f)]
+    [InlineData(35f)]
+    [InlineData(-35f, -5f)]
     public void A_tap_opens_a_house_even_if_the_finger_moves_a_little(params float[] places)
     {
         Player.Stage(60);
