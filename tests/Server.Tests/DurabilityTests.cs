@@ -69,8 +69,8 @@ public sealed class DurabilityTests
         server.Stop();
         var (process, _) = StartProcess(server.File);
         Assert.True(File.Exists(server.File + "-wal"));
-        // The shell sends the signal as well as the system.
-        Process.Start("sh", ["-c", $"kill -HUP {process.Id}; kill -HUP {process.Id}"]).Dispose();
+        // The shell sends SIGHUP as well as the system. If nohup has started the tests, only SIGTERM ends the server.
+        Process.Start("sh", ["-c", $"for signal in HUP HUP TERM; do kill -$signal {process.Id}; done"]).Dispose();
         await process.WaitForExitAsync();
         Assert.False(File.Exists(server.File + "-wal"));
     }
