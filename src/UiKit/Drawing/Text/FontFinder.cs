@@ -91,6 +91,9 @@ internal sealed class FontFiles(params string[] folders) : IFontSource
         "NotoSansCJK-Bold", "NotoSansCJKsc-Bold", "NotoSansSC-Bold", "SourceHanSansSC-Bold", "SourceHanSansCN-Bold", "SourceHanSans-Bold",
         "NotoSansCJK-Medium", "NotoSansCJK-Regular", "NotoSansSC", "SourceHanSans", "msyhbd", "msyh", "PingFang", "Hiragino Sans GB",
         "wqy-microhei", "wqy-zenhei", "simhei", "STHeiti", "DroidSansFallback",
+        // The last one above has neither digits nor Latin letters. These match its Chinese characters. The widest come last, because with their
+        // digits, large numbers touch each other.
+        "NotoSans-Bold", "LiberationSans-Bold", "NimbusSans-Bold", "DejaVuSansCondensed-Bold", "DejaVuSans-Bold",
     ];
 
     // A collection contains one face for each region. The one for mainland China usually has the index 2, so it is tried first: opening a face
