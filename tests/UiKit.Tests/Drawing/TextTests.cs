@@ -7,7 +7,7 @@ namespace Toybox.UiKit.Tests.Drawing;
 /// <summary>How texts are measured, wrapped, shrunk and coloured, and how fonts are found.</summary>
 public sealed class TextTests : IDisposable
 {
-    // A Chinese character is as wide as the font size: 20. A line is 30 high.
+    // A Chinese character is as wide as the font size: 20. A digit is 10 to 14 wide, depending on the font. A line is 30 high.
     private static readonly TextStyle style = new() { Size = 20, LineHeight = 1.5f };
     private readonly HeadlessHost host = new();
     private readonly GameContext.Scope contextScope;
@@ -25,9 +25,9 @@ public sealed class TextTests : IDisposable
     [InlineData("一二三，四五", 70, "一二三，|四五")] // The empty half of a comma may extend beyond the line,
     [InlineData("一二三，四五六。", 70, "一二三，|四五六。")] // and also that of the last full stop.
     [InlineData("一二「三四」五", 70, "一二|「三四」|五")]
-    [InlineData("伤害1.5倍", 70, "伤害|1.5倍")]
+    [InlineData("伤害1.5倍", 60, "伤害|1.5倍")]
     [InlineData("one two three", 95, "one two |three")]
-    [InlineData("1234567890", 60, "12345|67890")]
+    [InlineData("12345", 29, "12|34|5")]
     [InlineData("一\n\n二\n", 60, "一||二|")]
     [InlineData("", 60, "")]
     public void Lines_are_broken_by_the_rules_of_Chinese_and_Latin_texts(string text, float width, string expected)
@@ -45,12 +45,13 @@ public sealed class TextTests : IDisposable
 
         Assert.Equal(200, FitInto(300).Size.Width, .1);
         Assert.Equal(170, FitInto(170).Size.Width, .1);
-        // At 80 %, each character and the dots are 16 wide.
+        // At 80 %, each character is 16 wide. The dots are as wide or a little narrower, depending on the font.
+        float dots = TextBlock.Make("…", style).Size.Width * .8f;
         var cut = FitInto(100);
-        Assert.Equal(5 * 16 + 16, cut.Size.Width, .1);
+        Assert.Equal(5 * 16 + dots, cut.Size.Width, .1);
         Assert.Equal(5 * 16, cut.CaretAt(10).Left, .1);
         // At least the dots remain.
-        Assert.Equal(16, FitInto(5).Size.Width, .1);
+        Assert.Equal(dots, FitInto(5).Size.Width, .1);
     }
 
     [Fact]
