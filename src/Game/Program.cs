@@ -1,10 +1,12 @@
-// The program that players start.
+// The program that players start, and hosts with the word "server".
 using System.Diagnostics;
 using System.Globalization;
 using Toybox.Client;
 using Toybox.Desktop;
 using Toybox.Engine;
 using Toybox.Game;
+
+if (args is ["server", .. var words]) return ServerAlone.Run(words);
 
 GameOptions options;
 try

@@ -4,7 +4,6 @@ using Toybox.Studio;
 return args switch
 {
     ["bench", ..] => Bench.Run(args[1..]),
-    ["server", ..] => ServerAlone.Run(args[1..]),
     ["power", ..] => Power.Run(args[1..]),
     ["data", ..] => Data.Run(args[1..]),
     ["sheets", ..] => WorldSheets.Run(args[1..]),

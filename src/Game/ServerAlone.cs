@@ -1,10 +1,9 @@
 using System.Globalization;
 using Toybox.Config;
 using Toybox.Content;
-using Toybox.Game;
 using Toybox.Server;
 
-namespace Toybox.Studio;
+namespace Toybox.Game;
 
 /// <summary>./dev server: the game server alone, so that several players can share a world.</summary>
 internal static class ServerAlone
