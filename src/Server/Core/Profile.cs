@@ -57,6 +57,12 @@ public sealed class Card
     public int stage;
     public bool finished;
 
+    /// <summary>
+    /// When a real player last got to a new stage, in milliseconds since 1970; 0 if that was in an older version. Of players at the same stage,
+    /// the one who got there first is ahead.
+    /// </summary>
+    [StoredTime] public long stageReachedAt;
+
     /// <summary>How many heroes the player has ever summoned.</summary>
     public long summons;
     public string sign = "";
@@ -98,8 +104,10 @@ public sealed class Card
         club = profile.club;
         lastOnline = profile.lastOnline;
         lastOffline = profile.lastOffline;
-        stage = player.ReadOnly<Story>().stage;
-        finished = player.ReadOnly<Story>().finished;
+        var story = player.ReadOnly<Story>();
+        bool isStageNew = (story.stage, story.finished) != (stage, finished);
+        if (isStageNew && !invented) stageReachedAt = player.World.Clock.Now;
+        (stage, finished) = (story.stage, story.finished);
         summons = player.ReadOnly<TaskCounters>().Count(E_TASK_TARGET.Summon);
         var camps = player.Heroes.GroupBy(hero => hero.camp).OrderBy(camp => camp.Key);
         best = [.. camps.Select(camp => CardHero.Of(player, camp.MaxBy(hero => hero.CE)!))];
@@ -112,8 +120,8 @@ public sealed class Card
     internal Card Copy() => new()
     {
         id = id, name = name, avatar = avatar, level = level, experience = experience, vip = vip, CE = CE, defence = defence,
-        stage = stage, finished = finished, summons = summons, sign = sign, club = club, lastOnline = lastOnline, lastOffline = lastOffline,
-        invented = invented, scores = new(scores), best = best,
+        stage = stage, finished = finished, stageReachedAt = stageReachedAt, summons = summons, sign = sign, club = club,
+        lastOnline = lastOnline, lastOffline = lastOffline, invented = invented, scores = new(scores), best = best,
     };
 }
 

@@ -101,8 +101,12 @@ public sealed class Leaderboards : Module
         return RowOf(board, card, place: playersAhead + 1);
     }
 
-    /// <summary>The best player has the smallest key. As in the races, a real player ranks above an inhabitant with the same score.</summary>
-    private static (long, bool, long) SortKey(int board, Card card) => (-Score(board, card), card.IsInhabitant(), card.id);
+    /// <summary>
+    /// The best player has the smallest key. As in the races, a real player ranks above an inhabitant with the same score, and above a real
+    /// player who got to the same stage later.
+    /// </summary>
+    private static (long, bool, long, long) SortKey(int board, Card card) =>
+        (-Score(board, card), card.IsInhabitant(), board == Board.Story ? card.stageReachedAt : 0, card.id);
 
     private static long Score(int board, Card card) => board switch
     {

@@ -83,6 +83,30 @@ public sealed class RaceTests : PlayerTest
         Assert.Equal([1500, 2000], prizeMails.Select(static mail => mail.content.rewards[0].count).Order());
     }
 
+    /// <summary>The story waits for the player's level, so friends are often at the same stage when the race ends.</summary>
+    [Fact]
+    public void Of_players_at_the_same_stage_the_first_to_get_there_is_ahead_even_with_a_newer_account()
+    {
+        string[] accounts = ["先来的人", Runner];
+        string[] uids = [.. accounts.Select(name =>
+        {
+            using var player = Server.Login(name);
+            return player.Uid;
+        })];
+        Server.Change(uids[1], static account => account.SetStage(74));
+        Server.Advance(TimeSpan.FromHours(1));
+        Server.Change(uids[0], static account => account.SetStage(74));
+        // What he does later doesn't cost him his place.
+        Server.Change(uids[1], static account => account.CountForTasks(E_TASK_TARGET.Summon, 10));
+
+        using var runner = Server.Login(Runner);
+        foreach (int board in (int[])[Board.StageRace, Board.Story])
+        {
+            var rows = runner.Call<RankInfos>("leaderboard.LeaderboardById", new { leaderboardId = board }).rankInfo;
+            Assert.Equal([uids[1], uids[0]], rows.Where(row => uids.Contains(row.uid)).Select(static row => row.uid));
+        }
+    }
+
     /// <summary>The leaderboards of the summoning race and of the stage race, as the player sees them.</summary>
     private List<RankInfos> LoadBoards()
     {
