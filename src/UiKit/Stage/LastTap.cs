@@ -160,7 +160,16 @@ internal sealed class LastTap
         UiObject? row = element;
         while (row != null && row.Parent is not UiList) row = row.Parent;
         bool isView = element.Parent is UiRoot;
-        return row == null && isView ? "" : ContentOf(row ?? element);
+        if (row == null && isView) return "";
+        string content = ContentOf(row ?? element);
+        // A tap on a row may choose it, which only adds a mark.
+        return row == element ? $"{content} {ShownParts(row)}" : content;
+    }
+
+    private static int ShownParts(UiObject element)
+    {
+        if (!element.IsShown) return 0;
+        return element is UiComponent component ? 1 + component._children.Sum(ShownParts) : 1;
     }
 
     /// <summary>The texts and the names of the pictures in an element. Texts with numbers are left out: they may change with every tap.</summary>

@@ -30,6 +30,8 @@ public sealed class DoubleTapOnScreensTests : PlayerTest
     [InlineData("a locked resonance slot", 5000)]
     [InlineData("a filled resonance slot", 1)]
     [InlineData("a milestone", 1)]
+    // The second tap would deselect him again.
+    [InlineData("a hero to dismiss", 1)]
     // This button stays where it is, so both taps count: from level 1 to 3.
     [InlineData("the level-up button", 3)]
     public void A_quick_second_tap_counts_only_on_the_same_element(string target, long expected) =>
@@ -186,6 +188,11 @@ public sealed class DoubleTapOnScreensTests : PlayerTest
                 Tap(hall.m_rebornTagBtn);
                 Tap(hall.m_heroList2.ChildAt(0));
                 return (hall.m_rebornBtn, () => Net.getRoleInfo(grown)!.level);
+            case "a hero to dismiss":
+                Player.Hero(ChangE);
+                var office = UIMgr.Ins.OpenView<HeroMgrUI>();
+                Wait(600);
+                return (office.m_heroList1.ChildAt(0), () => office.m_deleteHeroList.numItems);
             case "more room for heroes":
                 UIMgr.Ins.openTTWindow("?", rightCb: HeroCapacity.OfferMoreRoom);
                 Wait(600);
