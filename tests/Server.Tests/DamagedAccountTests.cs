@@ -95,6 +95,17 @@ public sealed class DamagedAccountTests : IDisposable
     }
 
     [Fact]
+    public void A_newcomer_gets_nothing_of_a_player_whose_account_was_deleted()
+    {
+        string lastUid = players[^1].Uid;
+        server.Stop();
+        Query($"DELETE FROM account WHERE id = {lastUid}");
+        server.StartAgain();
+        using var newcomer = server.Login("dora");
+        Assert.NotEqual(lastUid, newcomer.Uid);
+    }
+
+    [Fact]
     public async Task A_module_that_fails_stops_no_other_and_is_logged_once()
     {
         // So the growth of the inhabitants fails at its end. The races come after it.
