@@ -167,21 +167,23 @@ public sealed class ListTests : ToolkitTest
         Assert.Equal(outer.scrollPane.StepLength, outer.scrollPane.ScrollY);
     }
 
-    /// <summary>Some mice report one movement in a frame, others sixteen.</summary>
+    /// <summary>Some mice report one movement in a frame, others sixteen. A slow computer draws few frames.</summary>
     [Theory]
-    [InlineData(1)]
-    [InlineData(16)]
-    public void A_flick_throws_a_list_equally_far_with_every_mouse(int movesPerFrame)
+    [InlineData(1, 60)]
+    [InlineData(16, 60)]
+    [InlineData(1, 20)]
+    public void A_flick_throws_a_list_equally_far_with_every_mouse_and_at_every_frame_rate(int movesPerFrame, int framesPerSecond)
     {
         var list = AddList("GoodsRow");
         list.numItems = 40;
-        const int Frames = 6, PixelsPerFrame = 40;
+        // 240 pixels in a tenth of a second.
+        int frames = framesPerSecond / 10, pixelsPerFrame = 240 / frames;
         var start = TouchSimulator.PlaceOn(list);
         Stage.StartTouch(id: 0, start);
-        for (int move = 1; move <= Frames * movesPerFrame; move++)
+        for (int move = 1; move <= frames * movesPerFrame; move++)
         {
-            if (move % movesPerFrame == 0) host.Advance(1000 / 60.0);
-            Stage.MoveTouch(id: 0, start - new Vector2(0, (float)move / movesPerFrame * PixelsPerFrame));
+            if (move % movesPerFrame == 0) host.Advance(1000.0 / framesPerSecond);
+            Stage.MoveTouch(id: 0, start - new Vector2(0, (float)move / movesPerFrame * pixelsPerFrame));
         }
         Stage.EndTouch(id: 0, Stage.LastTouchPosition);
         host.Advance(2000);

@@ -53,8 +53,9 @@ public sealed partial class ScrollPane
             Direction.HasFlag(ScrollDirection.Vertical) ? ResistBeyondEnd(wanted.Y, max.Y) : position.Y));
         // The clock stands still within a frame, in which some mice report many movements. So the speed is measured over some time, not for each.
         if (now - lastFingerTime < MinMeasuredSeconds) return;
+        var measured = (lastFinger - finger) / (float)(now - lastFingerTime);
         // Half of the old speed remains, because single movements are uneven.
-        speed = Vector2.Lerp(speed, (lastFinger - finger) / (float)(now - lastFingerTime), .5f);
+        speed = speed == Vector2.Zero ? measured : Vector2.Lerp(speed, measured, .5f);
         (lastFinger, lastFingerTime) = (finger, now);
     }
 
