@@ -380,6 +380,22 @@ public class WindowTests
         }
     }
 
+    /// <summary>Some players name a driver for all programs, such as "wayland". It may have no desktop, as over ssh.</summary>
+    [Fact]
+    public void Pictures_need_no_display_whatever_driver_the_player_prefers()
+    {
+        const string PreferredDriver = "SDL_VIDEO_DRIVER";
+        SDL.SDL3.SDL_setenv_unsafe(PreferredDriver, "missing", overwrite: 1);
+        try
+        {
+            GameWindow.Offscreen(90, 160).Dispose();
+        }
+        finally
+        {
+            SDL.SDL3.SDL_unsetenv_unsafe(PreferredDriver);
+        }
+    }
+
     [Fact]
     public void The_interface_can_close_the_window_while_it_handles_input()
     {

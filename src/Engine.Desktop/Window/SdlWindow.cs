@@ -181,10 +181,10 @@ internal sealed unsafe partial class SdlWindow : IDisposable
         // Otherwise the first click after using another window would only bring the game to the front, and its button would seem dead.
         SDL_SetHint(SDL_HINT_MOUSE_FOCUS_CLICKTHROUGH, "1");
         if (isVisible && OperatingSystem.IsLinux()) SkipMissingMessageBus();
-        // An invisible window first tries SDL's driver that needs no display.
+        // An invisible window first tries SDL's driver that needs no display, even if an environment variable names another one for all programs.
         if (!isVisible)
         {
-            SDL_SetHint(SDL_HINT_VIDEO_DRIVER, "offscreen");
+            SDL_SetHintWithPriority(SDL_HINT_VIDEO_DRIVER, "offscreen", SDL_HintPriority.SDL_HINT_OVERRIDE);
             bool works = SDL_InitSubSystem(SDL_InitFlags.SDL_INIT_VIDEO);
             SDL_ResetHint(SDL_HINT_VIDEO_DRIVER);
             if (works) return true;
