@@ -120,6 +120,8 @@ public sealed partial class HostileClientTests
         using var client = new HostileClient();
         // Only a client with a socket can join a room.
         using var socket = new ClientWebSocket();
+        // The player's proxy, if he has one, couldn't reach this computer.
+        socket.Options.Proxy = null;
         socket.Options.SetRequestHeader("Authorization", "Bearer " + client.Player.Token);
         await socket.ConnectAsync(new UriBuilder(client.Server.Server.Address) { Scheme = "ws", Path = "/socket" }.Uri, CancellationToken.None);
         var listening = Listen(socket);
