@@ -89,8 +89,8 @@ internal sealed class FontFiles(params string[] folders) : IFontSource
     private static readonly string[] preferredFiles =
     [
         "NotoSansCJK-Bold", "NotoSansCJKsc-Bold", "NotoSansSC-Bold", "SourceHanSansSC-Bold", "SourceHanSansCN-Bold", "SourceHanSans-Bold",
-        "NotoSansCJK-Medium", "NotoSansCJK-Regular", "NotoSansSC", "SourceHanSans", "msyhbd", "msyh", "PingFang", "Hiragino Sans GB",
-        "wqy-microhei", "wqy-zenhei", "simhei", "STHeiti", "DroidSansFallback",
+        "NotoSansCJK-VF", "NotoSansCJK-Medium", "NotoSansCJK-Regular", "NotoSansSC", "SourceHanSans", "msyhbd", "msyh", "PingFang",
+        "Hiragino Sans GB", "wqy-microhei", "wqy-zenhei", "simhei", "STHeiti", "DroidSansFallback",
         // The last one above has neither digits nor Latin letters. These match its Chinese characters. The widest come last, because with their
         // digits, large numbers touch each other.
         "NotoSans-Bold", "LiberationSans-Bold", "NimbusSans-Bold", "DejaVuSansCondensed-Bold", "DejaVuSans-Bold",
@@ -131,7 +131,14 @@ internal sealed class FontFiles(params string[] folders) : IFontSource
     private FontFace? Open(string file)
     {
         if (openedFaces.TryGetValue(file, out var face)) return face;
-        return openedFaces[file] = OpenChineseFace(file) is { } typeface ? new(typeface) : null;
+        return openedFaces[file] = OpenChineseFace(file) is { } typeface ? new(MakeBold(typeface)) : null;
+    }
+
+    /// <summary>Some files contain all weights, and begin with the thinnest. Fedora's Chinese font is one of them.</summary>
+    private static SKTypeface MakeBold(SKTypeface face)
+    {
+        if (face.VariationDesignParameterCount == 0) return face;
+        return face.Clone([new() { Axis = SKFourByteTag.Parse("wght"), Value = (float)SKFontStyleWeight.Bold }]) ?? face;
     }
 
     /// <summary>Opens the face for mainland China ("SC", Simplified Chinese), or the first one if there is no choice.</summary>
@@ -142,7 +149,8 @@ internal sealed class FontFiles(params string[] folders) : IFontSource
         {
             var face = SKTypeface.FromFile(file, index);
             if (face == null) break;
-            if (face.FamilyName.EndsWith(" SC", StringComparison.Ordinal)) return face;
+            // In a file with all weights, the name goes on with one of them.
+            if ($"{face.FamilyName} ".Contains(" SC ", StringComparison.Ordinal)) return face;
         }
         return SKTypeface.FromFile(file, 0);
     }
