@@ -54,13 +54,16 @@ public sealed partial class StartMgr
     }
 
     /// <summary>Opens the formation screen, with the enemies in view.</summary>
-    public void enterReady() => EnterBattlefield(() => UIMgr.Ins.OpenView<ReadyUI>(ready => ready.onOpened(stage)));
+    public void enterReady() => OpenReady(isAfterDefeat: false);
+
+    private void OpenReady(bool isAfterDefeat) =>
+        EnterBattlefield(() => UIMgr.Ins.OpenView<ReadyUI>(ready => ready.onOpened(stage, isAfterDefeat)));
 
     /// <summary>Returns from a lost fight to its formation screen.</summary>
     public async Task PrepareAgain()
     {
         ClearField();
-        enterReady();
+        OpenReady(isAfterDefeat: true);
         // There is no loading screen here, so the second tap of a slow double tap would remove a hero from the line-up.
         using (UiRoot.Ins.BlockTouches("the way back to the line-up")) await GameTask.Delay(700);
     }

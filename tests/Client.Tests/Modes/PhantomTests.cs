@@ -117,6 +117,29 @@ public sealed class PhantomTests : PlayerTest
         Assert.Null(UIMgr.Ins.getView<PhantomStatusUI>());
     }
 
+    [Fact]
+    public void After_a_defeat_in_the_realm_of_a_camp_the_player_can_change_his_line_up_instead_of_choosing_it_again()
+    {
+        // Unlocks the realms of the camps. The screen then opens with today's.
+        Player.Stage(60);
+        UIMgr.Ins.jumpSystem((int)E_SYSTEM_TYPE.Phantom);
+        Wait(800);
+        Tap("PhantomUI.m_challenge");
+        var ready = Await<ReadyUI>();
+        Assert.All(ready.selectUids, Assert.Empty);
+        // Chooses the heroes automatically.
+        Tap("ReadyUI.m_okformBtn");
+        string[] lineUp = [.. ready.selectUids];
+        Assert.Contains(lineUp, uid => uid.Length > 0);
+        Tap("ReadyUI.m_fightBtn");
+        // Confirms that fewer than five heroes fight.
+        Tap("ccWindow.m_confirmBtn", thenMs: 1500);
+        KillOwnHeroes(Running);
+        Await<MapRewardUI>();
+        Tap("MapRewardUI.m_jumpList.m_jumpList[0]");
+        Assert.Equal(lineUp, Await<ReadyUI>().selectUids);
+    }
+
     private static void KillOwnHeroes(Fight fight)
     {
         foreach (var hero in fight.teams[(int)TeamSide.OwnSide].rolesProp) hero.isDead = true;

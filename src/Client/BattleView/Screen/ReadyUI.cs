@@ -49,7 +49,8 @@ public partial class ReadyUI
         board = new(m_heroSelect.Picker, m_formSelect) { Touched = m_beastSelect.closeLine };
     }
 
-    public void onOpened(E_BATTLE_STAGE stage)
+    /// <param name="isAfterDefeat">Whether the player has just lost this fight, and wants to change his line-up.</param>
+    public void onOpened(E_BATTLE_STAGE stage, bool isAfterDefeat)
     {
         battleMode = stage;
         var mode = BattleModes.Ins[battleMode];
@@ -65,7 +66,7 @@ public partial class ReadyUI
         board.Open();
         m_beastSelect.init();
         m_heroSelect.init(mode as IBattleRoster, Camp);
-        refreshForm().Forget("the line-up");
+        refreshForm(isAfterDefeat).Forget("the line-up");
         if (battleMode == E_BATTLE_STAGE.Story) TrakMgr.inst.traceEvent("war_ready_ui", $"{NetworkMgr.inst.m_HttpAfkCheck?.stageId}");
         (mode as ChallengeBattle)?.OnReady();
         CheckGuide();
@@ -93,10 +94,10 @@ public partial class ReadyUI
 
     public void setFormID(int formID) => board.setFormID(formID);
 
-    private async Task refreshForm()
+    private async Task refreshForm(bool isAfterDefeat)
     {
-        // The phantom realm of a camp always starts with an empty line-up.
-        if (Camp > 0) setFormID(formID: 0);
+        // The phantom realm of a camp starts with an empty line-up.
+        if (Camp > 0 && !isAfterDefeat) setFormID(formID: 0);
         else await board.Load(m_battleStage);
     }
 
