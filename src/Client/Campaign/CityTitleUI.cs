@@ -52,7 +52,7 @@ public partial class CityTitleUI
 
     private void ShowCurrentChapter(EarthControl globe)
     {
-        bool isNew = globe.cityInfos is { } shown && shown.chapter != chapter;
+        bool isNew = globe.IsNew(chapter);
         string status = NetworkMgr.inst.m_HttpAfkCheck!.finished ? "Passed" : "Attack";
         // The city of a new chapter appears only after the globe's animation.
         m_status.SelectedPage = isNew ? "Unlock" : status;

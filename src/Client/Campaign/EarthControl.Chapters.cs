@@ -17,6 +17,9 @@ public sealed partial class EarthControl
     /// </summary>
     private const double TurnMs = 2000, BurstToNameMs = 300, BurstSeconds = 3;
 
+    /// <summary>How long other things wait until the player has seen all this.</summary>
+    public const int NewChapterMs = 3000;
+
     /// <summary>Degrees of rotation for each pixel that the finger moves.</summary>
     public float rotateRatio = .075f;
 
@@ -48,6 +51,9 @@ public sealed partial class EarthControl
     {
         foreach (var title in titleNodes.Values) title.OnUpdateTitle();
     }
+
+    /// <summary>Whether the globe will play its animation for a new chapter when it shows this one.</summary>
+    public bool IsNew(int chapter) => cityInfos is { } shown && shown.chapter != chapter;
 
     /// <summary>
     /// Marks the player's chapter on the path through the cities. For a new

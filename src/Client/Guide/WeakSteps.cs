@@ -33,13 +33,15 @@ public partial class MapUI
     private void CheckMeakGuide()
     {
         if (GuideManager.inst.IsLeading || startUI is not { } hub) return;
+        // The arena is unlocked together with chapter 2. Its guide would cover the globe's animation, and point at a button that is still blocked.
+        int delayMs = Earth?.IsNew(cfg.chapter) == true ? EarthControl.NewChapterMs : 100;
         const int None = 0;
         int guide = Array.Find(WeakGuideOrder, static guide => GuideManager.inst.CheckWeakGuide(guide) && CanDoSteps(guide));
         switch (guide)
         {
             case None: break;
-            case WeakGuide.QuickClaim: WeakSteps.Show(delayMs: 100, guide, step: 0, m_quickBtn, Hand.LeftDown, Tip.Center); break;
-            case WeakGuide.Dispatch: WeakSteps.Show(delayMs: 100, guide, step: 0, m_searchBtn, Hand.LeftDown, Tip.Center); break;
+            case WeakGuide.QuickClaim: WeakSteps.Show(delayMs, guide, step: 0, m_quickBtn, Hand.LeftDown, Tip.Center); break;
+            case WeakGuide.Dispatch: WeakSteps.Show(delayMs, guide, step: 0, m_searchBtn, Hand.LeftDown, Tip.Center); break;
             // The labels of the arena, the tower and the adventures in the town.
             case WeakGuide.Arena: ToHouse(hub.m_jjc, Hand.RightUp, Tip.Center); break;
             case WeakGuide.Tower: ToHouse(hub.m_wjjq, Hand.LeftUp, Tip.Center); break;
@@ -50,7 +52,7 @@ public partial class MapUI
         {
             // The feature may have been unlocked after the hub was opened.
             hub.setSystemLock();
-            WeakSteps.Show(delayMs: 100, guide, step: 0, hub.m_trailBtn, Hand.RightDown, Tip.Center,
+            WeakSteps.Show(delayMs, guide, step: 0, hub.m_trailBtn, Hand.RightDown, Tip.Center,
                 () => WeakSteps.Show(delayMs: 500, guide, step: 1, label, hand, tip));
         }
     }

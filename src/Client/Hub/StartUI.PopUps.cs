@@ -32,10 +32,10 @@ public partial class StartUI
         EventMgr.Ins.On(E_UIEvent.CloseView, this, () => isPopUpDue = true);
     }
 
-    /// <summary>Offers at most one window, when nothing covers the hub and no guide is active.</summary>
+    /// <summary>Offers at most one window, when nothing covers the hub, no guide is active, and the globe isn't showing a new chapter.</summary>
     public void checkPopWindow()
     {
-        if (!isPopUpDue || Guide.isGuideForced || !IsAtRest) return;
+        if (!isPopUpDue || Guide.isGuideForced || !IsAtRest || UiRoot.Ins.IsBlocked) return;
         isPopUpDue = false;
         var (player, shown) = (NetworkMgr.inst, HubPopUps.Current);
         if (player.m_HttpAfkCheck is not { stageId: > LastQuietStage } idle) return;

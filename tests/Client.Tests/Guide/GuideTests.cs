@@ -83,6 +83,30 @@ public sealed class GuideTests : PlayerTest
         Assert.True(UIMgr.Ins.isOpen<SummonUI>() && !Guide.IsLeading);
     }
 
+    /// <param name="knowsArena">Whether the guide to the arena, which is unlocked at the same moment, was already shown.</param>
+    /// <param name="next">What covers the globe afterwards.</param>
+    [Theory, InlineData(false, typeof(GuideUI)), InlineData(true, typeof(NewbeeSevenUI))]
+    public void The_player_sees_the_way_to_chapter_2_before_anything_covers_it(bool knowsArena, Type next)
+    {
+        const int LastStageOfChapter1 = 12;
+        Player.Stage(LastStageOfChapter1);
+        var hub = OpenHub();
+        Tap(hub.m_storyBtn);
+        Wait(3000);
+        // A fight closes the hub, too.
+        hub.close();
+        int[] shownGuides = [WeakGuide.QuickClaim, WeakGuide.Tower, WeakGuide.Instances, .. knowsArena ? [WeakGuide.Arena] : (int[])[]];
+        Guide.ReadProgress(ForcedGuideFinished + string.Concat(shownGuides.Select(static guide => $"{guide}$")));
+        Player.Stage(LastStageOfChapter1 + 1);
+        HubPopUps.Current.popNewbeeSeven = false;
+        StartUI.Open(StartUI.StoryMap);
+        Wait(1000);
+        AssertViewsOver(hub);
+        Wait(1500);
+        AssertViewsOver(hub, next);
+        Assert.False(UiRoot.Ins.IsBlocked);
+    }
+
     /// <summary>The text of step 2 is "tap here to continue".</summary>
     [Theory, InlineData(2, true), InlineData(3, false)]
     public void A_tap_on_the_tip_ends_the_step_only_if_the_tip_asks_for_it(int step, bool asksForTap)
