@@ -65,6 +65,31 @@ public sealed class PaintTests : ToolkitTest
     }
 
     [Theory]
+    [InlineData(.75f)]
+    [InlineData(1.6f)]
+    public void Outlines_disappear_together_with_what_they_surround(float scale)
+    {
+        Add(new UiFrame { Style = "panel" }, 0, 0, 720, 400);
+        UiObject[] outlined =
+        [
+            Add(new UiLoader { Url = "star" }, 100, 100, 64, 64),
+            Add(new UiImage { icon = "T1" }, 300, 100, 63, 51),
+            Add(new UiGraph { Shape = GraphShape.Ellipse, LineWidth = 8 }, 500, 100, 64, 64),
+        ];
+        using var window = SKSurface.Create(new SKImageInfo((int)(720 * scale), (int)(1280 * scale)));
+        window.Canvas.Scale(scale);
+        Stage.Paint(window.Canvas);
+        foreach (var element in outlined)
+        {
+            element.visible = false;
+            Stage.Paint(window.Canvas);
+        }
+        using var updated = window.Snapshot();
+        using var complete = Stage.Picture(scale);
+        AssertSame(updated, complete, round: 0);
+    }
+
+    [Theory]
     [InlineData(1)]
     [InlineData(.74f)]
     [InlineData(.6f)]

@@ -19,6 +19,9 @@ public enum PictureFill
 /// <summary>Draws pictures by name: flat icons, and photographs, which are pictures that the game renders from 3D models.</summary>
 public static class Pictures
 {
+    /// <summary>How far a picture may reach beyond its box. Stars and badges do, because their outline lies around them.</summary>
+    internal static readonly Padding Reach = new(6, 6, 6, 6);
+
     /// <summary>The name within an address: kit://Main/gold is "gold".</summary>
     public static string NameOf(string address) => address[(address.LastIndexOf('/') + 1)..];
 

@@ -43,7 +43,15 @@ public sealed class UiGraph : UiObject, IColored
 
     internal override bool IsLive => _view != null && !_view.Object.IsNullOrDestroyed() && _view.Object.IsActive;
 
-    protected internal override Padding Reach => new(ViewMargin, ViewMargin, ViewMargin, ViewMargin);
+    protected internal override Padding Reach
+    {
+        get
+        {
+            // Half of the line lies outside the shape.
+            float reach = Math.Max(ViewMargin, _lineWidth / 2);
+            return new(reach, reach, reach, reach);
+        }
+    }
 
     // A graph without a shape exists to receive touches. A visible one is decoration and only receives them if it has handlers.
     protected internal override UiObject? HitTest(SKPoint at) =>

@@ -1,4 +1,5 @@
 using SkiaSharp;
+using Toybox.UiKit.Drawing;
 
 namespace Toybox.UiKit;
 
@@ -28,6 +29,8 @@ public sealed class UiImage : UiObject, IColored
     // The layout sets these two before the first drawing, so they don't redraw the image.
     public bool FlipX { get; set; }
     public bool FlipY { get; set; }
+
+    protected internal override Padding Reach => Pictures.Reach;
 
     protected internal override void Draw(in DrawContext context)
     {

@@ -89,6 +89,8 @@ public sealed class UiLoader : UiComponent, IColored
             && Theme.Current.Frame(style).TryDrawFaded(context.Canvas, new(0, 0, RawBox.Width, RawBox.Height), FrameState.Normal, alpha);
     }
 
+    protected internal override Padding Reach => Pictures.Reach;
+
     protected internal override void Draw(in DrawContext context)
     {
         var box = new SKRect(0, 0, RawBox.Width, RawBox.Height);
