@@ -61,11 +61,14 @@ public partial class MapUI
     private static bool CanDoSteps(int guide) =>
         guide != WeakGuide.Dispatch || NetworkSearch.inst.noOperated.Exists(NetworkSearch.inst.CanTake);
 
-    /// <summary>The page has a hand of its own, which points at the next fight. It is hidden while a guide shows one.</summary>
+    /// <summary>
+    /// The page has a hand of its own, which points at the next fight. It is hidden while a guide shows one, and while the
+    /// globe turns to a new chapter, because the button takes no taps then.
+    /// </summary>
     private void CheckGuideHand()
     {
         bool canFight = HasNeededLevel && !IsOver && UsefulStuff.checkOpen((int)E_SYSTEM_TYPE.StroyBattle);
-        m_hand.visible = canFight && GuideManager.inst is { isGuideForced: false, isWeakGuides: false };
+        m_hand.visible = canFight && !UiRoot.Ins.IsBlocked && GuideManager.inst is { isGuideForced: false, isWeakGuides: false };
     }
 }
 

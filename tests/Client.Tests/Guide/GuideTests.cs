@@ -102,6 +102,8 @@ public sealed class GuideTests : PlayerTest
         StartUI.Open(StartUI.StoryMap);
         Wait(1000);
         AssertViewsOver(hub);
+        // Nor does the page's own hand point at the fight, whose button is still blocked.
+        Assert.False(hub.m_mapUI.m_hand.visible);
         Wait(1500);
         AssertViewsOver(hub, next);
         Assert.False(UiRoot.Ins.IsBlocked);
