@@ -84,14 +84,18 @@ public sealed class DamagedAccountTests : IDisposable
     public void An_account_that_was_deleted_from_the_file_costs_the_others_nothing()
     {
         players[0].Call("friend.Add", new { ids = new[] { Damaged.Uid } });
+        string channel = players[0].Call<ChatChannel>("chat.JoinTalk", new { uid = Damaged.Uid }).id;
+        players[0].Call("chat.Write", new { channel, content = """{"message":"hello"}""" });
         // On the next day, the arena looks for the places of all who have fought.
         Damaged.Call("pointLeague.Fight", new { enemyUid = players[0].Uid, success = true });
         server.Stop();
-        Query($"DELETE FROM account WHERE id = {Damaged.Uid}");
+        Delete(Damaged.Uid);
         server.StartAgain(AfterRaces);
         server.Advance(TimeSpan.Zero);
         Assert.Equal(2, CountPrizes(players[0]));
-        Assert.Equal(Damaged.Uid, Assert.Single(players[0].Call<List<ServerFriend>>("friend.List", new { state = FriendShipState.Request })).user.id);
+        var friend = Assert.Single(players[0].Call<List<ServerFriend>>("friend.List", new { state = FriendShipState.Request })).user;
+        Assert.Equal((Damaged.Uid, "旅人" + Damaged.Uid), (friend.id, friend.display_name));
+        Assert.NotEmpty(players[0].Call<FormationInfo>("pointLeague.EnemyFormation", new { enemyUid = Damaged.Uid }).heros);
     }
 
     [Fact]
@@ -99,7 +103,7 @@ public sealed class DamagedAccountTests : IDisposable
     {
         string lastUid = players[^1].Uid;
         server.Stop();
-        Query($"DELETE FROM account WHERE id = {lastUid}");
+        Delete(lastUid);
         server.StartAgain();
         using var newcomer = server.Login("dora");
         Assert.NotEqual(lastUid, newcomer.Uid);
@@ -131,6 +135,13 @@ public sealed class DamagedAccountTests : IDisposable
 
     private void Write(string uid, string name, string data) =>
         Query($"UPDATE part SET data = CAST('{data}' AS BLOB) WHERE account = {uid} AND name = '{name}'");
+
+    /// <summary>Deletes a player as a host would: all his rows, or as many as the file lets him.</summary>
+    private void Delete(string uid)
+    {
+        Assert.Contains("Delete only his row", Assert.Throws<SqliteException>(() => Query($"DELETE FROM part WHERE account = {uid}")).Message);
+        Query($"DELETE FROM account WHERE id = {uid}");
+    }
 
     /// <summary>Runs a statement on the server's file. Returns the first value that it finds.</summary>
     private string Query(string sql)

@@ -37,10 +37,8 @@ internal sealed class Accounts(World world, ReaderPool readers, Journal journal)
     /// <summary>Reads what must be known about all accounts from the start: the last id and the public cards.</summary>
     public void LoadPeople()
     {
-        // NextId adds 1 before it returns an id. A host may have deleted the last account from the file, but not its parts. With its id, the next
-        // newcomer would get them.
-        const string LastId = "SELECT max(id) FROM (SELECT max(id) AS id FROM account UNION ALL SELECT max(account) FROM part)";
-        lastId = readers.Read(database => database.Scalar(LastId)) as long? ?? FirstId - 1;
+        // NextId adds 1 before it returns an id. A host may have deleted the last account from the file, but its public card is still there.
+        lastId = readers.Read(database => database.Scalar("SELECT max(account) FROM part")) as long? ?? FirstId - 1;
         LoadCards();
     }
 

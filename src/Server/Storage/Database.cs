@@ -74,6 +74,13 @@ internal sealed class Database : IDisposable
             ExecuteScript(Steps[version] + $"; PRAGMA user_version = {version + 1}");
             transaction.Commit();
         }
+        // Friends, letters and the arena refer to a player after a host has deleted him, so he may only be deleted from "account". This isn't a
+        // step, so that older versions can still open the file.
+        ExecuteScript(
+            """
+            CREATE TRIGGER IF NOT EXISTS keep_card BEFORE DELETE ON part WHEN old.name = 'card'
+            BEGIN SELECT RAISE(ABORT, 'Others refer to this player. Delete only his row in "account".'); END
+            """);
     }
 
     public void Begin() => Execute("BEGIN IMMEDIATE");
