@@ -360,7 +360,6 @@ public sealed partial class WrongClockTests : IDisposable
         {
             account.Part<DispatchState>().tasks = [new() { id = ErrandId, star = 1, time = 5, reward = "1:213:1" }];
             account.Profile.lastOnline = account.Profile.lastOffline = server.World.Clock.Now;
-            account.SetStage(account.ReadOnly<Story>().stage + 1);
         });
         player.Call("explore.DoTask", new { taskId = ErrandId, heros = new[] { WeakestHero() } });
         player.Call("hangon.WithdrawReward");

@@ -58,10 +58,10 @@ public sealed class Card
     public bool finished;
 
     /// <summary>
-    /// When a real player last got to a new stage, in milliseconds since 1970; 0 if that was in an older version. Of players at the same stage,
-    /// the one who got there first is ahead.
+    /// How many real players had already got to this stage when the player did; 0 if that was in an older version. Of players at the same stage,
+    /// the one who got there first is ahead. A time wouldn't do, because the clock may be wrong.
     /// </summary>
-    [StoredTime] public long stageReachedAt;
+    public int playersBefore;
 
     /// <summary>How many heroes the player has ever summoned.</summary>
     public long summons;
@@ -104,10 +104,11 @@ public sealed class Card
         club = profile.club;
         lastOnline = profile.lastOnline;
         lastOffline = profile.lastOffline;
+        int passedBefore = PassedStage();
         var story = player.ReadOnly<Story>();
-        bool isStageNew = (story.stage, story.finished) != (stage, finished);
-        if (isStageNew && !invented) stageReachedAt = player.World.Clock.Now;
         (stage, finished) = (story.stage, story.finished);
+        if (PassedStage() != passedBefore && !invented)
+            playersBefore = player.World.People.Values.Count(other => !other.IsInhabitant() && other.PassedStage() >= PassedStage());
         summons = player.ReadOnly<TaskCounters>().Count(E_TASK_TARGET.Summon);
         var camps = player.Heroes.GroupBy(hero => hero.camp).OrderBy(camp => camp.Key);
         best = [.. camps.Select(camp => CardHero.Of(player, camp.MaxBy(hero => hero.CE)!))];
@@ -120,7 +121,7 @@ public sealed class Card
     internal Card Copy() => new()
     {
         id = id, name = name, avatar = avatar, level = level, experience = experience, vip = vip, CE = CE, defence = defence,
-        stage = stage, finished = finished, stageReachedAt = stageReachedAt, summons = summons, sign = sign, club = club,
+        stage = stage, finished = finished, playersBefore = playersBefore, summons = summons, sign = sign, club = club,
         lastOnline = lastOnline, lastOffline = lastOffline, invented = invented, scores = new(scores), best = best,
     };
 }

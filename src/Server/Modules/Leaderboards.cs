@@ -105,8 +105,8 @@ public sealed class Leaderboards : Module
     /// The best player has the smallest key. As in the races, a real player ranks above an inhabitant with the same score, and above a real
     /// player who got to the same stage later.
     /// </summary>
-    private static (long, bool, long, long) SortKey(int board, Card card) =>
-        (-Score(board, card), card.IsInhabitant(), board == Board.Story ? card.stageReachedAt : 0, card.id);
+    private static (long, bool, int, long) SortKey(int board, Card card) =>
+        (-Score(board, card), card.IsInhabitant(), board == Board.Story ? card.playersBefore : 0, card.id);
 
     private static long Score(int board, Card card) => board switch
     {

@@ -81,7 +81,7 @@ public sealed class Races : Module
         var cards = world.People.Values.Select(card => (Card: card, Score: ScoreOf(card)));
         // A real player ranks above an inhabitant with the same score, and above a real player who got to the same stage later.
         var bestFirst = cards.OrderByDescending(entry => entry.Score).ThenBy(entry => entry.Card.IsInhabitant())
-            .ThenBy(entry => board == Board.StageRace ? entry.Card.stageReachedAt : 0).ThenBy(entry => entry.Card.id);
+            .ThenBy(entry => board == Board.StageRace ? entry.Card.playersBefore : 0).ThenBy(entry => entry.Card.id);
 
         List<RankPlayerInfo> rows = [];
         int place = 0;

@@ -84,8 +84,12 @@ public sealed class RaceTests : PlayerTest
     }
 
     /// <summary>The story waits for the player's level, so friends are often at the same stage when the race ends.</summary>
-    [Fact]
-    public void Of_players_at_the_same_stage_the_first_to_get_there_is_ahead_even_with_a_newer_account()
+    /// <param name="daysAhead">How far the server's clock is ahead when the first player gets there.</param>
+    [Theory]
+    [InlineData(0)]
+    [InlineData(1)]
+    [InlineData(365)]
+    public void Of_players_at_the_same_stage_the_first_to_get_there_is_ahead_even_with_a_newer_account(int daysAhead)
     {
         string[] accounts = ["先来的人", Runner];
         string[] uids = [.. accounts.Select(name =>
@@ -93,8 +97,9 @@ public sealed class RaceTests : PlayerTest
             using var player = Server.Login(name);
             return player.Uid;
         })];
+        Server.Advance(TimeSpan.FromDays(daysAhead));
         Server.Change(uids[1], static account => account.SetStage(74));
-        Server.Advance(TimeSpan.FromHours(1));
+        Server.Advance(TimeSpan.FromHours(1) - TimeSpan.FromDays(daysAhead));
         Server.Change(uids[0], static account => account.SetStage(74));
         // What he does later doesn't cost him his place.
         Server.Change(uids[1], static account => account.CountForTasks(E_TASK_TARGET.Summon, 10));
