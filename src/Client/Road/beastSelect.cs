@@ -39,6 +39,8 @@ public partial class beastSelect
             // A loader also takes the plain name of a picture, without toKitUrl.
             button.m_beast.Url = $"head_beast{IdOf(button)}";
             button.onClick.Add(() => Choose(IdOf(button)));
+            // The second tap of a double tap would remove the beast again.
+            button.onClick.Add(button.MarkAsNew);
         }
     }
 

@@ -148,6 +148,8 @@ public sealed class RoadTests : PlayerTest
         EnterStoryFight();
         Assert.Equal(0, UIMgr.Ins.getView<ReadyUI>()!.selectBeastId);
         Tap("ReadyUI.m_beastSelect.m_beastSelectBtn");
+        // A double tap chooses it too.
+        Tap("ReadyUI.m_beastSelect.m_beastLine.m_beastBtn2", thenMs: 100);
         Tap("ReadyUI.m_beastSelect.m_beastLine.m_beastBtn2");
         Tap("ReadyUI.m_fightBtn", thenMs: 4_000);
         // At the beginning of the fight, the beast gives all five heroes a buff.
