@@ -147,6 +147,16 @@ public sealed class TextTests : IDisposable
         Assert.Same(withChinese, FontFinder.Choose(systemList: withChinese, files: new FontFiles("/usr/share/fonts")));
     }
 
+    [Fact]
+    public void A_font_file_with_all_weights_is_bold()
+    {
+        // Like Fedora's Chinese font, AllWeights.ttc begins with the thinnest weight. Its only character is a bar that is as wide as the weight, from
+        // 100 to 900. In the faces for other regions than mainland China, the bar is always 100 wide.
+        var fonts = new Fonts(new FontFiles(Path.Combine(AppContext.BaseDirectory, "Drawing")));
+        using var bar = fonts.Font(0, size: 1000).GetGlyphPath(fonts.Find('英').Id);
+        Assert.Equal(700, bar.Bounds.Width, 1f);
+    }
+
     // The last characters of Unicode are for private use, so no font has them.
     private const int PrivateCharacter = 0x10FFFD;
 
