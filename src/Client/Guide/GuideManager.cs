@@ -123,15 +123,14 @@ public sealed partial class GuideManager
     }
 
     /// <summary>
-    /// Shows a step of a weak ("Meak") guide after a delay in milliseconds. The
-    /// guide counts as finished as soon as its first step is scheduled.
+    /// Shows a step of a weak ("Meak") guide after a delay in milliseconds. The guide counts as finished as soon as its first step is
+    /// scheduled, but this is saved only when the step appears: if the program ends before, the guide comes after the next start.
     /// </summary>
     public void laterCreateMeakGuide(int delay, int guideId, int guideDetailsIndex, UiObject? button, bool isForced, bool isArbit,
         GuideHandStatus handStatus, GuideTipStatus tipStatus, Action? callBack = null)
     {
         weakGuides!.Add(guideId);
         isWeakGuides = true;
-        Save();
         Later(delay, () => CreateWeakGuide(guideId, guideDetailsIndex, button, isForced, isArbit, handStatus, tipStatus, callBack));
     }
 
@@ -139,6 +138,7 @@ public sealed partial class GuideManager
         GuideTipStatus tipStatus, Action? callBack = null)
     {
         curweakGuidesIndex = [guideId, guideDetailsIndex];
+        Save();
         var step = new GuideInfo
         {
             button = button, message = guideMessages2[guideId][guideDetailsIndex], isForced = isForced, isArbitClick = isArbit,

@@ -99,11 +99,14 @@ public sealed class GuideTests : PlayerTest
         Guide.ReadProgress(ForcedGuideFinished + string.Concat(shownGuides.Select(static guide => $"{guide}$")));
         Player.Stage(LastStageOfChapter1 + 1);
         HubPopUps.Current.popNewbeeSeven = false;
+        string savedBefore = Stored();
         StartUI.Open(StartUI.StoryMap);
         Wait(1000);
         AssertViewsOver(hub);
         // Nor does the page's own hand point at the fight, whose button is still blocked.
         Assert.False(hub.m_mapUI.m_hand.visible);
+        // If the program ends now, the guide comes after the next start.
+        Assert.Equal(savedBefore, Stored());
         Wait(1500);
         AssertViewsOver(hub, next);
         Assert.False(UiRoot.Ins.IsBlocked);
