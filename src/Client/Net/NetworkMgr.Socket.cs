@@ -93,7 +93,7 @@ public sealed partial class NetworkMgr
         int attempt = 0;
         for (; !isReplaced; attempt++)
         {
-            if (attempt == AttemptsBeforeAsking) Screens.AskToRestart(Disconnected, quitGame, ResartApp);
+            if (attempt == AttemptsBeforeAsking) Screens.AskToRestart(Disconnected, quitGame, ResartApp, canWait: true);
             double pause = PausesBetweenAttempts[Math.Min(attempt, PausesBetweenAttempts.Length - 1)];
             double nextAttempt = GameClock.Current.RealTime + pause;
             await GameTask.WaitUntil(() => GameClock.Current.RealTime >= nextAttempt);
@@ -140,6 +140,6 @@ public sealed partial class NetworkMgr
         if (isReplaced) return;
         isReplaced = true;
         CloseSocket();
-        Screens.AskToRestart(reason, quitGame, ResartApp);
+        Screens.AskToRestart(reason, quitGame, ResartApp, canWait: false);
     }
 }

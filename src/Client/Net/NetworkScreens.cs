@@ -43,8 +43,9 @@ public class NetworkScreens
     /// <summary>Asks a question with two buttons. Closing the window calls neither action.</summary>
     public virtual void Confirm(string message, Action cancel, Action confirm) { }
 
-    /// <summary>Called when the game can't continue: the player can quit or restart.</summary>
-    public virtual void AskToRestart(string message, Action quit, Action restart) => Confirm(message, quit, restart);
+    /// <summary>Called when the connection is lost: the player can quit or restart.</summary>
+    /// <param name="canWait">Whether the connection may come back, so that the player can also close the question and wait.</param>
+    public virtual void AskToRestart(string message, Action quit, Action restart, bool canWait) => Confirm(message, quit, restart);
 
     /// <summary>Called when another version than the server's is running: the player can quit or play on.</summary>
     public virtual void AskToUpdate(string message, Action quit) => Confirm(message, quit, static () => { });

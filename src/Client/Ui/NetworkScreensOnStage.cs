@@ -58,7 +58,14 @@ public partial class NetworkScreensOnStage : NetworkScreens
         UIMgr.Ins.openCCWindow(message, cancel, confirm);
     }
 
-    public override void AskToRestart(string message, Action quit, Action restart) => AskAboveAll(message, quit, restart, "重新进入");
+    public override void AskToRestart(string message, Action quit, Action restart, bool canWait)
+    {
+        var window = AskAboveAll(message, quit, restart, "重新进入");
+        if (canWait) return;
+        // A tap beside the window would lead back into a game that no longer saves anything.
+        window.m_closeButton.visible = false;
+        UIMgr.Ins.dialogBgs[window].onClick.Clear();
+    }
 
     public override void AskToUpdate(string message, Action quit) => AskAboveAll(message, quit, static () => { }, "继续游戏");
 
@@ -68,11 +75,12 @@ public partial class NetworkScreensOnStage : NetworkScreens
         if (UIMgr.Ins.getView<ccWindow>() is { } window && window.m_msg.text == shownQuestion) window.close();
     }
 
-    private void AskAboveAll(string message, Action quit, Action goOn, string goOnText)
+    private ccWindow AskAboveAll(string message, Action quit, Action goOn, string goOnText)
     {
         shownQuestion = message;
         var window = UIMgr.Ins.openDialog<ccWindow>();
         window.DrawOrder = AboveAll;
         window.init(message, quit, goOn, "退出游戏", goOnText);
+        return window;
     }
 }

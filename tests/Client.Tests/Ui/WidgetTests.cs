@@ -53,6 +53,17 @@ public sealed class WidgetTests : IDisposable
         Assert.Equal(1, UiRoot.Ins.ChildCount);
     }
 
+    /// <param name="canWait">False if another computer has taken over the account, so that this game can't go on.</param>
+    [Theory, InlineData(true), InlineData(false)]
+    public void A_tap_beside_the_question_about_a_lost_connection_closes_it_only_if_the_game_can_go_on(bool canWait)
+    {
+        new NetworkScreensOnStage().AskToRestart("?", static () => { }, static () => { }, canWait);
+        host.Advance(600);
+        Assert.Equal(canWait, Ui.getView<ccWindow>()!.m_closeButton.visible);
+        new TouchSimulator(ms => host.Advance(ms)).Tap(new System.Numerics.Vector2(360, 60));
+        Assert.Equal(canWait, !Ui.isOpen<ccWindow>());
+    }
+
     [Fact]
     public void A_double_tap_does_not_close_a_view_with_its_own_backdrop_again()
     {
